@@ -24,7 +24,6 @@ public sealed partial class Sprite
     /// <summary>The size of all cached drawings and pixels.</summary>
     public static long TotalCachedBytes { get; private set; }
 
-    /// <summary>True while background threads make pixels.</summary>
     internal static bool IsMakingPixels => Volatile.Read(ref _runningPixelJobs) > 0;
 
     private SKPicture Drawing

@@ -6,6 +6,9 @@ public sealed partial class Sprite
 {
     private const float MaxPixelsPerSide = 3000,
         MinPixelsForBackgroundJob = 400_000;
+    private const float MaxEnlargement = 1.1f,
+        RefinementReserve = 1.3f,
+        FigureReserve = 1.25f;
 
     private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear),
         MipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
@@ -97,7 +100,7 @@ public sealed partial class Sprite
     }
 
     private bool HasEnoughPixels(float pixelsPerPoint) =>
-        _image is not null && (_readSvg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f);
+        _image is not null && (_readSvg is null || pixelsPerPoint <= _pixelsPerPoint * MaxEnlargement);
 
     private void MakePixels(float pixelsPerPoint, float minPixelsPerPoint)
     {
@@ -111,7 +114,7 @@ public sealed partial class Sprite
         if (isRefinement)
             Interlocked.Increment(ref _refinementCount);
         var area = DrawnArea;
-        var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * (isRefinement ? 1.3f : 1), minPixelsPerPoint);
+        var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * (isRefinement ? RefinementReserve : 1), minPixelsPerPoint);
         var scale = MathF.Min(targetPixelsPerPoint, MaxPixelsPerSide / MathF.Max(area.Width, area.Height));
 
         var size = new SKImageInfo(
@@ -201,7 +204,7 @@ public sealed partial class Sprite
         var neededAtFullSize = GetPixelsPerPoint(area, state.PixelsPerScreenUnit);
         var originalSize = state.PixelsPerScreenUnit * Screen.UnitsPerPoint;
         if (_isCropped)
-            return GetImage(neededNow, 1.25f * MathF.Max(neededNow, neededAtFullSize));
+            return GetImage(neededNow, FigureReserve * MathF.Max(neededNow, neededAtFullSize));
         if (_isBlurry)
             return GetImage(neededNow, originalSize);
         return GetImage(neededNow, MathF.Max(originalSize, neededAtFullSize));

@@ -124,8 +124,11 @@ internal static partial class SvgCache
     /// </summary>
     private static SKRect FindVisibleArea(SKPicture drawing)
     {
+        const int MaxCopySide = 256,
+            AlphaByte = 3,
+            Margin = 3;
         var all = drawing.CullRect;
-        var scale = MathF.Min(1, 256 / MathF.Max(all.Width, all.Height));
+        var scale = MathF.Min(1, MaxCopySide / MathF.Max(all.Width, all.Height));
         using var copy = new SKBitmap((int)MathF.Ceiling(all.Width * scale) + 1, (int)MathF.Ceiling(all.Height * scale) + 1);
         using (var canvas = new SKCanvas(copy))
         {
@@ -139,14 +142,14 @@ internal static partial class SvgCache
         var pixels = copy.GetPixelSpan();
         for (var i = 0; i < copy.Width * copy.Height; i++)
         {
-            if (pixels[i * copy.BytesPerPixel + 3] == 0)
+            if (pixels[i * copy.BytesPerPixel + AlphaByte] == 0)
                 continue;
             var (y, x) = Math.DivRem(i, copy.Width);
             (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), Math.Max(bottom, y + 1));
         }
-        var ink = right == 0 ? SKRect.Empty : new SKRect(left / scale, top / scale, right / scale, bottom / scale);
-        ink.Offset(all.Left, all.Top);
-        return SKRect.Inflate(ink, 3 + 1 / scale, 3 + 1 / scale);
+        var visibleArea = right == 0 ? SKRect.Empty : new SKRect(left / scale, top / scale, right / scale, bottom / scale);
+        visibleArea.Offset(all.Left, all.Top);
+        return SKRect.Inflate(visibleArea, Margin + 1 / scale, Margin + 1 / scale);
     }
 
     [GeneratedRegex(@"^(?:url\()?#([^)]+)")]

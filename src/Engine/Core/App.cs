@@ -2,11 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Options for starting the engine.</summary>
 /// <param name="DataFolder">The folder of the player's files.</param>
 /// <param name="IsDeveloper">True for cheats, debug logs, and views that reload when their files change.</param>
 /// <param name="UsesVirtualTime">
-/// True if only frames advance the clocks, background jobs run inside the call, and only servers on this machine can be reached.
+/// True if only frames advance the clocks, background jobs run synchronously, and only servers on this machine can be reached.
 /// </param>
 public sealed record AppOptions(string DataFolder, bool IsDeveloper = false, bool UsesVirtualTime = false, int? RandomSeed = null);
 
@@ -26,7 +25,9 @@ public interface IAppListener
     /// </summary>
     bool CanClose() => true;
 
-    /// <summary>Called after the notification of a pause. No frame follows, so everything must be saved inside this call.</summary>
+    /// <summary>
+    /// Called after the notification of a pause. No frame follows, so everything must be saved before this method returns.
+    /// </summary>
     void OnApplicationQuit() { }
 
     /// <summary>Called every few seconds while the window is minimised or hidden, when there are no frames.</summary>
@@ -37,7 +38,8 @@ public interface IAppListener
 public static class App
 {
     private const int MinSleepSeconds = 10,
-        SaveTimeoutSeconds = 2;
+        SaveTimeoutSeconds = 2,
+        MaxFixedUpdatesPerFrame = 50;
 
     private static GameThread _gameThread = new();
     private static AppOptions _options = new("");
@@ -112,7 +114,10 @@ public static class App
         _lastFrameClocks = Device.CurrentClocks;
 
         // After a long stall, the missed steps would only find the same overlaps again.
-        _pendingFixedUpdateSeconds = Math.Min(_pendingFixedUpdateSeconds + Time.DeltaSeconds, 50 * Time.FixedDeltaSeconds);
+        _pendingFixedUpdateSeconds = Math.Min(
+            _pendingFixedUpdateSeconds + Time.DeltaSeconds,
+            MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
+        );
         while (_pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - 1e-6)
         {
             ComponentScheduler.RunHook(LifecycleHook.FixedUpdate);
@@ -254,8 +259,8 @@ public static class App
     }
 
     /// <summary>
-    /// Restarts the engine without closing the store, because the player waits, and unsaved values may still be in the store if the disk is
-    /// full.
+    /// Keeps the key-value store open: closing it takes time while the player waits, and would lose values that could not be saved because
+    /// the disk is full.
     /// </summary>
     private static void CloseAndInitialize()
     {

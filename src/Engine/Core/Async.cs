@@ -100,14 +100,14 @@ public static class Async
         waits.RemoveAll(static wait => wait.Task.IsCompleted);
     }
 
-    private sealed class Wait(Func<bool> isOver, CancellationToken life) : TaskCompletionSource
+    private sealed class Wait(Func<bool> isOver, CancellationToken cancellationToken) : TaskCompletionSource
     {
         public void CheckIfOver()
         {
             try
             {
-                if (life.IsCancellationRequested)
-                    TrySetCanceled(life);
+                if (cancellationToken.IsCancellationRequested)
+                    TrySetCanceled(cancellationToken);
                 else if (isOver())
                     TrySetResult();
             }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Work for another thread. In virtual time it runs inside the call, so that each run gives the same result.</summary>
+/// <summary>Runs work on another thread. In virtual time the work runs synchronously, so that each run gives the same result.</summary>
 public static class BackgroundJobs
 {
     public static bool RunsInline { get; set; }

@@ -39,8 +39,8 @@ public abstract class Component
     }
 
     /// <summary>
-    /// Called inside the call that creates the component, even if the node is inactive. The members that a view fills are set by then, and
-    /// parents are created before their children.
+    /// Called while the component is created, even if the node is inactive. The members that a view fills are set by then, and parents are
+    /// created before their children.
     /// </summary>
     protected virtual void OnCreate() { }
 

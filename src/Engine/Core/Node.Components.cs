@@ -6,7 +6,7 @@ public sealed partial class Node
 
     public IReadOnlyList<Component> Components => _components;
 
-    /// <summary>Adds a component. Its creation hook runs inside the call, after <paramref name="initialize"/>.</summary>
+    /// <summary>Adds a component. Its creation hook runs before this method returns, after <paramref name="initialize"/>.</summary>
     public T AddComponent<T>(Action<T>? initialize = null)
         where T : Component, new()
     {

@@ -131,7 +131,7 @@ public sealed partial class Node
     }
 
     /// <summary>
-    /// Destroys this node and its descendants inside the call: runs their hooks, cancels their asynchronous steps and kills their tweens.
+    /// Destroys this node and its descendants immediately: runs their hooks, cancels their asynchronous steps and kills their tweens.
     /// </summary>
     public void Destroy()
     {

@@ -47,7 +47,6 @@ internal sealed partial class IncrementalRenderer
         PixelPreloader.ProcessRequests(_toPixels, target.Height / Screen.Height);
     }
 
-    /// <summary>Draws the whole picture again in the next frame.</summary>
     public void ForceFullRedraw() => _backdropDamage.DamageEverything();
 
     /// <summary>Draws the damaged areas.</summary>

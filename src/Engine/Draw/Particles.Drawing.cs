@@ -4,6 +4,7 @@ namespace Engine;
 
 public sealed partial class Particles
 {
+    private const float HalfDiagonalShare = 0.71f;
     private static readonly SKPaint Paint = new();
 
     // Reusable arrays for each number of particles, because Skia's atlas call needs arrays of the exact length.
@@ -20,12 +21,17 @@ public sealed partial class Particles
     {
         foreach (var particle in _particles)
         {
-            var sight = GetAppearance(particle, state);
-            var half = sight.Size * 0.71f;
+            var appearance = GetAppearance(particle, state);
+            var half = appearance.Size * HalfDiagonalShare;
             GetImage(Sprites[particle.SpriteIndex], state);
             look.AddPart(
-                HashCode.Combine(sight, particle.SpriteIndex),
-                new SKRect(sight.Position.X - half, sight.Position.Y - half, sight.Position.X + half, sight.Position.Y + half)
+                HashCode.Combine(appearance, particle.SpriteIndex),
+                new SKRect(
+                    appearance.Position.X - half,
+                    appearance.Position.Y - half,
+                    appearance.Position.X + half,
+                    appearance.Position.Y + half
+                )
             );
         }
     }
@@ -57,18 +63,18 @@ public sealed partial class Particles
         {
             if (particle.SpriteIndex != spriteIndex)
                 continue;
-            var sight = GetAppearance(particle, state);
-            var scale = sight.Size / Math.Max(image.Width, image.Height);
+            var appearance = GetAppearance(particle, state);
+            var scale = appearance.Size / Math.Max(image.Width, image.Height);
             batch.Sources[i] = SKRect.Create(image.Width, image.Height);
             batch.Places[i] = SKRotationScaleMatrix.CreateDegrees(
                 scale,
-                sight.Angle,
-                sight.Position.X,
-                sight.Position.Y,
+                appearance.Angle,
+                appearance.Position.X,
+                appearance.Position.Y,
                 image.Width / 2f,
                 image.Height / 2f
             );
-            batch.Tints[i] = sight.Tint.ToSkia(state.GroupAlpha);
+            batch.Tints[i] = appearance.Tint.ToSkia(state.GroupAlpha);
             i++;
         }
         canvas.DrawAtlas(

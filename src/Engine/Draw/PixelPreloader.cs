@@ -19,7 +19,7 @@ public static class PixelPreloader
     internal static bool IsBusy => Requests.Count > 0;
 
     /// <summary>
-    /// True if something was built in this frame, which has taken long enough. Its changes can be drawn in the next frame.
+    /// True if a node was added in this frame. Building the node has already taken long, so the window does not draw this frame.
     /// </summary>
     internal static bool HasNewRequest { get; private set; }
 

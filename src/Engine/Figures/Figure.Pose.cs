@@ -178,14 +178,15 @@ public sealed partial class Figure
     // Rounds the pose. Breathing moves a figure by less than a pixel in most frames, so these frames need not be drawn.
     private void RoundPose(float step)
     {
-        var turn = step / (_rig!.ViewBox.Height / 3);
+        var typicalBoneLength = _rig!.ViewBox.Height / 3;
+        var minRadians = step / typicalBoneLength;
         for (var i = 0; i < _poseValues.Length; i++)
         {
             var minChange = (PoseChannel)(i % ChannelCount) switch
             {
                 PoseChannel.X or PoseChannel.Y => step,
-                PoseChannel.Rotation => turn / Maths.DegreesToRadians,
-                PoseChannel.ScaleX or PoseChannel.ScaleY => turn,
+                PoseChannel.Rotation => minRadians / Maths.DegreesToRadians,
+                PoseChannel.ScaleX or PoseChannel.ScaleY => minRadians,
                 _ => 1 / 64f,
             };
             var restValue = GetRestValue(i);

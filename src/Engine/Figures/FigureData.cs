@@ -78,7 +78,7 @@ public sealed class FigureData
         return missingBones.Concat(missingSlots).Distinct().Select(part => $"there is no part '{part}'");
     }
 
-    /// <summary>True if a figure supports the name as a skin.</summary>
+    /// <summary>True if the name is a skin, an outfit, a variant or a dye of this figure.</summary>
     public bool HasSkin(string name) => PartsBySkin.TryGetValue(name, out var parts) ? parts.All(HasPart) : HasPart(name);
 
     internal (string Dye, string Color)? FindDye(string skin)

@@ -30,7 +30,7 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     private readonly uint _texture;
     private SKSizeI _size;
 
-    /// <summary>Uses the current OpenGL context.</summary>
+    /// <summary>The OpenGL context must be current on this thread.</summary>
     public EmulatedGlPresenter(SDL_Window* window, SDL_GLContextState* context)
     {
         _window = window;

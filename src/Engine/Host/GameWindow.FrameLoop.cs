@@ -10,6 +10,7 @@ public sealed unsafe partial class GameWindow
         UnthrottledFrameRate = 250,
         SecondsBetweenStillPausedNotices = 5;
 
+    private const int PausedPollMs = 250;
     private readonly FrameScheduler _frameScheduler = new();
 
     /// <summary>Simulates a display with another refresh rate; 0 uses the rate of the real display.</summary>
@@ -35,7 +36,7 @@ public sealed unsafe partial class GameWindow
             PauseWhileHidden();
             if (App.IsPaused)
             {
-                SDL_WaitEventTimeout(null, 250);
+                SDL_WaitEventTimeout(null, PausedPollMs);
                 lastFrameTime = Stopwatch.GetTimestamp();
                 if (Stopwatch.GetElapsedTime(lastStillPausedNotice, lastFrameTime).TotalSeconds >= SecondsBetweenStillPausedNotices)
                 {

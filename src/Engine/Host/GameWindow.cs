@@ -181,7 +181,6 @@ public sealed unsafe partial class GameWindow : IDisposable
         Visibility?.OnFrameShown(SDL_GetTicks());
     }
 
-    /// <summary>Draws the whole picture again in the next frame.</summary>
     public void ForceFullRedraw() => _renderer.ForceFullRedraw();
 
     /// <summary>Shows something else than the scene. The scene is drawn completely when it is shown again.</summary>

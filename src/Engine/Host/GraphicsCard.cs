@@ -19,7 +19,7 @@ internal static unsafe class GraphicsCard
     public static bool CanExist =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
 
-    /// <summary>Checks the current OpenGL context.</summary>
+    /// <summary>True if the current OpenGL context is emulated.</summary>
     public static bool IsEmulated()
     {
         var getString = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>The state of the window on the desktop: minimised, maximised, in full screen or focused, and its mouse cursor.</summary>
-/// <param name="isUnseen">True for a window that no desktop shows. Its state is then simulated.</param>
+/// <param name="isUnseen">True for an invisible window, as in tests. Its state is then simulated.</param>
 internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : IDisposable
 {
     private const SDL_WindowFlags Minimised = SDL_WindowFlags.SDL_WINDOW_MINIMIZED,

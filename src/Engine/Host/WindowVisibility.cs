@@ -21,7 +21,6 @@ internal sealed class WindowVisibility(Func<Action, bool> requestFrameCallback)
 
     public bool IsHidden(ulong now) => _unansweredSinceMs > 0 && now - _unansweredSinceMs >= TimeoutMs;
 
-    /// <summary>Called after each frame.</summary>
     public void OnFrameShown(ulong now)
     {
         _lastFrameAtMs = now;

@@ -44,12 +44,14 @@ public static class EaseExtensions
     {
         if (t is <= 0 or >= 1 || ease <= Ease.Linear)
             return Maths.Clamp01(t);
-        var way = (ease - Ease.InSine) % 3;
-        var family = ease - way;
-        return way switch
+        const int In = 0,
+            Out = 1;
+        var direction = (ease - Ease.InSine) % 3;
+        var family = ease - direction;
+        return direction switch
         {
-            0 => EvaluateIn(family, t, overshoot),
-            1 => 1 - EvaluateIn(family, 1 - t, overshoot),
+            In => EvaluateIn(family, t, overshoot),
+            Out => 1 - EvaluateIn(family, 1 - t, overshoot),
             _ => t < 0.5f ? EvaluateIn(family, 2 * t, overshoot * 1.525f) / 2 : 1 - EvaluateIn(family, 2 - 2 * t, overshoot * 1.525f) / 2,
         };
     }

@@ -20,7 +20,6 @@ public static class Device
     /// <summary>The date and time in virtual time. It continues after a restart, like a real clock.</summary>
     public static DateTime VirtualUtcNow { get; set; } = new(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
 
-    /// <summary>The system uptime in virtual time.</summary>
     public static double VirtualSystemUptime { get; set; } = 3600;
 
     public static DateTime UtcNow => _clockOverride?.UtcNow ?? (App.UsesVirtualTime ? VirtualUtcNow : DateTime.UtcNow);

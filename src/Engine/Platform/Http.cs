@@ -94,7 +94,6 @@ public static class Http
     public static HttpResponse? FindResponse(HttpRequest request) =>
         PendingResponses.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
-    /// <summary>Forgets all requests.</summary>
     internal static void Reset() => PendingResponses.Clear();
 
     internal static void RemoveLocalServers() => LocalServers.Clear();
@@ -120,8 +119,8 @@ public static class Http
             if (App.UsesVirtualTime && !worksOffline)
                 return CreateFailure("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
-            // In virtual time, the response must be ready inside the call. While the game closes, no frame would continue this method on
-            // the game's thread.
+            // In virtual time, the request is sent synchronously. Otherwise this method continues on any thread, because no frame continues
+            // it on the game's thread while the game closes.
             return BackgroundJobs.RunsInline ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)

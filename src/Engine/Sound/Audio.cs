@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>A sound that plays an audio clip.</summary>
 public sealed class PlayingSound
 {
     private double _samplePosition;

@@ -11,6 +11,7 @@ internal sealed class Font
     /// <summary>The font size at which text is measured and drawn before it is scaled.</summary>
     public const float EmSize = 100;
 
+    private const int FirstNonLatinCode = 0x250;
     private static readonly Dictionary<string, Font> FontsByFile = [];
     private static readonly Dictionary<(int Letter, int Weight), Font> FontsByGlyph = [];
 
@@ -124,7 +125,7 @@ internal sealed class Font
     /// <summary>Returns the change of the distance between two characters, in ems.</summary>
     public float GetKerning(int first, int second)
     {
-        if (first >= 0x250 || second >= 0x250 || SkiaFont.Typeface.GlyphCount == 0)
+        if (first >= FirstNonLatinCode || second >= FirstNonLatinCode || SkiaFont.Typeface.GlyphCount == 0)
             return 0;
         if (_kerningByPair.TryGetValue((first, second), out var cachedKerning))
             return cachedKerning;

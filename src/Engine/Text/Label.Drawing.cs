@@ -9,6 +9,12 @@ public sealed partial class Label
     private const float Oversampling = 1.4f,
         BaselineOffset = 0.35f;
 
+    private const float MaxImagePixels = 4000,
+        MaxScaleErrorAtRest = 0.15f,
+        GlyphOverhang = 0.3f;
+    private const float UnderlineTop = 10,
+        UnderlineThickness = 7;
+    private static readonly SKRect SpriteArea = SKRect.Create(4, -91, 112, 112);
     private static readonly SKPaint ImagePaint = new();
 
     private SKImage? _image;
@@ -89,7 +95,8 @@ public sealed partial class Label
         );
         var scale = state.PixelsPerUnit;
         var isScaleStable = scale == _lastScale;
-        var hasWrongScaleAtRest = isScaleStable && Time.FrameNumber != _lastFrame && MathF.Abs(scale / _paintedScale - 1) > 0.15f;
+        var hasWrongScaleAtRest =
+            isScaleStable && Time.FrameNumber != _lastFrame && MathF.Abs(scale / _paintedScale - 1) > MaxScaleErrorAtRest;
         var hasTooFewPixels = scale > _paintedScale * Oversampling;
         if (style != _paintedStyle || hasWrongScaleAtRest || hasTooFewPixels)
         {
@@ -132,9 +139,10 @@ public sealed partial class Label
         var width = _layout.Width;
         var height = _layout.GetHeight(LineHeight);
         var textArea = SKRect.Create(-width * pivot.X, -height * (1 - pivot.Y), width, height);
-        var margin = 0.3f + OutlineWidth / 2 + MathF.Abs(ArcDegrees) * Maths.DegreesToRadians * (width / 8 + 0.3f);
+        var archMargin = MathF.Abs(ArcDegrees) * Maths.DegreesToRadians * (width / 8 + GlyphOverhang);
+        var margin = GlyphOverhang + OutlineWidth / 2 + archMargin;
         _imageArea = SKRect.Inflate(textArea, margin, margin);
-        pixelsPerEm = MathF.Min(pixelsPerEm, 4000 / MathF.Max(_imageArea.Width, _imageArea.Height));
+        pixelsPerEm = MathF.Min(pixelsPerEm, MaxImagePixels / MathF.Max(_imageArea.Width, _imageArea.Height));
         var size = new SKImageInfo((int)(_imageArea.Width * pixelsPerEm) + 1, (int)(_imageArea.Height * pixelsPerEm) + 1);
 
         using var surface = SKSurface.Create(size);
@@ -200,15 +208,15 @@ public sealed partial class Label
     {
         if (glyph.Sprite is { } sprite)
         {
-            var area = SKRect.Create(4, -91, 112, 112).FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
+            var area = SpriteArea.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
             sprite.Draw(canvas, area, new DrawState(1, canvas.TotalMatrix.ScaleY, 0), paint);
         }
-        else if (glyph.CodePoint is not (' ' or 0xA0))
+        else if (glyph.CodePoint is not (' ' or RichText.NoBreakSpace))
         {
             canvas.DrawText(char.ConvertFromUtf32(glyph.CodePoint), 0, 0, SKTextAlign.Left, glyph.Font.SkiaFont, paint);
         }
         if (glyph.Style.Underline)
-            canvas.DrawRect(0, 10, glyph.Advance / glyph.Style.Scale * Font.EmSize + 1, 7, paint);
+            canvas.DrawRect(0, UnderlineTop, glyph.Advance / glyph.Style.Scale * Font.EmSize + 1, UnderlineThickness, paint);
     }
 
     private void MoveCanvasToGlyph(SKCanvas canvas, in Glyph letter, float drop)

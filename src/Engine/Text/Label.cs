@@ -168,12 +168,14 @@ public sealed partial class Label : Visual
     /// <summary>Returns the value of the link tag at a position in the world.</summary>
     public string? FindLinkAt(Vector2 world)
     {
+        const float Descent = 0.3f,
+            GlyphHeight = 1.2f;
         var point = Node.WorldToLocal(world);
         foreach (var glyph in GetLayout().Glyphs)
         {
             var origin = GetGlyphOrigin(glyph) * _currentFontSize + Anchor;
-            var bottom = -origin.Y - 0.3f * _currentFontSize;
-            var glyphArea = new Rect(origin.X, bottom, glyph.Advance * _currentFontSize, 1.2f * _currentFontSize);
+            var bottom = -origin.Y - Descent * _currentFontSize;
+            var glyphArea = new Rect(origin.X, bottom, glyph.Advance * _currentFontSize, GlyphHeight * _currentFontSize);
             if (glyphArea.Contains(point))
                 return glyph.Style.LinkValue;
         }

@@ -28,6 +28,11 @@ internal struct Glyph
 /// <summary>Parses the tags b, i, u, color, gradient, size, sprite, link and br. Anything else in angle brackets is plain text.</summary>
 internal static class RichText
 {
+    public const int NoBreakSpace = 0xA0;
+    private const int NarrowNoBreakSpace = 0x202F,
+        EmojiSelector = 0xFE0F,
+        ObjectReplacementCharacter = 0xFFFC;
+
     public static void ParseText(string text, bool readsTags, int weight, float fontSize, List<Glyph> letters)
     {
         letters.Clear();
@@ -50,8 +55,8 @@ internal static class RichText
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             i += length;
             // Phones add a selector after some symbols to request their coloured version. It is ignored.
-            if (rune.Value is not ('\r' or 0xFE0F))
-                AddGlyph(letters, rune.Value is 0xA0 or 0x202F ? 0xA0 : rune.Value, style);
+            if (rune.Value is not ('\r' or EmojiSelector))
+                AddGlyph(letters, rune.Value is NarrowNoBreakSpace ? NoBreakSpace : rune.Value, style);
         }
     }
 
@@ -117,7 +122,7 @@ internal static class RichText
         letters.Add(
             new Glyph
             {
-                CodePoint = 0xFFFC,
+                CodePoint = ObjectReplacementCharacter,
                 Sprite = Sprite.Get(name),
                 Style = style,
                 Font = Font.GetFont(' ', style.Weight),
@@ -128,7 +133,7 @@ internal static class RichText
 
     private static void AddGlyph(List<Glyph> letters, int code, GlyphStyle style)
     {
-        var shownCode = code == 0xA0 ? ' ' : code;
+        var shownCode = code == NoBreakSpace ? ' ' : code;
         var font = Font.GetFont(shownCode, style.Weight);
         if (letters.Count > 0 && letters[^1].Font == font)
         {

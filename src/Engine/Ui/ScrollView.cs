@@ -8,6 +8,10 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     private const float WheelSpeed = 900,
         MinSpeed = 8;
+    private const float VelocityUpdateRate = 15,
+        BrakeRateBeyondEnd = 30,
+        ReturnRate = 12,
+        OverscrollResistance = 0.55f;
 
     private Vector2 _dragStartPosition,
         _contentPositionAtDragStart,
@@ -152,7 +156,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (seconds <= 0)
             return;
         if (IsDragging)
-            Velocity = Vector2.Lerp(Velocity, (Content.Position - _lastPosition) / seconds, Maths.Clamp01(seconds * 15));
+            Velocity = Vector2.Lerp(Velocity, (Content.Position - _lastPosition) / seconds, Maths.Clamp01(seconds * VelocityUpdateRate));
         else
             UpdateGlide(seconds);
 
@@ -163,7 +167,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     }
 
     private float GetElasticOverscroll(float excess) =>
-        MaxOverscroll <= 0 ? 0 : excess * MaxOverscroll * 0.55f / (MaxOverscroll + MathF.Abs(excess) * 0.55f);
+        MaxOverscroll <= 0 ? 0 : excess * MaxOverscroll * OverscrollResistance / (MaxOverscroll + MathF.Abs(excess) * OverscrollResistance);
 
     private void UpdateGlide(float seconds)
     {
@@ -171,12 +175,12 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
             Content.Position += Velocity * ScrollableAxes * seconds;
         var excess = Overscroll;
         var isBeyondEnd = excess.LengthSquared() > 1e-4f;
-        Velocity *= isBeyondEnd ? MathF.Exp(-30 * seconds) : MathF.Pow(Deceleration, seconds);
+        Velocity *= isBeyondEnd ? MathF.Exp(-BrakeRateBeyondEnd * seconds) : MathF.Pow(Deceleration, seconds);
         if (Velocity.Length() < MinSpeed)
             StopMovement();
         if (!isBeyondEnd)
             return;
         var returnsAtOnce = MaxOverscroll <= 0 || excess.Length() < 0.5f;
-        Content.Position -= returnsAtOnce ? excess : excess * (1 - MathF.Exp(-12 * seconds));
+        Content.Position -= returnsAtOnce ? excess : excess * (1 - MathF.Exp(-ReturnRate * seconds));
     }
 }

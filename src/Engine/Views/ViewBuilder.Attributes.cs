@@ -70,7 +70,7 @@ internal sealed partial class ViewBuilder
             case "id":
                 if (element.Name != "with" && element.Attribute("name") is null && element.Parent is not null)
                     node.Name = value.Split(' ')[0].Split('.')[^1];
-                _deferredBindings.Add((element, () => BindToOwner(value, node, given: null)));
+                _deferredBindings.Add((element, () => BindToOwner(value, node, boundComponent: null)));
                 break;
             case "click":
                 GetOrAddComponent<Button>(node);

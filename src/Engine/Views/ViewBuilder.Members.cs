@@ -101,38 +101,40 @@ internal sealed partial class ViewBuilder
 
     private static bool IsGameComponent(Component component) => component.GetType().Assembly != typeof(Node).Assembly;
 
-    private void BindToOwner(string ids, Node node, Component? given)
+    private void BindToOwner(string ids, Node node, Component? boundComponent)
     {
         foreach (var id in ids.Split(' '))
         {
             var idParts = id.Split('.');
             var className = idParts.Length == 2 ? idParts[0] : null;
             var memberName = idParts.Length == 2 ? idParts[1] : id;
-            var owner = FindOwners(node, ownFirst: given is not null).FirstOrDefault(CanOwn);
+            var owner = FindOwners(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
             if (owner is null)
             {
                 if (HasOwner(node))
-                    throw CreateMissingMemberError(id, node, given);
+                    throw CreateMissingMemberError(id, node, boundComponent);
                 continue;
             }
             var member = ViewMember.Find(owner, memberName)!;
             var memberType = ViewValues.GetElementType(member.Type) ?? member.Type;
-            var value = given is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(given);
+            var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(boundComponent);
             member.SetOrAppendValue(owner, value);
 
             bool CanOwn(Component component)
             {
-                if (component == given || ViewMember.Find(component, memberName) is null)
+                if (component == boundComponent || ViewMember.Find(component, memberName) is null)
                     return false;
                 return className is null || Views.FindClass(className).IsInstanceOfType(component);
             }
         }
     }
 
-    private FormatException CreateMissingMemberError(string id, Node node, Component? given)
+    private FormatException CreateMissingMemberError(string id, Node node, Component? boundComponent)
     {
         // The classes are listed, because the id may be right in its template, and the mistake be in the view that uses the template.
-        var classes = FindOwners(node, ownFirst: true).Where(component => component != given).Select(component => component.GetType().Name);
+        var classes = FindOwners(node, ownFirst: true)
+            .Where(component => component != boundComponent)
+            .Select(component => component.GetType().Name);
         return new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
     }
 

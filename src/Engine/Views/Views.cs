@@ -62,7 +62,7 @@ public static class Views
 
     public static bool Exists(string view) => Files.Exists(view);
 
-    /// <summary>Creates a view. All creation hooks run inside the call; start hooks run later.</summary>
+    /// <summary>Creates a view. All creation hooks run before this method returns; start hooks run later.</summary>
     public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
 
     /// <param name="view">The name of the view's file.</param>

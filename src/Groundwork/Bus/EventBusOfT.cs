@@ -31,6 +31,5 @@ public static class EventBus<T>
         }
     }
 
-    /// <summary>Removes all receivers of this event.</summary>
     public static void Clear() => Receivers.Clear();
 }

@@ -39,30 +39,30 @@ public sealed partial class ConfigEngine
 
     public ExperimentResult RunExperiment(Experiment experiment, Action<ConfigUtils.TestDetail>? onReported = null)
     {
-        var outside = CreateExperimentResult(experiment, -1, hashUsed: false);
+        var notInExperiment = CreateExperimentResult(experiment, -1, hashUsed: false);
         var count = experiment.Variations.Count;
         if (count < 2 || !Options.AreExperimentsEnabled)
-            return outside;
-        var forced = TargetingUtilities.GetQueryStringOverride(experiment.Key, FeaturesUrl, count)
+            return notInExperiment;
+        var overrideVariation = TargetingUtilities.GetQueryStringOverride(experiment.Key, FeaturesUrl, count)
             ?? (int?)Options.ForcedVariationsByExperiment[experiment.Key];
-        if (forced is not null)
-            return CreateExperimentResult(experiment, forced.Value, hashUsed: false);
+        if (overrideVariation is not null)
+            return CreateExperimentResult(experiment, overrideVariation.Value, hashUsed: false);
 
-        var user = outside.HashValue;
-        if (!experiment.Active || user == "")
-            return outside;
-        if (experiment.Namespace is { } slice && !TargetingUtilities.IsInNamespace(user, slice))
-            return outside;
+        var userId = notInExperiment.HashValue;
+        if (!experiment.Active || userId == "")
+            return notInExperiment;
+        if (experiment.Namespace is { } sharedRange && !TargetingUtilities.IsInNamespace(userId, sharedRange))
+            return notInExperiment;
         if (experiment.Condition is { } condition && !TargetingUtilities.EvaluateCondition(Attributes, condition))
-            return outside;
+            return notInExperiment;
         var ranges = TargetingUtilities.GetBucketRanges(count, experiment.Coverage, experiment.Weights);
-        var index = TargetingUtilities.ChooseVariation(TargetingUtilities.GetHashPosition(user + experiment.Key), ranges);
+        var index = TargetingUtilities.ChooseVariation(TargetingUtilities.GetHashPosition(userId + experiment.Key), ranges);
         if (index < 0)
-            return outside;
-        if (experiment.Force is { } winner)
-            return CreateExperimentResult(experiment, winner, hashUsed: false);
+            return notInExperiment;
+        if (experiment.Force is { } fixedVariation)
+            return CreateExperimentResult(experiment, fixedVariation, hashUsed: false);
         if (Options.IsQaMode)
-            return outside;
+            return notInExperiment;
 
         var result = CreateExperimentResult(experiment, index, hashUsed: true);
         var detail = ReportExperiment(experiment, result);
@@ -73,10 +73,17 @@ public sealed partial class ConfigEngine
 
     private ExperimentResult CreateExperimentResult(Experiment experiment, int variationId, bool hashUsed)
     {
-        var inside = variationId >= 0 && variationId < experiment.Variations.Count;
-        var index = inside ? variationId : 0;
+        var isInExperiment = variationId >= 0 && variationId < experiment.Variations.Count;
+        var index = isInExperiment ? variationId : 0;
         var attribute = experiment.HashAttribute ?? Experiment.DefaultHashAttribute;
-        return new(inside, index, experiment.Variations.ElementAtOrDefault(index), hashUsed, attribute, GetHashAttributeValue(attribute));
+        return new(
+            isInExperiment,
+            index,
+            experiment.Variations.ElementAtOrDefault(index),
+            hashUsed,
+            attribute,
+            GetHashAttributeValue(attribute)
+        );
     }
 
     private ConfigUtils.TestDetail? ReportExperiment(Experiment experiment, ExperimentResult result)

@@ -56,7 +56,6 @@ public sealed partial class ConfigEngine
         }
     }
 
-    /// <summary>Returns the size of a text in memory.</summary>
     public static double GetStringSizeInMB(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
 
     private string GetRequestPath(string? featureSuffix)

@@ -42,7 +42,6 @@ public sealed partial class ConfigEngine
 
     public ConfigSdkOptions Options { get; private set; }
 
-    /// <summary>The timeout for each request.</summary>
     public int TimeoutSeconds { get; }
 
     /// <summary>True if only the features' update times determine what is fetched, and not the service's timestamp.</summary>

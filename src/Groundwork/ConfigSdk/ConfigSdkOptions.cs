@@ -5,7 +5,6 @@ namespace ConfigSdk;
 /// <summary>The settings that the game passes to the SDK.</summary>
 public class ConfigSdkOptions
 {
-    /// <summary>False to disable all experiments.</summary>
     public bool AreExperimentsEnabled = true;
 
     /// <summary>The variation that all users get, for each experiment key.</summary>

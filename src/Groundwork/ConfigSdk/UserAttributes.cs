@@ -114,12 +114,12 @@ public static class UserAttributes
         var entries = GetAttribute(TEST_ENTERED_VALUES) as JArray ?? [];
         var entry = $"{testName}_{variant}";
         var index = names.ToList().FindIndex(name => name.ToString() == testName);
-        if (Attributes is null || index >= entries.Count)
-            return new(testName, -1, ConfigUtils.TestEnterStatus.NOT_ENTER, value);
-        if (index >= 0 && entries[index].ToString() == entry)
-            return new(testName, variant, ConfigUtils.TestEnterStatus.ALREADY_ENTERED, value);
-
         var isNewTest = index < 0;
+        var isEntryMissing = !isNewTest && index >= entries.Count;
+        if (Attributes is null || isEntryMissing)
+            return new(testName, -1, ConfigUtils.TestEnterStatus.NOT_ENTER, value);
+        if (!isNewTest && entries[index].ToString() == entry)
+            return new(testName, variant, ConfigUtils.TestEnterStatus.ALREADY_ENTERED, value);
         if (isNewTest)
         {
             names.Add(testName);

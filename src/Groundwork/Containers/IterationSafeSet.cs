@@ -48,7 +48,6 @@ public sealed class IterationSafeSet<T>
 
     public Enumerator GetEnumerator() => new(this);
 
-    /// <summary>One iteration over the set.</summary>
     public struct Enumerator(IterationSafeSet<T> owner)
     {
         private readonly long _lastAddNumber = owner._addCount;

@@ -35,7 +35,6 @@ public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.Pri
 
 public static class PriorityQueueExtension
 {
-    /// <summary>Removes all elements that match the predicate.</summary>
     public static void RemoveAll<TElement, TPriority>(this PriorityQueue<TElement, TPriority> queue, Predicate<TElement> predicate)
     {
         List<(TElement, TPriority)> kept = [];

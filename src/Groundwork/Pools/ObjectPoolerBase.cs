@@ -1,6 +1,5 @@
 namespace Groundwork;
 
-/// <summary>A kind of object that is pooled.</summary>
 /// <param name="Prefab">The name of the view that is copied.</param>
 /// <param name="PoolKey">The key of the pool.</param>
 /// <param name="InitialCount">The number of copies that are created in advance. More copies are created when they are needed.</param>

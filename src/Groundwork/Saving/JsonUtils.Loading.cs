@@ -54,7 +54,7 @@ public static partial class JsonUtils
         string key,
         string newestCopy,
         List<string> olderCopies,
-        SaveRecovery<T> rescue,
+        SaveRecovery<T> recovery,
         ref SaveCopy source,
         out T? save
     )
@@ -63,13 +63,13 @@ public static partial class JsonUtils
         var compressedKey = CompressedPrefix + key;
         foreach (var olderCopy in olderCopies)
         {
-            var isUndamaged = TryReadCompressed(key, olderCopy, Decompress, rescue.IsComplete, DeserializeOrThrow<T>, out save);
+            var isUndamaged = TryReadCompressed(key, olderCopy, Decompress, recovery.IsComplete, DeserializeOrThrow<T>, out save);
             if (!isUndamaged)
                 continue;
-            var filledNewestCopy = FillMissingValues(newestCopy, olderCopy, rescue);
+            var filledNewestCopy = FillMissingValues(newestCopy, olderCopy, recovery);
             if (filledNewestCopy == null)
             {
-                // Otherwise the next flush would replace this last good copy by the damaged one.
+                // Replaces the damaged copy in the store. Otherwise the next flush would move it over this last good copy.
                 Store.SetString(compressedKey, olderCopy);
                 return true;
             }
@@ -85,7 +85,7 @@ public static partial class JsonUtils
     private static bool TryLoadPartsOfDamagedCopy<T>(
         string key,
         List<string> copies,
-        SaveRecovery<T> rescue,
+        SaveRecovery<T> recovery,
         ref SaveCopy source,
         out T? save
     )
@@ -98,8 +98,8 @@ public static partial class JsonUtils
                 key,
                 copy,
                 DecompressUndamagedStart,
-                rescue.IsUsable,
-                json => ReadDamagedJson<T>(json, rescue.PartFactory, out skippedCount),
+                recovery.IsUsable,
+                json => ReadDamagedJson<T>(json, recovery.PartFactory, out skippedCount),
                 out save
             );
             if (!isUsable)
@@ -154,7 +154,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>Loads the uncompressed copy if there is no usable compressed one.</summary>
-    private static T? LoadUncompressed<T>(string key, SaveRecovery<T> rescue, ref SaveCopy source)
+    private static T? LoadUncompressed<T>(string key, SaveRecovery<T> recovery, ref SaveCopy source)
         where T : class
     {
         if (!Store.HasKey(key))
@@ -166,7 +166,7 @@ public static partial class JsonUtils
         try
         {
             var save = DeserializeOrThrow<T>(json);
-            if (rescue.IsComplete(save))
+            if (recovery.IsComplete(save))
                 return save;
         }
         catch (Exception e)
@@ -175,10 +175,10 @@ public static partial class JsonUtils
         }
         try
         {
-            var readablePart = ReadDamagedJson<T>(json, rescue.PartFactory, out int skippedCount);
+            var readablePart = ReadDamagedJson<T>(json, recovery.PartFactory, out int skippedCount);
             var isWholeNewestCopy = skippedCount == 0 && source == SaveCopy.Newest;
             source = isWholeNewestCopy ? SaveCopy.Incomplete : SaveCopy.Partial;
-            return rescue.IsUsable(readablePart) ? readablePart : default;
+            return recovery.IsUsable(readablePart) ? readablePart : default;
         }
         catch (JsonException)
         {

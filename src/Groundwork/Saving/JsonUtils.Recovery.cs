@@ -62,7 +62,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>Fills the missing values of the newest copy from an older copy. Returns null if the newest copy has other damage.</summary>
-    private static string? FillMissingValues<T>(string newest, string older, SaveRecovery<T> rescue)
+    private static string? FillMissingValues<T>(string newest, string older, SaveRecovery<T> recovery)
         where T : class
     {
         try
@@ -71,7 +71,7 @@ public static partial class JsonUtils
             var save = DeserializeOrThrow<T>(json);
             if (save == null)
                 return null;
-            var missingPaths = rescue.FindMissingValues(save);
+            var missingPaths = recovery.FindMissingValues(save);
             if (missingPaths.Count == 0)
                 return null;
             var filled = DeserializeOrThrow<JToken>(json)!;

@@ -80,7 +80,8 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         for (var i = list.Count - 1; i >= 0; i--)
         {
-            if (list.IsFixedSize && list[i] == null)
+            var canRemoveEntries = !list.IsFixedSize;
+            if (list[i] == null && !canRemoveEntries)
                 continue;
             var entry = FillEntry(list[i], type, $"{path}[{i}]");
             if (entry == null)

@@ -124,8 +124,8 @@ public sealed partial class ScrollSnapBehaviour
     /// </summary>
     private bool IsHorizontalSwipe(PointerEvent pointer, float moved)
     {
-        var way = Vector2.Abs(pointer.Position - pointer.PressPosition);
-        return way.X > way.Y && MathF.Abs(moved) > fastSwipeThresholdDistance && moved * _furthestDragDistance > 0;
+        var distance = Vector2.Abs(pointer.Position - pointer.PressPosition);
+        return distance.X > distance.Y && MathF.Abs(moved) > fastSwipeThresholdDistance && moved * _furthestDragDistance > 0;
     }
 
     /// <summary>

@@ -8,6 +8,8 @@ public sealed class Instrument
 {
     private const float SampleRate = Audio.SampleRate;
     private const float MaxPartialHertz = 10_000;
+    private const float VibratoHertz = 5,
+        VibratoRisePerSecond = 2;
     private const int SineTableSize = 4096;
 
     private static readonly float[] SineTable =
@@ -83,7 +85,9 @@ public sealed class Instrument
         for (var i = 0; i < count; i += Block)
         {
             var time = i / SampleRate;
-            var semitones = Bend * MathF.Exp(-time / BendTime) + Vibrato * Math.Min(1, time * 2) * MathF.Sin(MathF.Tau * 5 * time);
+            var semitones =
+                Bend * MathF.Exp(-time / BendTime)
+                + Vibrato * Math.Min(1, time * VibratoRisePerSecond) * MathF.Sin(MathF.Tau * VibratoHertz * time);
             Array.Fill(cycles, hertz * MathF.Pow(2, semitones / 12) / SampleRate, i, Math.Min(Block, count - i));
         }
         return cycles;

@@ -10,18 +10,21 @@ public static class Loudness
 
     private const int SamplesPerBlock = Audio.SampleRate / 100;
     private const int BlocksPerWindow = 10;
+    private const float BassFilterShare = 0.015f,
+        TrebleFilterShare = 0.2f,
+        TrebleBoost = 0.7f;
 
     /// <summary>Returns the loudness of a clip: the average for music, the loudest moment for an effect.</summary>
     public static float MeasureDecibels(float[] samples, bool isMusic)
     {
         var powers = new double[samples.Length / SamplesPerBlock + 1];
-        var (bass, middle) = (0f, 0f);
+        var (bass, belowTreble) = (0f, 0f);
         for (var i = 0; i < samples.Length; i++)
         {
-            bass += 0.015f * (samples[i] - bass);
-            middle += 0.2f * (samples[i] - middle);
-            var heard = samples[i] - bass + 0.7f * (samples[i] - middle);
-            powers[i / SamplesPerBlock] += heard * heard / SamplesPerBlock;
+            bass += BassFilterShare * (samples[i] - bass);
+            belowTreble += TrebleFilterShare * (samples[i] - belowTreble);
+            var weightedSample = samples[i] - bass + TrebleBoost * (samples[i] - belowTreble);
+            powers[i / SamplesPerBlock] += weightedSample * weightedSample / SamplesPerBlock;
         }
         var windowSums = powers.Select((_, start) => powers.Skip(start).Take(BlocksPerWindow).Sum());
         var power = isMusic ? powers.Average() : windowSums.Max() / BlocksPerWindow;

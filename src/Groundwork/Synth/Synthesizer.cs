@@ -7,6 +7,8 @@ public static class Synthesizer
     private const float MusicReverbSeconds = 1.8f;
     private const float MaxInaudibleLevel = 0.0005f;
     private const float MaxGainDecibels = 60;
+    private const double MaxNoteDelaySeconds = 0.012;
+    private const float MaxNoteSoftening = 0.18f;
 
     public static float[] Render(SoundRecipe recipe, IReadOnlyDictionary<string, Instrument> instruments)
     {
@@ -43,8 +45,8 @@ public static class Synthesizer
     {
         // In music each note is a little softer and later than written, like a musician's. The share follows from the note, so a recipe always sounds the same.
         var variation = recipe.Loop ? (note.Start * 0.618f + note.Pitch * 0.377f) % 1 : 0;
-        var start = (note.Start + note.Start % 2 * recipe.Swing) * (double)recipe.Step + variation * 0.012;
-        MixIn(samples.AsSpan(CountSamples(start)), sound, note.Gain * (1 - 0.18f * variation));
+        var start = (note.Start + note.Start % 2 * recipe.Swing) * (double)recipe.Step + variation * MaxNoteDelaySeconds;
+        MixIn(samples.AsSpan(CountSamples(start)), sound, note.Gain * (1 - MaxNoteSoftening * variation));
     }
 
     private static void SetLoudness(float[] samples, SoundRecipe recipe)

@@ -1,6 +1,5 @@
 namespace Groundwork;
 
-/// <summary>Methods for lists.</summary>
 public static class EnumerableUtils
 {
     /// <summary>Returns a new list with the same elements in random order.</summary>

@@ -12,6 +12,7 @@ internal static class AlbumChecks
             from album in configuration.Collections
             from fault in FindCardErrors(album)
                 .Concat(FindCardPackErrors(album, configuration.BackupConfigs))
+                .Concat(FindCardProbabilityErrors(album))
                 .Concat(FindCardSaleErrors(album.CardSalesConfig))
             select $"album {album.ID}: {fault}"
         );
@@ -59,6 +60,10 @@ internal static class AlbumChecks
         }
         if (album.CardPackData is { UseReplace: true, SlotCount: < 1 })
             yield return "players can exchange cards, but the limit is 0: SlotCount must be at least 1";
+    }
+
+    private static IEnumerable<string> FindCardProbabilityErrors(CardAlbumConfig album)
+    {
         foreach (var cards in album.Categories.SelectMany(page => page.Cards).GroupBy(card => card.StarCount))
         {
             var stars = cards.Key;

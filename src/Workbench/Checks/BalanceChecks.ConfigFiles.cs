@@ -2,7 +2,6 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>The value of a feature in a configuration profile.</summary>
 internal sealed record ProfileFeatureValue(string Profile, RemoteFeature Feature, JToken Json)
 {
     public string PathInContent => $"service/{Profile}/{Feature.Key}";
@@ -72,7 +71,6 @@ internal static partial class BalanceChecks
         }
     }
 
-    /// <summary>Returns all configurations of this type with their files.</summary>
     public static IEnumerable<(string Place, T Value)> GetConfigsOfType<T>() =>
         from record in AllConfigs
         where record.Type == typeof(T)

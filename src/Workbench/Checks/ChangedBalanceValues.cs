@@ -50,7 +50,7 @@ internal static class ChangedBalanceValues
             .Append((Row: SpawnedSetsKey, Numbers: TaskChecks.GetSetsOfLowestSpawners(RemoteFeatures.Spawners.ReadBuiltIn())))
             .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
 
-    /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
+    /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
     public static List<string> FindChangesSince(SimulatedSave release, string? folder = null)
     {
         var originalFolder = Assets.ContentFolder;

@@ -25,7 +25,7 @@ internal static partial class ContentCheck
 
     public static List<string> FindFileErrors()
     {
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         var duplicateFiles = ProjectPacks.FindDuplicateFiles(ProjectPacks.Folders).ToList();
         if (duplicateFiles.Count > 0)
             return duplicateFiles;

@@ -51,7 +51,7 @@ internal static partial class ContentCheck
         return 0;
     }
 
-    /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
+    /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
     public static List<string> FindAllErrors(string? folder = null)
     {
         var originalFolder = Assets.ContentFolder;
@@ -71,7 +71,7 @@ internal static partial class ContentCheck
 
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         Packs.ActivateFolders(packs);
         return FindErrors(check);
     }

@@ -157,7 +157,7 @@ internal sealed class ContentNames
             .Select(file => Path.GetRelativePath(Assets.ArtFolder, file).Replace('\\', '/'))
             .Concat(Packs.ListFiles(Packs.ArtPrefix).Select(file => file[Packs.ArtPrefix.Length..]))
             .Select(file => file[..^".svg".Length])
-            // Pictures in this folder can also be named without the folder.
+            // Pictures in <c>art/ui</c> can also be named without the folder.
             .SelectMany(name => name.StartsWith("ui/", StringComparison.Ordinal) ? [name["ui/".Length..], name] : (string[])[name]);
 
     /// <summary>Free packages are not in the catalogue. Designers choose their IDs.</summary>

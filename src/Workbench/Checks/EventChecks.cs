@@ -42,8 +42,8 @@ internal static class EventChecks
         ContentCheck.FindErrorsInEachProfile<EventBoardConfig>("fashion_show_config", config => FindErrors(config.Events));
 
     /// <summary>
-    /// Weeks without their own balance use that of the first week, which was made for other items. It only has to fit if the calendar plans
-    /// such a week.
+    /// A board week without its own balance uses that of the first week, which was made for other items. This is checked only for weeks
+    /// that the calendar plans.
     /// </summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindErrorsOfCopiedBalance()
@@ -77,7 +77,7 @@ internal static class EventChecks
         from fault in FindContentErrors(index, BoardDataLoader.ReadEventBoard(index))
         select $"{ContentCheck.GetProjectPath($"events/{index}/board.json")}: {fault}";
 
-    /// <summary>An item set finds the table with its texts by this ID.</summary>
+    /// <summary>The FeatureID of an item set selects the table with its texts.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindWrongFeatureIds() =>
         from index in BoardWeekIndexes
@@ -87,7 +87,7 @@ internal static class EventChecks
         where entry.Set.FeatureID != index
         select $"{ContentCheck.GetProjectPath(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
 
-    /// <summary>If the ID was copied from another event, this event has no configuration, even if the file only disables it.</summary>
+    /// <summary>If a configuration has the ID of another event, the game does not use it, not even to disable the event.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindWrongEventIds() =>
         from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
@@ -120,7 +120,6 @@ internal static class EventChecks
         ConfigProfile.FindForcedValue(RemoteFeatures.EventBoards.Key)?.ToObject<EventBoardConfig>()!.Events.Select(week => week.Index)
         ?? [];
 
-    /// <summary>The board weeks that the current calendar plans.</summary>
     private static IEnumerable<int> PlannedWeekIndexes
     {
         get
@@ -156,10 +155,10 @@ internal static class EventChecks
 
     private static IEnumerable<string> FindErrors(IEnumerable<EventBoardConfigItem> weeks)
     {
-        var known = new HashSet<int>();
+        var seenIndexes = new HashSet<int>();
         foreach (var week in weeks)
         {
-            if (!known.Add(week.Index))
+            if (!seenIndexes.Add(week.Index))
                 yield return $"board week {week.Index} is listed twice";
             if (week.Disabled)
                 continue;

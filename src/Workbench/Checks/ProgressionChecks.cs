@@ -34,13 +34,17 @@ internal static class ProgressionChecks
     [ContentCheck]
     private static IEnumerable<string> FindLongGapsBetweenNewItems()
     {
-        var openings = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), boardEntity: null)
+        var unlockLevels = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), boardEntity: null)
             .GetAllLinksOrderedByUnlockLevel()
             .ConvertAll(link => link.UnlockLevel);
-        foreach (var (earlier, later) in openings.Zip(openings.Skip(1)).Where(pair => pair.Second - pair.First > MaxLevelsWithoutNewItems))
+        foreach (
+            var (earlier, later) in unlockLevels
+                .Zip(unlockLevels.Skip(1))
+                .Where(pair => pair.Second - pair.First > MaxLevelsWithoutNewItems)
+        )
             yield return $"Players unlock no new items between level {earlier} and {later}: at most {MaxLevelsWithoutNewItems} levels are allowed";
-        if (openings[^1] < MinLevelOfLastNewChain)
-            yield return $"Players unlock no new items after level {openings[^1]}: the last new chain must come at level {MinLevelOfLastNewChain} or later";
+        if (unlockLevels[^1] < MinLevelOfLastNewChain)
+            yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinLevelOfLastNewChain} or later";
     }
 
     /// <summary>Assumes that in later weeks a task pays 80 coins, and that a player completes twelve tasks a day.</summary>

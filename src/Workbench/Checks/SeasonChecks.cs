@@ -54,27 +54,27 @@ internal static class SeasonChecks
     private static (string Remark, bool IsFault)? FindEventRunRemark(string kind, SeasonalCycleConfig cycle, int id, string label, long now)
     {
         var currentId = FeatureCalendarResolver.ResolveSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
-        var isOver = id < FeatureCalendarResolver.ResolveSeason(cycle, now - MsPerYear)?.SeasonId;
+        var hasEndedLongAgo = id < FeatureCalendarResolver.ResolveSeason(cycle, now - MsPerYear)?.SeasonId;
         var nextIdWithLabel = Enumerable.Range(currentId + 1, cycle.SeasonsPerCycle).FirstOrDefault(HasLabel);
         // In a long cycle, the next event run with the right label can be more than a year ahead.
         var isOverAYearAhead = id > FeatureCalendarResolver.ResolveSeason(cycle, now + MsPerYear)?.SeasonId;
-        var isFarAhead = isOverAYearAhead && id > nextIdWithLabel && HasLabel(id);
+        var skipsNearerRun = isOverAYearAhead && id > nextIdWithLabel && HasLabel(id);
         // Past event runs keep their label, even if the calendar changes.
         var isLabelRight = id < currentId || HasLabel(id);
-        if (isLabelRight && !isOver && !isFarAhead)
+        if (isLabelRight && !hasEndedLongAgo && !skipsNearerRun)
             return null;
         var problem =
-            isOver ? "ended more than a year ago"
-            : isFarAhead ? "starts in more than a year"
+            hasEndedLongAgo ? "ended more than a year ago"
+            : skipsNearerRun ? "starts in more than a year"
             : $"uses {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}";
         var hint =
             nextIdWithLabel == 0
                 ? $"the calendar has no {label}"
                 : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}";
         // The ID may be the position in the list of labels instead of the number of the event run.
-        var isMiscounted = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
-        var isFault = !isFarAhead && (!isOver || isMiscounted);
-        return ($"{problem}: IDs count all {kind}s of the calendar, and {hint}", isFault);
+        var isProbablyListPosition = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
+        var mayBeIntended = skipsNearerRun || (hasEndedLongAgo && !isProbablyListPosition);
+        return ($"{problem}: IDs count all {kind}s of the calendar, and {hint}", IsFault: !mayBeIntended);
 
         bool HasLabel(int seasonId) =>
             string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonContentLabel(cycle, seasonId) == label;

@@ -6,7 +6,7 @@ namespace Workbench;
 /// <summary>Finds packages without a picture, a name or any contents.</summary>
 internal static class ShopChecks
 {
-    /// <summary>The price of the first refill of the day.</summary>
+    /// <summary>The energy price in the first refill of the day.</summary>
     private const float GemsPerEnergy = 0.1f;
 
     /// <summary>Finds errors in offers. The discount on a badge is compared with the usual prices in the shop.</summary>
@@ -78,11 +78,7 @@ internal static class ShopChecks
         IAPPackagesConfig catalogue
     )
     {
-        ShopBasePackage? FindProduct(SpecialOfferPackage sold) =>
-            sold.IsFree ? null : catalogue.Packages.Find(product => product.SerializedAndroidPackageID == sold.SerializedPackageID);
-        int GetPrice(SpecialOfferPackage sold) => FindProduct(sold)?.GetPriceCent() ?? 0;
-
-        var product = FindProduct(package);
+        var product = FindProduct(package, catalogue);
         if (!package.IsFree && package.SerializedPackageID == "")
             yield return "has a package without a SerializedPackageID";
         else if (!package.IsFree && product == null)
@@ -91,19 +87,28 @@ internal static class ShopChecks
             yield return $"sells {package.SerializedPackageID}, which has other contents in the shop: use a product of the Kind Offer";
         if (package.BadgeDiscount <= 0)
             yield break;
-        int discount;
-        if (package.UseOffInsteadOfMore)
-        {
-            int priceOfOthers = offer.Packages.Where(other => other != package).Sum(GetPrice);
-            discount = 100 - 100 * GetPrice(package) / Math.Max(1, priceOfOthers);
-        }
-        else
-            discount = catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.OwnContents), GetPrice(package));
+        var discount = CalculateDiscount(offer, package, catalogue);
         if (package.BadgeDiscount > discount)
             yield return $"shows a discount of {package.BadgeDiscount}% for {package.SerializedPackageID}, but the prices give only {discount}%";
     }
 
-    /// <summary>These events have several variants of an offer with the same ID, and a player gets only one of them.</summary>
+    private static ShopBasePackage? FindProduct(SpecialOfferPackage package, IAPPackagesConfig catalogue) =>
+        package.IsFree ? null : catalogue.Packages.Find(product => product.SerializedAndroidPackageID == package.SerializedPackageID);
+
+    private static int CalculateDiscount(SpecialOfferConfig offer, SpecialOfferPackage package, IAPPackagesConfig catalogue)
+    {
+        int GetPrice(SpecialOfferPackage sold) => FindProduct(sold, catalogue)?.GetPriceCent() ?? 0;
+
+        var isComparedWithOtherPackages = package.UseOffInsteadOfMore;
+        if (!isComparedWithOtherPackages)
+            return catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.OwnContents), GetPrice(package));
+        int priceOfOthers = offer.Packages.Where(other => other != package).Sum(GetPrice);
+        return 100 - 100 * GetPrice(package) / Math.Max(1, priceOfOthers);
+    }
+
+    /// <summary>
+    /// Date Night and the mini board have several variants of an offer with the same ID, and a player gets only one of them.
+    /// </summary>
     private static string GetOfferVariant(SpecialOfferConfig offer) =>
         offer.FeatureID == $"{FeatureIDs.DateNight}" ? $"{offer.UseFeatureTime}"
         : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel

@@ -5,19 +5,21 @@ internal static class SoundChecks
 {
     private const float MaxPeak = 0.8f;
     private const float MaxTrebleShare = 0.02f;
+    private const float MaxSlopeChangeInLoop = 0.003f,
+        MaxAmplitudeAtEdges = 0.005f;
 
     private static readonly int[] CMajorPitches = [0, 2, 4, 5, 7, 9, 11];
 
     [ContentCheck]
     private static IEnumerable<string> FindSoundErrors()
     {
-        var book = SoundLibrary.Load();
-        var missing = Enum.GetValues<SoundController.Sounds>().Select(kind => SFXConfig.GetClipName(kind)).Except(book.Recipes.Keys);
-        var faults = book
+        var library = SoundLibrary.Load();
+        var missing = Enum.GetValues<SoundController.Sounds>().Select(kind => SFXConfig.GetClipName(kind)).Except(library.Recipes.Keys);
+        var faults = library
             .Recipes.Concat(SoundFiles.GetEventMusic())
             .AsParallel()
             .AsOrdered()
-            .SelectMany(entry => FindErrors(entry.Value, book).Select(fault => $"{entry.Key}: {fault}"));
+            .SelectMany(entry => FindErrors(entry.Value, library).Select(fault => $"{entry.Key}: {fault}"));
         return missing.Select(name => $"the sound {name} is missing").Concat(faults).Select(fault => "content/sounds: " + fault);
     }
 
@@ -73,10 +75,11 @@ internal static class SoundChecks
             yield return $"the sound is harsh: {GetTrebleShare(samples):P0} of its energy is treble, but at most {MaxTrebleShare:P0} is allowed";
         if (recipe.Loop)
         {
-            if (MathF.Abs(samples[0] - 2 * samples[^1] + samples[^2]) > 0.003f)
+            var slopeChange = samples[0] - 2 * samples[^1] + samples[^2];
+            if (MathF.Abs(slopeChange) > MaxSlopeChangeInLoop)
                 yield return "the loop clicks where its end meets its start";
         }
-        else if (samples[..4].Concat(samples[^4..]).Any(sample => MathF.Abs(sample) > 0.005f))
+        else if (samples[..4].Concat(samples[^4..]).Any(sample => MathF.Abs(sample) > MaxAmplitudeAtEdges))
             yield return "the sound clicks at its start or end: it must fade in and out";
     }
 }

@@ -47,20 +47,25 @@ internal static class TaskChecks
             yield return "the range of repeated tasks (StartIndex, Mod) must be inside the task list";
             yield break;
         }
-        int xpOfLoopedTasks = tasks.Skip(taskData.StartIndex - 1).Sum(task => task.XP);
-        int xpOfLoopedLevels = levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP);
-        if (xpOfLoopedTasks % xpOfLoopedLevels != 0)
+        if (!DoTaskAndLevelLoopsMatch(taskData, levels))
             yield return "the XP of the repeated tasks must be a multiple of the XP of the repeated levels";
+    }
+
+    private static bool DoTaskAndLevelLoopsMatch(BoardTaskData taskData, LevelData levels)
+    {
+        int xpOfLoopedTasks = taskData.TaskList.Skip(taskData.StartIndex - 1).Sum(task => task.XP);
+        int xpOfLoopedLevels = levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP);
+        return xpOfLoopedTasks % xpOfLoopedLevels == 0;
     }
 
     /// <summary>Intro tasks stay until they are completed, and block other tasks with the same item sets.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
-        var goalFaults = CreateGoalCheck();
+        var findGoalErrors = CreateGoalCheck();
         return from level in RemoteFeatures.DynamicTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
-            from fault in goalFaults(task.GetSavedGoals(), level.Level)
+            from fault in findGoalErrors(task.GetSavedGoals(), level.Level)
             select $"an intro task {fault}";
     }
 
@@ -77,13 +82,13 @@ internal static class TaskChecks
     {
         var data = TimeLimitedTaskData.Load();
         var config = data.TimeLimitedTaskConfig;
-        var goalFaults = CreateGoalCheck();
+        var findGoalErrors = CreateGoalCheck();
         int fromLevel = config.UnlockLevel;
         foreach (var bucket in (config.TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel))
         {
             if (bucket.TaskGoals.Length == 0 || bucket.TaskGoals.Length != bucket.TaskRewards.Length)
                 yield return $"the timed tasks up to level {bucket.MaxLevel} need one reward for each set of goals";
-            foreach (string fault in goalFaults(bucket.TaskGoals.SelectMany(set => set.Goals), fromLevel))
+            foreach (string fault in findGoalErrors(bucket.TaskGoals.SelectMany(set => set.Goals), fromLevel))
                 yield return $"a timed task up to level {bucket.MaxLevel} {fault}";
             fromLevel = bucket.MaxLevel + 1;
         }

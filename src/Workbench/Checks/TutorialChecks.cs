@@ -16,33 +16,35 @@ internal static class TutorialChecks
     {
         if (!Font.AreGameFontsInstalled)
             yield break;
-        var speech = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).HeroineText;
-        var language = LocalizedTexts.Language;
-        foreach (var spoken in Localizer.Languages)
+        var speechLabel = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).HeroineText;
+        var previousLanguage = LocalizedTexts.Language;
+        foreach (var language in Localizer.Languages)
         {
-            LocalizedTexts.Language = spoken;
-            foreach (var (key, words) in LocalizedTexts.GetTexts(spoken).Where(text => text.Key.Contains("TutorialStep")))
+            LocalizedTexts.Language = language;
+            foreach (var (key, words) in LocalizedTexts.GetTexts(language).Where(text => text.Key.Contains("TutorialStep")))
             {
-                speech.Text = words;
-                if (speech.IsTooLargeForNode || speech.CurrentFontSize < MinFontSize)
-                    yield return $"content/texts/{spoken}: {key} is too long for the speech bubble: its font size would be {speech.CurrentFontSize:0}, but must be at least {MinFontSize}";
+                speechLabel.Text = words;
+                if (speechLabel.IsTooLargeForNode || speechLabel.CurrentFontSize < MinFontSize)
+                    yield return $"content/texts/{language}: {key} is too long for the speech bubble: its font size would be {speechLabel.CurrentFontSize:0}, but must be at least {MinFontSize}";
             }
         }
-        LocalizedTexts.Language = language;
+        LocalizedTexts.Language = previousLanguage;
     }
 
     /// <summary>In the tutorial, the sewing box must give what the sewing machine asks for, in both balance groups.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindWrongTutorialItems()
     {
-        var wishes = JsonUtils
+        var requestedItems = JsonUtils
             .LoadFromFile<BalanceProgressiveConfigModel>("defaults/default_sewing_machine_tasks")!
             .ProgressiveItemGoals.Take(SewingMachineTutorialCount)
             .Select(goal => $"{goal.SetID}_{goal.Level}");
         var spawners = JObject.Parse(Assets.ReadText("defaults/default_spawner_config.json"));
-        var supplies = spawners.SelectTokens("$..[?(@.SetIDLevel == '80_4')].TutorialItems[*].SetIDLevel").Select(item => (string)item!);
-        if (!wishes.SequenceEqual(supplies))
-            yield return $"The sewing box gives {string.Join(' ', supplies)} in its tutorial, but the sewing machine asks for {string.Join(' ', wishes)}";
+        var spawnedItems = spawners
+            .SelectTokens("$..[?(@.SetIDLevel == '80_4')].TutorialItems[*].SetIDLevel")
+            .Select(item => (string)item!);
+        if (!requestedItems.SequenceEqual(spawnedItems))
+            yield return $"The sewing box gives {string.Join(' ', spawnedItems)} in its tutorial, but the sewing machine asks for {string.Join(' ', requestedItems)}";
     }
 
     [ContentCheck]

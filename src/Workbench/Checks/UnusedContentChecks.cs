@@ -58,7 +58,8 @@ internal static class UnusedContentChecks
         var position = 0;
         while (position < code.Length)
         {
-            var hasTwoBytes = code[position] == 0xFE;
+            const byte TwoByteMark = 0xFE;
+            var hasTwoBytes = code[position] == TwoByteMark;
             var operation = OpCodesByValue[hasTwoBytes ? 0x100 + code[position + 1] : code[position]];
             position += hasTwoBytes ? 2 : 1;
             var usesMember = operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok;

@@ -7,7 +7,7 @@ internal sealed class MissedEventSearch
 {
     private readonly Task<string>[] _outputs;
 
-    /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
+    /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
     public MissedEventSearch(string? folder)
     {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };

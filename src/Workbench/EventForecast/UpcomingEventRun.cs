@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>A run of an event, a season, an album or an offer, in UTC milliseconds.</summary>
-/// <param name="Kind">The designers' word for it.</param>
+/// <param name="Kind">One of the constants below, such as <see cref="EventKind"/>.</param>
 /// <param name="ID">The ID in the configuration.</param>
 internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long End)
 {
@@ -21,7 +21,6 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long
     /// <summary>True if players get less than the calendar plans.</summary>
     public bool IsMissed { get; init; }
 
-    /// <summary>True if both are runs of the same event.</summary>
     public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);
 
     /// <summary>Adds the name from the current game, because the delivered configuration may contain the name of an offer.</summary>

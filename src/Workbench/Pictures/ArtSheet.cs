@@ -2,6 +2,9 @@ namespace Workbench;
 
 internal static class ArtSheet
 {
+    private const float CellBackgroundSize = 0.985f,
+        PictureSize = 0.885f;
+
     [Command(
         "sheet PATTERN... [-o FILE] [--cell 150]",
         "Draws pictures on board cells, one row for each pattern. Example: ./dev sheet 'items/11_*' 'items/12_*'",
@@ -11,7 +14,7 @@ internal static class ArtSheet
     )]
     public static int Run(CommandArguments arguments)
     {
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         Packs.ActivateFolders(ProjectPacks.Folders);
         var rows = arguments.PositionalWords.SelectMany(pattern => FindPictures(pattern).Chunk(12)).ToList();
         var columns = rows.Max(row => row.Length);
@@ -20,9 +23,9 @@ internal static class ArtSheet
         {
             for (var x = 0; x < columns; x++)
             {
-                AddPicture(sheet, (x + y) % 2 == 0 ? "cell-light" : "cell-dark", x, y, 0.985f);
+                AddPicture(sheet, (x + y) % 2 == 0 ? "cell-light" : "cell-dark", x, y, CellBackgroundSize);
                 if (x < rows[y].Length)
-                    AddPicture(sheet, rows[y][x], x, y, 0.885f);
+                    AddPicture(sheet, rows[y][x], x, y, PictureSize);
             }
         }
 

@@ -14,6 +14,8 @@ internal sealed class SimilarItems
     /// <summary>The levels of item chains that are easy to distinguish differ more than this.</summary>
     private const float DefaultMaxDistance = 13;
 
+    private const int MinVisibleAlpha = 40;
+
     /// <summary>For each type of colour vision, a matrix for linear red, green and blue (Machado and others, 2009).</summary>
     private static readonly (string Name, float[] Matrix)[] ColorVisionTypes =
     [
@@ -36,7 +38,7 @@ internal sealed class SimilarItems
     )]
     public static int Run(CommandArguments arguments)
     {
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         Packs.ActivateFolders(ProjectPacks.Folders);
         List<Pair> pairs = [];
         foreach (var items in ItemsByBoard)
@@ -116,7 +118,7 @@ internal sealed class SimilarItems
         for (var pixel = 0; pixel < linearPixels.Length; pixel++)
         {
             var color = sheet.GetPixel(left + pixel % CellPixels, top + pixel / CellPixels);
-            opaquePixels[pixel] = color.Alpha > 40;
+            opaquePixels[pixel] = color.Alpha > MinVisibleAlpha;
             linearPixels[pixel] = Vector3.Lerp(BoardColor, ToLinearRgb(color), color.Alpha / 255f);
         }
         var labPixelsByVision = ColorVisionTypes.Select(vision =>

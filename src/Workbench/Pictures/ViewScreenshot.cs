@@ -15,7 +15,7 @@ internal static class ViewScreenshot
     )]
     public static int Run(CommandArguments arguments)
     {
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         Packs.ActivateFolders(ProjectPacks.Folders);
         var view = arguments.PositionalWords[0];
         if (!Views.Exists(view))
@@ -33,7 +33,7 @@ internal static class ViewScreenshot
         if (node.Scale == Vector2.Zero)
             node.SetScale(1);
 
-        bench.RunFor(arguments.GetNumber("--after", 0.4f));
+        engine.RunFor(arguments.GetNumber("--after", 0.4f));
         Console.WriteLine(
             HeadlessEngine.SaveScreenshot(arguments.GetText("-o") ?? $"shots/{view}.png", arguments.GetNumber("--scale", 0.6f))
         );

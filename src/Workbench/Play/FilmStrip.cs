@@ -37,8 +37,9 @@ public sealed class FilmStrip(string file, int count, float interval, Rect? crop
     private void SaveStrip()
     {
         var source = SKRect.Create(_crop.Min.X * Scale, _crop.Min.Y * Scale, _crop.Width * Scale, _crop.Height * Scale);
-        var columnWidth = (int)source.Width + 4;
-        var rowHeight = (int)source.Height + 4;
+        const int Gap = 4;
+        var columnWidth = (int)source.Width + Gap;
+        var rowHeight = (int)source.Height + Gap;
         var rowCount = (count + ColumnCount - 1) / ColumnCount;
         using var surface = SKSurface.Create(new SKImageInfo(ColumnCount * columnWidth, rowCount * rowHeight));
         surface.Canvas.Clear(SKColors.White);

@@ -74,7 +74,6 @@ public partial class HeadlessEngine : IDisposable
     /// <summary>Splits long frames into frames of normal length, for code that waits in large steps.</summary>
     public bool SplitsLongFrames { get; set; }
 
-    /// <summary>Called after every frame.</summary>
     public Action? FrameCompleted { get; set; }
 
     /// <summary>Turns tutorials on or off from the next start on. Without tutorials the game treats the player as experienced.</summary>

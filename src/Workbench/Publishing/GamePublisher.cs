@@ -32,17 +32,17 @@ internal static class GamePublisher
             return 2;
         }
         var target = Directory.CreateDirectory(arguments.GetText("-o") ?? Path.Combine(Assets.Root, "artifacts", "archives")).FullName;
-        var made = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+        var buildFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try
         {
-            DrawingCacheBuilder.BuildCache(Path.Combine(made, "drawn.bin"));
-            IconFile.Write(GameBoot.WindowIcon, Path.Combine(made, "icon.ico"));
-            IconFile.Write(GameBoot.WindowIcon, Path.Combine(made, "icon.icns"));
+            DrawingCacheBuilder.BuildCache(Path.Combine(buildFolder, "drawn.bin"));
+            IconFile.Write(GameBoot.WindowIcon, Path.Combine(buildFolder, "icon.ico"));
+            IconFile.Write(GameBoot.WindowIcon, Path.Combine(buildFolder, "icon.icns"));
             foreach (var system in systems)
             {
-                if (!TryBuild(system, made))
+                if (!TryBuild(system, buildFolder))
                     return 1;
-                var files = system.StartsWith("osx") ? GetFilesForMacApp(made) : GetFilesForFolder(made, system);
+                var files = system.StartsWith("osx") ? GetFilesForMacApp(buildFolder) : GetFilesForFolder(buildFolder, system);
                 var extension = system.StartsWith("win") ? ".zip" : ".tar.gz";
                 var archive = Path.Combine(target, $"{ProgramName}-{App.Version}-{system}{extension}");
                 CreateArchive(files, archive);
@@ -52,7 +52,7 @@ internal static class GamePublisher
         }
         finally
         {
-            Directory.Delete(made, recursive: true);
+            Directory.Delete(buildFolder, recursive: true);
         }
     }
 

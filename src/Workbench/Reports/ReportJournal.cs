@@ -36,7 +36,6 @@ public sealed class ReportJournal
         EntryAdded?.Invoke(entry);
     }
 
-    /// <summary>A recorded report.</summary>
     /// <param name="Name">The name in the report table.</param>
     /// <param name="Values">The values in the order of the report table.</param>
     /// <param name="WasSentToAttribution">

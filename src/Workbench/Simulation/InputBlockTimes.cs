@@ -26,8 +26,8 @@ internal sealed class InputBlockTimes(HeadlessGame game)
         "the longest times for which the input was blocked:\n"
         + string.Concat(
             _longestBlocks
-                .OrderByDescending(hold => hold.Value.Seconds)
-                .Select(hold => $"{hold.Value.Seconds, 6:F1} s {hold.Key} ({hold.Value.Place})\n")
+                .OrderByDescending(block => block.Value.Seconds)
+                .Select(block => $"{block.Value.Seconds, 6:F1} s {block.Key} ({block.Value.Place})\n")
         );
 
     private void LogDuration(string name, double seconds)

@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>Describes in a line each what the player owns, which rewards are promised, and the progress.</summary>
+/// <summary>
+/// Describes the player's items and balances, the open tasks and events with their rewards, and the progress. Each has its own line.
+/// </summary>
 public static class PlayerSummary
 {
     public static Dictionary<string, string> Create(HeadlessGame game)

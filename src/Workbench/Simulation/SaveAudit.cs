@@ -21,11 +21,11 @@ internal sealed class SaveAudit(HeadlessGame game)
         AddItems("the board", player.Positions);
         AddItems("the bag", player.Inventory);
         player.User.ActiveRewards.ForEach(reward => AddItems("the won items", reward));
-        foreach (var turn in player.BoardEventEntities)
+        foreach (var eventRun in player.BoardEventEntities)
         {
-            AddItems($"the board of event {turn.Index}", turn.Positions);
-            AddItems($"the bag of event {turn.Index}", turn.Inventory);
-            turn.ActiveRewards.ForEach(reward => AddItems($"the won items of event {turn.Index}", reward));
+            AddItems($"the board of event {eventRun.Index}", eventRun.Positions);
+            AddItems($"the bag of event {eventRun.Index}", eventRun.Inventory);
+            eventRun.ActiveRewards.ForEach(reward => AddItems($"the won items of event {eventRun.Index}", reward));
         }
 
         if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)

@@ -27,26 +27,28 @@ public sealed record SimulatedSave(
     )]
     internal static int Keep(CommandArguments arguments)
     {
-        var life = CreateFromFolder(arguments.PositionalWords[0]);
-        using (var game = life.StartGame())
-        {
-            // The folder may come from an older version: playing on converts the save to the current one.
-            game.RunFor(1);
-            game.Close();
-            life = CreateFromFolder(game.DataFolder);
-        }
-        using (var game = life.StartGame())
-            life = life with { Standing = Workbench.PlayerSummary.Create(game), Numbers = ChangedBalanceValues.ReadWatchedValues() };
-        var missingKind = RequiredEventKinds.FirstOrDefault(kind => !life.Standing.Keys.Any(line => line.StartsWith(kind)));
+        var save = ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalWords[0]));
+        using (var game = save.StartGame())
+            save = save with { Standing = Workbench.PlayerSummary.Create(game), Numbers = ChangedBalanceValues.ReadWatchedValues() };
+        var missingKind = RequiredEventKinds.FirstOrDefault(kind => !save.Standing.Keys.Any(line => line.StartsWith(kind)));
         if (missingKind != null)
         {
             Console.Error.WriteLine($"Not added: the save has no active {missingKind}. Simulate more days with \"live\", and try again");
             return 1;
         }
         var file = Path.Combine(Directory.CreateDirectory(Folder).FullName, $"{App.Version}.json");
-        File.WriteAllText(file, JsonConvert.SerializeObject(life, Formatting.Indented) + "\n");
+        File.WriteAllText(file, JsonConvert.SerializeObject(save, Formatting.Indented) + "\n");
         Console.WriteLine($"{file}  {new FileInfo(file).Length >> 10} kB");
         return 0;
+    }
+
+    /// <summary>Plays on for a second, because the game then writes the save in its current format.</summary>
+    private static SimulatedSave ConvertToCurrentVersion(SimulatedSave save)
+    {
+        using var game = save.StartGame();
+        game.RunFor(1);
+        game.Close();
+        return CreateFromFolder(game.DataFolder);
     }
 
     /// <summary>All releases with a stored save, the oldest first.</summary>

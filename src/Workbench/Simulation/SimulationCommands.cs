@@ -77,29 +77,33 @@ internal static class SimulationCommands
                 DateTimeKind.Utc
             );
         game.FrameCompleted += new SaveAudit(game).CheckItems;
-        var waits = new InputBlockTimes(game);
-        game.FrameCompleted += waits.OnFrame;
+        var inputBlockTimes = new InputBlockTimes(game);
+        game.FrameCompleted += inputBlockTimes.OnFrame;
         using var window = arguments.HasOption("--window")
             ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon, waitForDisplay: false)
             : null;
         if (window != null)
             game.FrameCompleted += () => UpdateWindow(window);
-        var life = new DailyPlaySimulation(game, playsOnceADay: arguments.HasOption("--once"), buysPackages: arguments.HasOption("--pays"));
+        var simulation = new DailyPlaySimulation(
+            game,
+            playsOnceADay: arguments.HasOption("--once"),
+            buysPackages: arguments.HasOption("--pays")
+        );
         try
         {
             for (var day = 1; day <= arguments.GetNumber("--days", 7); day++)
             {
-                life.SimulateNextDay();
-                Console.Write(life.DayLog.DescribeLastDay());
+                simulation.SimulateNextDay();
+                Console.Write(simulation.DayLog.DescribeLastDay());
                 if (window != null)
                     Console.WriteLine(Benchmark.DescribeMemory());
             }
-            Console.Write($"{life.EventRunLog.CreateReport()}\n{life.CreateReport()}\n{waits.CreateReport()}");
-            return life.EventRunLog.WereAllOnTime ? 0 : 1;
+            Console.Write($"{simulation.EventRunLog.CreateReport()}\n{simulation.CreateReport()}\n{inputBlockTimes.CreateReport()}");
+            return simulation.EventRunLog.WereAllOnTime ? 0 : 1;
         }
         catch (PlayException failure)
         {
-            Console.Write(life.DayLog.DescribeLastDay());
+            Console.Write(simulation.DayLog.DescribeLastDay());
             Console.Error.WriteLine(failure.Message);
             return 1;
         }

@@ -100,7 +100,9 @@ public sealed class Tracks
     }
 
     private static double GetTotalPoints(RecurringEventHandlerBase handler) =>
-        handler is MiniBoardProgressionHandler house ? house.ExtraConfig.InitialBoardDataList.Count : handler.Rewards.Sum(GetStepPoints);
+        handler is MiniBoardProgressionHandler miniBoards
+            ? miniBoards.ExtraConfig.InitialBoardDataList.Count
+            : handler.Rewards.Sum(GetStepPoints);
 
     private static double GetStepPoints(RecurringRewardData step) => Math.Max(1, step.NeededPoint);
 

@@ -4,7 +4,8 @@ namespace Workbench;
 internal sealed partial class Benchmark
 {
     private const int PlayMinutes = 60,
-        RoundMinutes = 5;
+        RoundMinutes = 5,
+        SlowFrameMilliseconds = 33;
 
     private static void MeasureHourOfPlay(GameWindow window)
     {
@@ -21,7 +22,7 @@ internal sealed partial class Benchmark
         {
             var frameTime = (float)cpuTimer.TakeElapsedMilliseconds();
             frameTimes.Add(frameTime);
-            if (frameTime > 33)
+            if (frameTime > SlowFrameMilliseconds)
             {
                 var isHidden = MasterController.Instance?.IsLoadingScreenActive() != false;
                 slowFrames.Add(

@@ -117,10 +117,10 @@ internal static partial class ParallelTestRun
     private static string CreateProgressFolder(string logs)
     {
         Directory.CreateDirectory(Path.Combine(logs, "turns" + PreviousRunSuffix));
-        var turns = Directory.CreateDirectory(Path.Combine(logs, "turns"));
-        foreach (var turn in turns.GetFiles())
-            turn.Delete();
-        return turns.FullName;
+        var folder = Directory.CreateDirectory(Path.Combine(logs, "turns"));
+        foreach (var file in folder.GetFiles())
+            file.Delete();
+        return folder.FullName;
     }
 
     /// <summary>
@@ -167,7 +167,7 @@ internal static partial class ParallelTestRun
     /// process.
     /// </summary>
     private static IEnumerable<FileInfo> GetFinishedTests(string progressFolder) =>
-        new DirectoryInfo(progressFolder).EnumerateFiles().Where(turn => turn.Length > 0);
+        new DirectoryInfo(progressFolder).EnumerateFiles().Where(file => file.Length > 0);
 
     /// <summary>Gives each process its own results folder, so that they do not overwrite each other's files.</summary>
     private static IEnumerable<string> GetProcessOptions(int processIndex, CommandArguments arguments, string logs)

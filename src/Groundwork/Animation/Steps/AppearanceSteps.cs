@@ -18,7 +18,6 @@ public sealed class DoScale : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.ScaleTo(scale, seconds);
 }
 
-/// <summary>Shakes the scale.</summary>
 public sealed class DoShakeScale : AnimationItem
 {
     public Vector2 strength;
@@ -44,7 +43,6 @@ public sealed class DoFade : AnimationItem
         };
 }
 
-/// <summary>Waits.</summary>
 public sealed class DoDelay : AnimationItem
 {
     protected override bool UsesDistance => false;

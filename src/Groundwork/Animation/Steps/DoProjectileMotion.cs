@@ -18,14 +18,14 @@ public sealed class DoProjectileMotion : AnimationItem
 
     public Vector2[] GetPoints()
     {
-        var way = endPosition - startPosition;
-        var side = ArcDirection * new Vector2(-way.Y, way.X);
-        side = side.Length() > 1e-5f ? Vector2.Normalize(side) : Vector2.Zero;
+        var displacement = endPosition - startPosition;
+        var bendDirection = ArcDirection * new Vector2(-displacement.Y, displacement.X);
+        bendDirection = bendDirection.Length() > 1e-5f ? Vector2.Normalize(bendDirection) : Vector2.Zero;
         var points = new Vector2[Math.Max(2, PathResolution)];
         for (int i = 0; i < points.Length; i++)
         {
             float t = i / (points.Length - 1f);
-            points[i] = startPosition + way * t + side * (4 * ArcHeight * t * (1 - t));
+            points[i] = startPosition + displacement * t + bendDirection * (4 * ArcHeight * t * (1 - t));
         }
         return points;
     }

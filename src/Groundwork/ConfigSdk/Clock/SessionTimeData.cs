@@ -40,7 +40,9 @@ public record struct SessionTimeData
             if (localPassed > 0)
                 return UseDeviceClock(isCheat: false);
             var earliestTime = startUptime + calculatedTime;
-            return IsReliable ? (earliestTime, earliestTime, false, true) : (startLocal, startUptime + localTime, false, true);
+            return IsReliable
+                ? (earliestTime, earliestTime, Trusted: false, Cheat: true)
+                : (startLocal, startUptime + localTime, Trusted: false, Cheat: true);
         }
 
         var clocksAgree = Math.Abs(uptimePassed - localPassed) < maxDrift;
@@ -56,11 +58,12 @@ public record struct SessionTimeData
             return UseDeviceClock(isCheat: false);
         return HasPlausibleTime
             ? ContinueLastSession(isTrusted: false, isCheat: true)
-            : (startLocal, localTime + uptimePassed, false, true);
+            : (startLocal, localTime + uptimePassed, Trusted: false, Cheat: true);
 
-        (double, double, bool, bool) UseDeviceClock(bool isCheat) => (startLocal, startLocal, false, isCheat);
+        (double Local, double Calculated, bool Trusted, bool Cheat) UseDeviceClock(bool isCheat) =>
+            (startLocal, startLocal, Trusted: false, isCheat);
 
-        (double, double, bool, bool) ContinueLastSession(bool isTrusted, bool isCheat) =>
+        (double Local, double Calculated, bool Trusted, bool Cheat) ContinueLastSession(bool isTrusted, bool isCheat) =>
             (continuedTime, continuedTime, isTrusted, isCheat);
     }
 }

@@ -1,6 +1,5 @@
 namespace ConfigSdk;
 
-/// <summary>A parameter of a collected event.</summary>
 public sealed record CollectedParam(string Key, object? Value);
 
 /// <summary>A collected event in the service's wire format.</summary>

@@ -73,7 +73,7 @@ public partial class EventCollectorHandler
             await SendBatches(onlyCritical);
         else
         {
-            // This delays the next attempt, so that a server with problems doesn't get a request every second.
+            // Delays the next attempt, so that a server with problems doesn't get a request every second.
             _lastSendTime = TimeCorrectionService.GetTimeMillis();
             ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
         }
@@ -164,16 +164,11 @@ public partial class EventCollectorHandler
         _sessionProperties["sessionId"] = session.sessionId;
 
         EventBatchQueue[] queues = [_criticalQueue, _normalQueue];
-        foreach (var queue in queues)
-        {
-            // While the server doesn't answer, this method runs every second, but the batch is only rewritten the first time.
-            var isFromOtherSession = queue.CurrentBatch.session_id != session.sessionId;
-            if (session.isSessionOnline || isFromOtherSession)
-                queue.ChangeTimestamp(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
-        }
+        CorrectCurrentBatches(queues, session);
         if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
             return;
-        if (queues.All(queue => queue.PendingBatches.Count == 0))
+        var hasNothingToSend = queues.All(queue => queue.PendingBatches.Count == 0);
+        if (hasNothingToSend)
         {
             _lastSendTime = TimeCorrectionService.GetTimeMillis();
             return;
@@ -182,6 +177,17 @@ public partial class EventCollectorHandler
         var previousSessions = await clock.FetchTimeAndTakePreviousSessions();
         CorrectPendingBatches(queues, [.. previousSessions, session]);
         await PingAndSendBatches(onlyCritical: false);
+    }
+
+    private static void CorrectCurrentBatches(EventBatchQueue[] queues, SessionTimeData session)
+    {
+        foreach (var queue in queues)
+        {
+            // While the server doesn't answer, this method runs every second, but the batch is only rewritten the first time.
+            var isFromOtherSession = queue.CurrentBatch.session_id != session.sessionId;
+            if (session.isSessionOnline || isFromOtherSession)
+                queue.ChangeTimestamp(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
+        }
     }
 
     private static void CorrectPendingBatches(EventBatchQueue[] queues, List<SessionTimeData> sessions)

@@ -51,7 +51,6 @@ public static class FetchPhaseNotifier
     }
 }
 
-/// <summary>Receives notifications about the phases of a fetch.</summary>
 public interface IFetchPhaseListener
 {
     void OnPhaseChanged(FetchPhase phase, FetchPhaseState state);
@@ -60,7 +59,6 @@ public interface IFetchPhaseListener
     void OnFetchApplied();
 }
 
-/// <summary>The start or the end of a phase.</summary>
 public enum FetchPhaseState
 {
     None,
@@ -68,7 +66,6 @@ public enum FetchPhaseState
     Finish,
 }
 
-/// <summary>The phases of a fetch.</summary>
 public enum FetchPhase
 {
     EncryptedDecryptData = 1,
