@@ -4,7 +4,7 @@ using System.Text;
 using Xunit.Abstractions;
 using Xunit.Sdk;
 
-[assembly: TestFramework("Tests.SharedRun", "Tests")]
+[assembly: TestFramework("Tests.ParallelTestFramework", "Tests")]
 
 namespace Tests;
 
