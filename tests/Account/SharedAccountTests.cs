@@ -824,44 +824,78 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal((gems + GemsOfMail, 0), (_game.User.Gem, InboxService.GetMailCount()));
     }
 
-    /// <summary>When the game says that the data are deleted, the server has none of them, whatever happened to the link before.</summary>
-    /// <param name="before">What the player has done before the deletion.</param>
-    /// <param name="left">The number of files on the server that belong to another account.</param>
-    [Theory]
-    [InlineData("unlinked")]
-    [InlineData("unlinked by an older version")]
-    [InlineData("unlinked and refused another account")]
-    [InlineData("unlinked and linked another account", 1)]
-    [InlineData("unlinked and linked without an response another account", 1)]
-    [InlineData("linked without an response")]
-    public void ADeletionAlsoRemovesTheSaveThatThePlayerSharedLast(string before, int left = 0)
+    [Fact]
+    public void ADeletionAfterALogoutRemovesTheSharedSave()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        if (before.StartsWith("linked"))
-            RunWithLostResponse("/user/social/login", LogIn);
-        else
-        {
-            LogIn();
-            LogOut();
-        }
-        if (before.EndsWith("version"))
-        {
-            (Account.DeletedAuthType, Account.DeletedUserID) = (AuthType.NONE, null);
-            _game.Master.AccountController.MarkLinkLossShown();
-            Restart();
-        }
-        if (before.EndsWith("another account"))
-        {
-            Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
-            _failingUrlEnd = left == 0 ? "/user/social/login" : null;
-            if (before.Contains("without"))
-                RunWithLostResponse("/user/social/login", LogIn);
-            else
-                LogIn();
-            Assert.Equal(left == 0 || before.Contains("without"), Account.IsAnonymous());
-        }
+        LogIn();
+        LogOut();
         DeleteAccount();
-        Assert.Equal(left, _serverFiles.TextsByFileName.Count);
+        Assert.Empty(_serverFiles.TextsByFileName);
+    }
+
+    [Fact]
+    public void ADeletionAfterALogoutInAnOlderVersionRemovesTheSharedSave()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        // Older versions did not save which account was linked before the logout.
+        (Account.DeletedAuthType, Account.DeletedUserID) = (AuthType.NONE, null);
+        _game.Master.AccountController.MarkLinkLossShown();
+        Restart();
+        DeleteAccount();
+        Assert.Empty(_serverFiles.TextsByFileName);
+    }
+
+    [Fact]
+    public void ADeletionRemovesTheSharedSaveIfTheServerHasLinkedItButItsResponseWasLost()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        RunWithLostResponse("/user/social/login", LogIn);
+        DeleteAccount();
+        Assert.Empty(_serverFiles.TextsByFileName);
+    }
+
+    [Fact]
+    public void ADeletionRemovesTheSharedSaveIfALaterLoginToAnotherAccountFailed()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        _failingUrlEnd = "/user/social/login";
+        LogIn();
+        Assert.True(Account.IsAnonymous());
+        DeleteAccount();
+        Assert.Empty(_serverFiles.TextsByFileName);
+    }
+
+    /// <summary>One file on the server belongs to the account that the player linked before.</summary>
+    [Fact]
+    public void ADeletionRemovesOnlyTheSaveOfTheAccountThatWasLinkedLast()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        LogIn();
+        Assert.False(Account.IsAnonymous());
+        DeleteAccount();
+        Assert.Single(_serverFiles.TextsByFileName);
+    }
+
+    [Fact]
+    public void ADeletionRemovesOnlyOneSaveIfTheResponseToTheLastLoginWasLost()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        RunWithLostResponse("/user/social/login", LogIn);
+        Assert.True(Account.IsAnonymous());
+        DeleteAccount();
+        Assert.Single(_serverFiles.TextsByFileName);
     }
 
     /// <summary>Mae tries to log in on a second device and gets no response. The player there deletes their own data.</summary>
