@@ -141,29 +141,47 @@ public sealed class SharedAccountTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>The player uses the two devices in turn. Only the save of the first one has the marked number of coins.</summary>
-    /// <param name="xp">The additional experience of the first save.</param>
-    /// <param name="makeoverSteps">The additional makeover steps of the first save.</param>
-    /// <param name="isShared">Whether the second device continues the first save.</param>
+    /// <param name="makeoverSteps">The makeover steps by which the first device is ahead.</param>
     [Theory]
-    [InlineData(5, 0, false)]
-    [InlineData(5, 1, false)]
-    [InlineData(0, 1, true)]
-    public void AtTheSameLevelEachDeviceKeepsItsSaveUnlessOnlyTheMakeoverIsFurther(int xp, int makeoverSteps, bool isShared)
+    [InlineData(0)]
+    [InlineData(1)]
+    public void AtTheSameLevelEachDeviceKeepsItsSaveIfTheFirstOneHasMoreExperience(int makeoverSteps)
+    {
+        var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
+        _game.SkipMakeoverTo(1, makeoverSteps);
+        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, MarkedCoins);
+        for (var round = 0; round < 2; round++)
+        {
+            Restart();
+            Assert.Equal(MarkedCoins, _game.User.Coin);
+            ExchangeSaveFiles(ref saveOfSecondDevice);
+            Restart();
+            Assert.NotEqual(MarkedCoins, _game.User.Coin);
+            ExchangeSaveFiles(ref saveOfSecondDevice);
+        }
+    }
+
+    [Fact]
+    public void AtTheSameExperienceTheSaveWithMoreMakeoverStepsContinuesOnBothDevices()
+    {
+        var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
+        _game.SkipMakeoverTo(1, 1);
+        _game.User.Coin = MarkedCoins;
+        for (var turn = 0; turn < 4; turn++)
+        {
+            Restart();
+            Assert.Equal(MarkedCoins, _game.User.Coin);
+            ExchangeSaveFiles(ref saveOfSecondDevice);
+        }
+    }
+
+    /// <summary>Starts the game on the first device, and returns an equal save for the second one.</summary>
+    private string StartOnTwoDevicesAtSameLevel()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         Restart();
-        var otherDevice = ReadSaveFile();
-        _game.SkipMakeoverTo(1, makeoverSteps);
-        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + xp, MarkedCoins);
-        for (var turn = 0; turn < 4; turn++)
-        {
-            Restart();
-            var isFirstDevice = turn % 2 == 0;
-            Assert.Equal(isFirstDevice || isShared, _game.User.Coin == MarkedCoins);
-            ExchangeSaveFiles(ref otherDevice);
-        }
+        return ReadSaveFile();
     }
 
     /// <summary>
@@ -365,44 +383,75 @@ public sealed class SharedAccountTests : IDisposable
             _game.Master.BoardEntity.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
     }
 
-    /// <summary>
-    /// Mae buys gems and logs out. Then she or Ben logs in on the same device, and a save with a higher level replaces the one there.
-    /// </summary>
-    /// <param name="isFurther">Whether that save comes with the login. Otherwise it comes later.</param>
-    /// <param name="buysBetween">Whether Mae buys the gems after the logout.</param>
+    /// <summary>Mae buys gems, logs out and logs in again. Then a save with a higher level replaces the one on this device.</summary>
+    /// <param name="comesWithLogin">Whether that save comes with the login. Otherwise it comes at the next start.</param>
+    /// <param name="buysAfterLogout">Whether Mae buys the gems after the logout.</param>
     [Theory]
-    [InlineData(Mae, true)]
-    [InlineData(Mae, false)]
-    [InlineData(Mae, true, true)]
-    [InlineData(Ben, true)]
-    [InlineData(Ben, false)]
-    public void PurchasesOnlyMoveToASaveOfTheSameAccount(string account, bool isFurther, bool buysBetween = false)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void APurchaseMovesToAnotherSaveOfTheSameAccount(bool comesWithLogin, bool buysAfterLogout)
+    {
+        var gems = StartWithStoreAndGetGems();
+        var saveOfOtherDevice = CreateSaveAtLevel10();
+        if (buysAfterLogout)
+        {
+            LogOut();
+            BuyGemPack();
+        }
+        else
+        {
+            BuyGemPack();
+            LogOut();
+        }
+        LogInAndReceiveSave(Mae, saveOfOtherDevice, comesWithLogin);
+        Assert.Equal((10, gems + GemsOfPack), (_game.User.Level, _game.User.Gem));
+    }
+
+    /// <summary>Mae buys gems and logs out. Then Ben logs in, and his save replaces the one on this device.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void APurchaseDoesNotMoveToTheSaveOfAnotherAccount(bool comesWithLogin)
+    {
+        var gems = StartWithStoreAndGetGems();
+        var saveOfBen = CreateSaveAtLevel10();
+        BuyGemPack();
+        LogOut();
+        LogInAndReceiveSave(Ben, saveOfBen, comesWithLogin);
+        Assert.Equal((10, gems), (_game.User.Level, _game.User.Gem));
+    }
+
+    /// <summary>Starts the game with Mae's account and a payment store. Returns her gems.</summary>
+    private int StartWithStoreAndGetGems()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         _store = new();
         Restart();
-        var gems = _game.User.Gem;
-        var saveOfOtherDevice = CreateSaveAtLevel10();
-        if (buysBetween)
-            LogOut();
-        _store.Report(GemPack, "t1");
-        _game.RunFor(5);
-        _game.PressKey(Key.Escape);
-        if (!buysBetween)
-            LogOut();
+        return _game.User.Gem;
+    }
 
-        Settings.Overrides[AccountController.DeveloperIdSetting] = account;
-        if (!isFurther)
+    private void BuyGemPack()
+    {
+        _store!.Report(GemPack, "t1");
+        _game.RunFor(5);
+        // Closes the popup that thanks for the purchase.
+        _game.PressKey(Key.Escape);
+    }
+
+    private void LogInAndReceiveSave(string player, string save, bool comesWithLogin)
+    {
+        Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+        if (!comesWithLogin)
             LogIn();
-        _changeResponse = (request, response) =>
-            request.Url.EndsWith(isFurther ? "/user/social/login" : "/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
-        if (isFurther)
+        var path = comesWithLogin ? "/user/social/login" : "/user/save";
+        _changeResponse = (request, response) => request.Url.EndsWith(path) ? CreateResponseWithSave(save) : response;
+        if (comesWithLogin)
             LogIn();
         else
             Restart();
         _game.RunFor(5);
-        Assert.Equal((10, gems + (account == Mae ? GemsOfPack : 0)), (_game.User.Level, _game.User.Gem));
     }
 
     /// <summary>
@@ -594,17 +643,30 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
     }
 
-    /// <summary>The game learns that the link is lost just before the player ends it with a button.</summary>
-    [Theory]
-    [InlineData("LogoutButton")]
-    [InlineData("DeleteMyAccountButton")]
-    public void NoPopupOffersToLinkAgainAfterALogoutOrADeletion(string button)
+    [Fact]
+    public void NoPopupOffersToLinkAgainAfterALogout()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         OpenSettings();
-        if (button != "LogoutButton")
-            PopupManager.Open<DeleteAccountPopup>();
+        LoseLinkAndTapButtonThatEndsIt("LogoutButton");
+        AssertNoPopupOffersToLinkAgain();
+    }
+
+    [Fact]
+    public void NoPopupOffersToLinkAgainAfterADeletion()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        OpenSettings();
+        PopupManager.Open<DeleteAccountPopup>();
+        LoseLinkAndTapButtonThatEndsIt("DeleteMyAccountButton");
+        AssertNoPopupOffersToLinkAgain();
+    }
+
+    /// <summary>The game learns that the link is lost just before the player ends it with a button.</summary>
+    private void LoseLinkAndTapButtonThatEndsIt(string button)
+    {
         _game.RunUntilIdle();
         _changeResponse = (request, response) =>
             request.Url.EndsWith("/user/save")
@@ -616,10 +678,15 @@ public sealed class SharedAccountTests : IDisposable
         _game.Tap(button);
         WaitUntilIdle();
         _changeResponse = (_, response) => response;
+    }
+
+    private void AssertNoPopupOffersToLinkAgain()
+    {
         Restart();
         _game.Tap("HomeButton");
         WaitUntilIdle();
-        Assert.Equal((true, "none"), (Account.IsAnonymous(), _game.PopupName));
+        Assert.True(Account.IsAnonymous());
+        Assert.Equal("none", _game.PopupName);
     }
 
     /// <summary>The other device has a higher level. Its save is being downloaded when the player logs out on this one.</summary>
@@ -757,44 +824,78 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal((gems + GemsOfMail, 0), (_game.User.Gem, InboxService.GetMailCount()));
     }
 
-    /// <summary>When the game says that the data are deleted, the server has none of them, whatever happened to the link before.</summary>
-    /// <param name="before">What the player has done before the deletion.</param>
-    /// <param name="left">The number of files on the server that belong to another account.</param>
-    [Theory]
-    [InlineData("unlinked")]
-    [InlineData("unlinked by an older version")]
-    [InlineData("unlinked and refused another account")]
-    [InlineData("unlinked and linked another account", 1)]
-    [InlineData("unlinked and linked without an response another account", 1)]
-    [InlineData("linked without an response")]
-    public void ADeletionAlsoRemovesTheSaveThatThePlayerSharedLast(string before, int left = 0)
+    [Fact]
+    public void ADeletionAfterALogoutRemovesTheSharedSave()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        if (before.StartsWith("linked"))
-            RunWithLostResponse("/user/social/login", LogIn);
-        else
-        {
-            LogIn();
-            LogOut();
-        }
-        if (before.EndsWith("version"))
-        {
-            (Account.DeletedAuthType, Account.DeletedUserID) = (AuthType.NONE, null);
-            _game.Master.AccountController.MarkLinkLossShown();
-            Restart();
-        }
-        if (before.EndsWith("another account"))
-        {
-            Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
-            _failingUrlEnd = left == 0 ? "/user/social/login" : null;
-            if (before.Contains("without"))
-                RunWithLostResponse("/user/social/login", LogIn);
-            else
-                LogIn();
-            Assert.Equal(left == 0 || before.Contains("without"), Account.IsAnonymous());
-        }
+        LogIn();
+        LogOut();
         DeleteAccount();
-        Assert.Equal(left, _serverFiles.TextsByFileName.Count);
+        Assert.Empty(_serverFiles.TextsByFileName);
+    }
+
+    [Fact]
+    public void ADeletionAfterALogoutInAnOlderVersionRemovesTheSharedSave()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        // Older versions did not save which account was linked before the logout.
+        (Account.DeletedAuthType, Account.DeletedUserID) = (AuthType.NONE, null);
+        _game.Master.AccountController.MarkLinkLossShown();
+        Restart();
+        DeleteAccount();
+        Assert.Empty(_serverFiles.TextsByFileName);
+    }
+
+    [Fact]
+    public void ADeletionRemovesTheSharedSaveIfTheServerHasLinkedItButItsResponseWasLost()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        RunWithLostResponse("/user/social/login", LogIn);
+        DeleteAccount();
+        Assert.Empty(_serverFiles.TextsByFileName);
+    }
+
+    [Fact]
+    public void ADeletionRemovesTheSharedSaveIfALaterLoginToAnotherAccountFailed()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        _failingUrlEnd = "/user/social/login";
+        LogIn();
+        Assert.True(Account.IsAnonymous());
+        DeleteAccount();
+        Assert.Empty(_serverFiles.TextsByFileName);
+    }
+
+    /// <summary>One file on the server belongs to the account that the player linked before.</summary>
+    [Fact]
+    public void ADeletionRemovesOnlyTheSaveOfTheAccountThatWasLinkedLast()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        LogIn();
+        Assert.False(Account.IsAnonymous());
+        DeleteAccount();
+        Assert.Single(_serverFiles.TextsByFileName);
+    }
+
+    [Fact]
+    public void ADeletionRemovesOnlyOneSaveIfTheResponseToTheLastLoginWasLost()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        RunWithLostResponse("/user/social/login", LogIn);
+        Assert.True(Account.IsAnonymous());
+        DeleteAccount();
+        Assert.Single(_serverFiles.TextsByFileName);
     }
 
     /// <summary>Mae tries to log in on a second device and gets no response. The player there deletes their own data.</summary>

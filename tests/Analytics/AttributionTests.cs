@@ -83,31 +83,44 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void TheReasonOfAPurchaseIsKnownAfterACrash()
+    public void AfterACrashTheReasonOfAPurchaseIsFoundByItsTransaction()
+    {
+        PurchaseReasonStore.SaveReason("tx", "gems_1", "board", level: 5);
+        _game.SimulateCrash();
+        _game.Start();
+        Assert.Equal("board", PurchaseReasonStore.FindReason("tx", "gems_1")!.trigger);
+        Assert.Equal(5, PurchaseReasonStore.FindReason("tx", "")!.level);
+    }
+
+    [Fact]
+    public void AfterACrashTheLastReasonOfAProductCountsIfTheTransactionIsUnknown()
     {
         PurchaseReasonStore.SaveReason("", "gems_2", "shop", level: 3);
         PurchaseReasonStore.SaveReason("", "gems_2", "click_meta", level: 4);
         PurchaseReasonStore.SaveReason("tx", "gems_1", "board", level: 5);
         _game.SimulateCrash();
         _game.Start();
-        // The last reason of a product counts if the transaction is unknown.
         Assert.Equal("click_meta", PurchaseReasonStore.FindReason("other", "gems_2")?.trigger);
-        Assert.Equal("board", PurchaseReasonStore.FindReason("tx", "gems_1")!.trigger);
-        Assert.Equal(5, PurchaseReasonStore.FindReason("tx", "")!.level);
     }
 
     [Fact]
-    public void OnlyTheReasonsOfTheLast200PurchasesInTwoWeeksAreKept()
+    public void OnlyTheReasonsOfTheLast200PurchasesAreKept()
     {
         const int MaxReasons = 200;
         for (int product = 0; product <= MaxReasons; product++)
             PurchaseReasonStore.SaveReason("", $"{product}", "board", level: 5);
         Assert.Null(PurchaseReasonStore.FindReason("", "0"));
         Assert.NotNull(PurchaseReasonStore.FindReason("", $"{MaxReasons}"));
+    }
 
+    [Fact]
+    public void TheReasonOfAPurchaseIsRemovedAfterTwoWeeks()
+    {
+        PurchaseReasonStore.SaveReason("", "old", "board", level: 5);
         _game.ShiftClock(15 * Day);
+        // Old reasons are removed when the next one is saved.
         PurchaseReasonStore.SaveReason("", "new", "board", level: 5);
-        Assert.Null(PurchaseReasonStore.FindReason("", $"{MaxReasons}"));
+        Assert.Null(PurchaseReasonStore.FindReason("", "old"));
     }
 
     [Fact]

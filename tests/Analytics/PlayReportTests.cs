@@ -193,19 +193,24 @@ public sealed class PlayReportTests : IDisposable
         Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
     }
 
-    [Theory]
-    [InlineData(true, 0)]
-    [InlineData(false, 7)]
-    public void TheGemsOfALevelAreResetOnlyWhenTheyWereReported(bool isReportingOn, int expectedGems)
+    [Fact]
+    public void TheGemsOfALevelAreResetWhenTheyAreReported()
     {
-        if (isReportingOn)
-            _game.StartReportJournal();
+        Start();
+        _game.RunFor(1);
+        _game.Master.BoardEntity.LevelGemGet = 7;
+        LevelAnalyticsEntity.Create().ReportLevelAndReset();
+        Assert.Equal(0, _game.Master.BoardEntity.LevelGemGet);
+    }
+
+    [Fact]
+    public void TheGemsOfALevelAreKeptWhileReportingIsOff()
+    {
         _game.Start();
         _game.RunFor(1);
-        var player = _game.Master.BoardEntity;
-        player.LevelGemGet = 7;
+        _game.Master.BoardEntity.LevelGemGet = 7;
         LevelAnalyticsEntity.Create().ReportLevelAndReset();
-        Assert.Equal(expectedGems, player.LevelGemGet);
+        Assert.Equal(7, _game.Master.BoardEntity.LevelGemGet);
     }
 
     [Fact]

@@ -46,31 +46,53 @@ public sealed class ReportDeliveryTests : IDisposable
         Assert.Contains($"\"zq_coin\":\"{coins}\"", _receivedReports.FindLast(report => report.event_name == "screen_shown")!.up);
     }
 
-    /// <summary>A batch is sent again only if its response is lost.</summary>
-    [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, false)]
-    [InlineData(true, true)]
-    public void ReportsArriveOnceWhenThePlayerClosesOrMinimizesTheGame(bool closes, bool losesResponses)
+    [Fact]
+    public void ReportsArriveOnceWhenThePlayerClosesTheGame()
+    {
+        StartAndMerge();
+        _game.Close();
+        Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
+        Start();
+        _game.RunFor(130);
+        Assert.False(HasDuplicates());
+        Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
+    }
+
+    [Fact]
+    public void ReportsArriveOnceWhenThePlayerMinimizesTheGame()
+    {
+        StartAndMerge();
+        _game.MinimizeFor(60);
+        Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
+        _game.RunFor(130);
+        Assert.False(HasDuplicates());
+        Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
+    }
+
+    [Fact]
+    public void ReportsAreSentAgainAtTheNextStartIfTheResponseToThemWasLost()
+    {
+        StartAndMerge();
+        _losesResponses = true;
+        _game.Close();
+        Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
+        _losesResponses = false;
+        Start();
+        _game.RunFor(130);
+        Assert.True(HasDuplicates());
+        Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
+    }
+
+    /// <summary>The first merge of a player has its own report, "first_dezov".</summary>
+    private void StartAndMerge()
     {
         Start();
         _game.RunFor(3);
         _game.Drag("1,5", "2,5");
         _game.RunFor(8);
-        _losesResponses = losesResponses;
-        if (closes)
-            _game.Close();
-        else
-            _game.MinimizeFor(60);
-        Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
-        _losesResponses = false;
-        if (closes)
-            Start();
-        _game.RunFor(130);
-        var hasDuplicates = _receivedReports.CountBy(report => report.event_id).Any(report => report.Value > 1);
-        Assert.Equal(losesResponses, hasDuplicates);
-        Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
     }
+
+    private bool HasDuplicates() => _receivedReports.CountBy(report => report.event_id).Any(report => report.Value > 1);
 
     private void Start()
     {

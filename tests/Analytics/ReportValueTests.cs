@@ -1,3 +1,5 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.AnalyticsTests;
 
 /// <summary>Values that are calculated for a report.</summary>
@@ -11,50 +13,111 @@ public sealed class ReportValueTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>The codes "12_1" to "12_4" are levels of one item chain, and two items merge to one of the next level.</summary>
-    /// <param name="tasks">The goals of each task. Tasks are separated by ";", and goals by "+". "S" marks a special task.</param>
-    /// <param name="items">The items on the board. "~" marks an item in jelly, and "+" one in the inventory.</param>
-    /// <param name="ratio">The progress of all tasks together.</param>
-    [Theory]
-    [InlineData("", "12_3", 0, ",,,,,,,,", ",,,,,,,,")]
-    [InlineData("12_3", "12_2 12_2", 1, "1,,,,,,,,", "1.000,,,,,,,,")]
-    [InlineData("12_3", "12_2 ~12_2", 0.5, "1,,,,,,,,", "0.500,,,,,,,,")]
-    [InlineData("12_3", "12_2 +12_2", 1, "1,,,,,,,,", "1.000,,,,,,,,")]
-    [InlineData("12_3", "12_4", 0, "1,,,,,,,,", "0.000,,,,,,,,")]
-    [InlineData("12_2;12_2", "12_2", 0.5, "1,2,,,,,,,", "1.000,1.000,,,,,,,")]
-    [InlineData("12_3+12_1", "12_1 12_2", 0.6, "1,,,,,,,,", "0.600,,,,,,,,")]
-    [InlineData("12_1+12_1", "12_1 12_1", 1, "1,,,,,,,,", "1.000,,,,,,,,")]
-    [InlineData("S12_1;12_1", "12_1", 0.5, "2,,,,,,,1,", "1.000,,,,,,,1.000,")]
-    [InlineData("12_1;12_1;12_1;12_1;12_1;12_1;12_1", "", 0, "1,2,3,4,5,6,,,", "0.000,0.000,0.000,0.000,0.000,0.000,,,")]
-    public void TheProgressOfTheOpenTasksIsCalculatedFromTheItemsOnTheBoard(
-        string tasks,
-        string items,
-        float ratio,
-        string numbers,
-        string progresses
-    )
+    [Fact]
+    public void WithoutTasksThereIsNoProgress()
     {
-        Player.BoardTask.ActiveTasks =
-        [
-            .. tasks.Split(';', StringSplitOptions.RemoveEmptyEntries).Select((task, index) => CreateTask(task, index + 1)),
-        ];
+        Player.BoardTask.ActiveTasks = [];
+        PutItems(Hair3);
+        AssertTaskProgress(0, numbers: ",,,,,,,,", progresses: ",,,,,,,,");
+    }
+
+    [Fact]
+    public void ItemsThatMergeToTheWantedOneCompleteATask()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        PutItems(Hair2, Hair2);
+        AssertTaskProgress(1, numbers: "1,,,,,,,,", progresses: "1.000,,,,,,,,");
+    }
+
+    [Fact]
+    public void AnItemInJellyDoesNotCountForATask()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        PutItems(Hair2, Hair2);
+        Player.Positions[0].Item!.IsJelly = true;
+        AssertTaskProgress(0.5f, numbers: "1,,,,,,,,", progresses: "0.500,,,,,,,,");
+    }
+
+    [Fact]
+    public void AnItemInTheInventoryCountsForATask()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        PutItems(Hair2);
+        Player.Inventory.InventoryItems.Add(CreateItem(Hair2));
+        AssertTaskProgress(1, numbers: "1,,,,,,,,", progresses: "1.000,,,,,,,,");
+    }
+
+    [Fact]
+    public void AnItemAboveTheWantedLevelDoesNotCountForATask()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        PutItems(Hair4);
+        AssertTaskProgress(0, numbers: "1,,,,,,,,", progresses: "0.000,,,,,,,,");
+    }
+
+    [Fact]
+    public void AnItemThatTwoTasksWantCountsForEachOfThemButOnceInTheTotal()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair2, 1), CreateTask(Hair2, 2)];
+        PutItems(Hair2);
+        AssertTaskProgress(0.5f, numbers: "1,2,,,,,,,", progresses: "1.000,1.000,,,,,,,");
+    }
+
+    [Fact]
+    public void AnItemOfAHigherLevelCountsMoreThanOneOfALowerLevel()
+    {
+        // A Hair3 is worth four Hair1, and a Hair2 is worth two.
+        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair3}+{Hair1}", 1)];
+        PutItems(Hair1, Hair2);
+        AssertTaskProgress((1 + 2) / (4 + 1f), numbers: "1,,,,,,,,", progresses: "0.600,,,,,,,,");
+    }
+
+    [Fact]
+    public void ATaskThatWantsTheSameItemTwiceNeedsTwoItems()
+    {
+        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair1}+{Hair1}", 1)];
+        PutItems(Hair1, Hair1);
+        AssertTaskProgress(1, numbers: "1,,,,,,,,", progresses: "1.000,,,,,,,,");
+    }
+
+    [Fact]
+    public void ASpecialTaskIsReportedInTheEighthPlace()
+    {
+        var specialTask = CreateTask(Hair1, 1);
+        specialTask.BoardTaskType = BoardTaskType.Special;
+        Player.BoardTask.ActiveTasks = [specialTask, CreateTask(Hair1, 2)];
+        PutItems(Hair1);
+        AssertTaskProgress(0.5f, numbers: "2,,,,,,,1,", progresses: "1.000,,,,,,,1.000,");
+    }
+
+    [Fact]
+    public void OnlySixOrdinaryTasksAreReported()
+    {
+        Player.BoardTask.ActiveTasks = [.. Enumerable.Range(1, 7).Select(number => CreateTask(Hair1, number))];
+        PutItems();
+        AssertTaskProgress(0, numbers: "1,2,3,4,5,6,,,", progresses: "0.000,0.000,0.000,0.000,0.000,0.000,,,");
+    }
+
+    /// <summary>Leaves only these items on the board.</summary>
+    private void PutItems(params string[] items)
+    {
         Player.Positions.ForEach(position => position.Item = null);
-        foreach (var (index, item) in items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
-        {
-            var kind = ItemKeyParser.ParseItemInfo(item.TrimStart('~', '+'));
-            var entity = new ItemEntity
-            {
-                SetID = kind.SetID,
-                Level = kind.Level,
-                IsJelly = item[0] == '~',
-            };
-            if (item[0] == '+')
-                Player.Inventory.InventoryItems.Add(entity);
-            else
-                Player.Positions[index].Item = entity;
-        }
+        foreach (var (index, item) in items.Index())
+            Player.Positions[index].Item = CreateItem(item);
+    }
+
+    private static ItemEntity CreateItem(string code)
+    {
+        var item = ItemKeyParser.ParseItemInfo(code);
+        return new() { SetID = item.SetID, Level = item.Level };
+    }
+
+    /// <summary>Both texts have nine places: six for ordinary tasks, and one for each other kind.</summary>
+    /// <param name="total">The progress of all tasks together.</param>
+    private void AssertTaskProgress(float total, string numbers, string progresses)
+    {
         var progress = ActiveTaskProgress.Calculate(Player);
-        Assert.Equal(ratio, progress.Ratio);
+        Assert.Equal(total, progress.Ratio);
         Assert.Equal(numbers, progress.TaskNumbers);
         Assert.Equal(progresses, progress.TaskProgresses);
     }
@@ -103,18 +166,12 @@ public sealed class ReportValueTests : IDisposable
             number,
             preCondition: false,
             0,
-            [
-                .. goals
-                    .TrimStart('S')
-                    .Split('+')
-                    .Select(ItemKeyParser.ParseItemInfo)
-                    .Select(kind => new BoardTaskGoal(kind.SetID, kind.Level, 1)),
-            ],
+            [.. goals.Split('+').Select(ItemKeyParser.ParseItemInfo).Select(kind => new BoardTaskGoal(kind.SetID, kind.Level, 1))],
             0,
             0,
             0
         )
         {
-            BoardTaskType = goals[0] == 'S' ? BoardTaskType.Special : BoardTaskType.Default,
+            BoardTaskType = BoardTaskType.Default,
         };
 }

@@ -304,27 +304,46 @@ public class BoardRuleTests
     }
 
     /// <summary>The gift box comes only once, so a player who has never had a complete one must keep its parts.</summary>
-    [Theory]
-    [InlineData("nowhere", false)]
-    [InlineData("on the board", true)]
-    [InlineData("in the inventory", true)]
-    [InlineData("in parts in the inventory", false)]
-    [InlineData("in the album", true)]
-    public void PartsOfTheGiftBoxCanBeSoldIfACompleteBoxIsOrWas(string completeBox, bool isSellable)
+    [Fact]
+    public void APartOfTheGiftBoxCannotBeSoldBeforeThePlayerHasACompleteBox()
     {
         using var table = StartWithEmptyBoard(level: 9);
         var part = table.PutItem(GiftTag, 1, 5);
-        var box = table.Board.BoardData.GetBoardItemSet(GiftBoxSet)!.Items.First(item => item.IsNormalAutoOrPerishableSpawner());
-        if (completeBox == "on the board")
-            table.PutItem($"{box}", 2, 5);
-        else if (completeBox == "in the inventory")
-            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(box.ToItemInfo(), "DP"));
-        else if (completeBox == "in parts in the inventory")
-            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
-        else if (completeBox == "in the album")
-            table.CallCheat("SetDiscovered", "ItemSet=41", $"ItemLevel={box.Level}");
-        Assert.Equal(isSellable, part.IsSellable());
+        Assert.False(part.IsSellable());
+        // A second part is not a complete box.
+        table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
+        Assert.False(part.IsSellable());
     }
+
+    [Fact]
+    public void APartOfTheGiftBoxCanBeSoldIfACompleteBoxIsOnTheBoard()
+    {
+        using var table = StartWithEmptyBoard(level: 9);
+        var part = table.PutItem(GiftTag, 1, 5);
+        table.PutItem($"{GetCompleteGiftBox(table)}", 2, 5);
+        Assert.True(part.IsSellable());
+    }
+
+    [Fact]
+    public void APartOfTheGiftBoxCanBeSoldIfACompleteBoxIsInTheInventory()
+    {
+        using var table = StartWithEmptyBoard(level: 9);
+        var part = table.PutItem(GiftTag, 1, 5);
+        table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(GetCompleteGiftBox(table), "DP"));
+        Assert.True(part.IsSellable());
+    }
+
+    [Fact]
+    public void APartOfTheGiftBoxCanBeSoldIfThePlayerHadACompleteBoxBefore()
+    {
+        using var table = StartWithEmptyBoard(level: 9);
+        var part = table.PutItem(GiftTag, 1, 5);
+        table.CallCheat("SetDiscovered", $"ItemSet={GiftBoxSet}", $"ItemLevel={GetCompleteGiftBox(table).Level}");
+        Assert.True(part.IsSellable());
+    }
+
+    private static ItemInfo GetCompleteGiftBox(BoardTestGame table) =>
+        table.Board.BoardData.GetBoardItemSet(GiftBoxSet)!.Items.First(item => item.IsNormalAutoOrPerishableSpawner()).ToItemInfo();
 
     /// <summary>
     /// A character's story needs its spawner. After a restart, old and new parts together are worth exactly one complete spawner.

@@ -10,27 +10,30 @@ public sealed class DraggableItemTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ATapCountsAsClickOnAMovableOrALockedItemByItsTwoStatuses()
+    public void ATapOnAMovableItemIsAClick()
+    {
+        Assert.Equal((1, 0), TapItemAndCountClicks(DragStatus.DEFAULT, InteractionStatus.ACTIVE));
+        Assert.Equal((1, 0), TapItemAndCountClicks(DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE));
+    }
+
+    [Fact]
+    public void ATapOnAnItemThatCannotBeMovedIsAClickOnALockedItem()
+    {
+        Assert.Equal((0, 1), TapItemAndCountClicks(DragStatus.DEFAULT, InteractionStatus.CLICKABLE));
+        Assert.Equal((0, 1), TapItemAndCountClicks(DragStatus.LOCKED, InteractionStatus.ACTIVE));
+    }
+
+    [Fact]
+    public void ATapOnADraggedItemIsNoClick() => Assert.Equal((0, 0), TapItemAndCountClicks(DragStatus.DRAGGING, InteractionStatus.ACTIVE));
+
+    private (int Clicks, int ClicksOnLockedItem) TapItemAndCountClicks(DragStatus dragStatus, InteractionStatus interactionStatus)
     {
         var draggable = _game.PutItem(Makeup1, 3, 3).Node.GetComponent<DraggableItem>()!;
         var (clicks, clicksOnLockedItem) = (new RecordedEvents<ItemClicked>(), new RecordedEvents<LockedItemClicked>());
-        (DragStatus, InteractionStatus, int Clicks, int ClicksOnLockedItem)[] cases =
-        [
-            (DragStatus.DEFAULT, InteractionStatus.ACTIVE, 1, 0),
-            (DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE, 1, 0),
-            (DragStatus.DEFAULT, InteractionStatus.CLICKABLE, 0, 1),
-            (DragStatus.LOCKED, InteractionStatus.ACTIVE, 0, 1),
-            (DragStatus.DRAGGING, InteractionStatus.ACTIVE, 0, 0),
-        ];
-        foreach (var (dragStatus, interactionStatus, expectedClicks, expectedClicksOnLockedItem) in cases)
-        {
-            clicks.Clear();
-            clicksOnLockedItem.Clear();
-            draggable.SetDragStatus(dragStatus);
-            draggable.SetInteractionStatus(interactionStatus);
-            _game.Tap("3,3");
-            Assert.Equal((expectedClicks, expectedClicksOnLockedItem), (clicks.Count, clicksOnLockedItem.Count));
-        }
+        draggable.SetDragStatus(dragStatus);
+        draggable.SetInteractionStatus(interactionStatus);
+        _game.Tap("3,3");
+        return (clicks.Count, clicksOnLockedItem.Count);
     }
 
     [Fact]

@@ -141,22 +141,38 @@ public class DropTests
         Assert.Equal(1 + chargeOfToken, machine.CurrentCapacity);
     }
 
-    [Theory]
-    [InlineData("inventory is full")]
-    [InlineData("item is a charging chest")]
-    [InlineData("player is on level 1")]
-    public void AnItemThatTheInventoryRefusesReturnsToItsCell(string reason)
+    [Fact]
+    public void AnItemReturnsToItsCellIfTheInventoryIsFull()
     {
-        using var table = StartWithEmptyBoard(level: reason == "player is on level 1" ? 1 : 2);
-        var item = table.PutItem(WoodenChest, 6, 6);
-        if (reason == "inventory is full")
-            table.Board.GetInventoryEntity().InventorySize = 0;
-        if (reason == "item is a charging chest")
-            item.SetChestState(ChestState.CHARGING);
+        using var table = StartWithEmptyBoard(level: 2);
+        table.PutItem(WoodenChest, 6, 6);
+        table.Board.GetInventoryEntity().InventorySize = 0;
+        DragItemToInventoryAndAssertThatItReturns(table);
+    }
+
+    [Fact]
+    public void AChargingChestCannotBePutIntoTheInventory()
+    {
+        using var table = StartWithEmptyBoard(level: 2);
+        table.PutItem(WoodenChest, 6, 6).SetChestState(ChestState.CHARGING);
+        DragItemToInventoryAndAssertThatItReturns(table);
+    }
+
+    [Fact]
+    public void AtPlayerLevel1NoItemCanBePutIntoTheInventory()
+    {
+        using var table = StartWithEmptyBoard(level: 1);
+        table.PutItem(WoodenChest, 6, 6);
+        DragItemToInventoryAndAssertThatItReturns(table);
+    }
+
+    private static void DragItemToInventoryAndAssertThatItReturns(BoardTestGame table)
+    {
+        var item = table.FindItem(6, 6);
         var additions = new RecordedEvents<BoardEvents.AddToInventory>();
         table.DragAndDrop(GetCellPosition(6, 6), table.GetScreenPosition("InventoryButton"));
-
         Assert.Empty(additions);
+        Assert.NotNull(item);
         Assert.Same(item, table.FindItem(6, 6));
         Assert.False(Pointer.IsBlocked);
         table.AssertSaveMatchesBoard();

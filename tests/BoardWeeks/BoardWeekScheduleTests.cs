@@ -42,17 +42,40 @@ public sealed class BoardWeekScheduleTests : IDisposable
         Assert.Equal(1, _handler.CurrentWeek?.Index);
     }
 
-    [Theory]
-    [InlineData(-1, 9, 1, true)]
-    [InlineData(1, 9, 1, false)]
-    [InlineData(-1, 9, 2, false)]
-    public void AnEventIsOpenOnlyDuringItsTimeAndForPlayersOfItsLevel(int startsInHours, int hours, int level, bool isPlayable)
+    [Fact]
+    public void AnEventIsPlayableOnlyUntilItsEnd()
+    {
+        StartHandler(CreateEventAfterTeaserStart(startsInHours: -1, hours: 9, level: 1));
+        Assert.True(_handler.IsEventPlayable());
+        AssertIsNotPlayableAfter(hours: 9 - 1);
+    }
+
+    [Fact]
+    public void AnEventIsNotPlayableDuringItsTeaser()
+    {
+        StartHandler(CreateEventAfterTeaserStart(startsInHours: 1, hours: 9, level: 1));
+        Assert.False(_handler.IsEventPlayable());
+        AssertIsNotPlayableAfter(hours: 1 + 9);
+    }
+
+    [Fact]
+    public void AnEventIsNotPlayableForAPlayerBelowItsLevel()
+    {
+        StartHandler(CreateEventAfterTeaserStart(startsInHours: -1, hours: 9, level: 2));
+        Assert.False(_handler.IsEventPlayable());
+        AssertIsNotPlayableAfter(hours: 9 - 1);
+    }
+
+    private static EventBoardConfigItem CreateEventAfterTeaserStart(int startsInHours, int hours, int level)
     {
         var week = CreateEvent(BoardWeekGame.Index, startsInHours, hours);
         (week.EventLevel, week.TeaserStartUnix) = (level, DateUtils.GetCurrentMilliseconds() - Hour);
-        StartHandler(week);
-        Assert.Equal(isPlayable, _handler.IsEventPlayable());
-        _game.ShiftClock((startsInHours + hours) * 3600 + 1);
+        return week;
+    }
+
+    private void AssertIsNotPlayableAfter(int hours)
+    {
+        _game.ShiftClock(hours * 3600 + 1);
         Assert.False(_handler.IsEventPlayable());
     }
 
@@ -91,6 +114,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
             .Range(0, 4)
             .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetScheduledUnixSeconds(i)) / 3600)
             .ToList();
+        // The event lasts for 168 hours, and so its second day starts 144 hours before the end.
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
         Assert.InRange(hoursBeforeEnd[1], 121, 149);
         Assert.InRange(hoursBeforeEnd[2], 13, 23);

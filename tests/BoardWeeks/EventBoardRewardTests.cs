@@ -9,30 +9,42 @@ public class EventBoardRewardTests
 {
     private const int Amount = 15;
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void EnergyFliesToTheCounterThatItWasAddedTo(bool isEventEnergy)
+    [Fact]
+    public void EnergyOfTheEventFliesToTheEnergyCounterOfItsBoard()
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
-        new GameCollectableReward { Id = 61, Quantity = Amount }
-            .GrantReward("test", board: isEventEnergy ? new(game.EventSave, game.Board.BoardData) : null)
+        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Amount }
+            .GrantReward("test", board: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
-
         var (pictures, place) = FollowFlight(game);
-        if (isEventEnergy)
-            eventEnergy += Amount;
-        else
-            playerEnergy += Amount;
+        AssertEnergyInSaveAndCounters(game, eventEnergy + Amount, playerEnergy);
+        Assert.Equal(["events/garden/energy"], pictures);
+        AssertNear(game.Master.RewardFlights.Targets.BoardEnergyCounter, place);
+    }
+
+    [Fact]
+    public void EnergyOfThePlayerFliesToTheHomeButton()
+    {
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
+        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Amount }
+            .GrantReward("test", board: null)
+            .FlyToCounters();
+        var (pictures, place) = FollowFlight(game);
+        AssertEnergyInSaveAndCounters(game, eventEnergy, playerEnergy + Amount);
+        Assert.Equal(["energy"], pictures);
+        AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, place);
+    }
+
+    private static void AssertEnergyInSaveAndCounters(BoardWeekGame game, int eventEnergy, int playerEnergy)
+    {
         Assert.Equal((eventEnergy, playerEnergy), (game.EventSave.SpecialEnergy, game.User.Energy));
         var counters = game.Master.CurrencyCounters;
         Assert.Equal((eventEnergy, playerEnergy), (counters.EventEnergy, counters.Energy));
         Assert.Equal($"{eventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
-        Assert.Equal([isEventEnergy ? "events/garden/energy" : "energy"], pictures);
-        var targets = game.Master.RewardFlights.Targets;
-        AssertNear(isEventEnergy ? targets.BoardEnergyCounter : targets.BoardHomeButton, place);
     }
 
     [Fact]

@@ -93,15 +93,36 @@ public class FeatureCalendarTests
     public void ABoardWeekTakesAWholeWeek(long now, long start, int index) =>
         Assert.Equal(new(Monday + start, Monday + start, Week, index), ResolveBoardWeek(_calendar, Monday + now));
 
-    /// <summary>Week 0 starts on January 13, and so weeks 0 and 1 are in the period of the New Year event.</summary>
+    /// <summary>Week 0 starts on January 13, and so only weeks 0 and 1 are in the period of the New Year event.</summary>
     [Fact]
-    public void AYearlyBoardEventAlternatesWithTheDefaultOnesOrReplacesThem()
+    public void AYearlyBoardEventCanAlternateWithTheDefaultOnes()
     {
-        const int FirstDefault = 20100,
-            SecondDefault = 20200,
-            ThirdDefault = 20300,
-            NewYear = 30100,
-            OnlyDefault = 40100;
+        AddNewYearEvent(alternatesWithDefaults: true);
+        Assert.Equal([SecondDefault, NewYear, FirstDefault, SecondDefault], FindBoardEvents(0, 1, 3, 4));
+    }
+
+    [Fact]
+    public void AYearlyBoardEventCanReplaceTheDefaultOnesDuringItsPeriod()
+    {
+        AddNewYearEvent(alternatesWithDefaults: false);
+        Assert.Equal([NewYear, NewYear, FirstDefault], FindBoardEvents(0, 1, 3));
+    }
+
+    [Fact]
+    public void ASingleDefaultBoardEventRunsInEachWeekOutsideOfYearlyPeriods()
+    {
+        AddNewYearEvent(alternatesWithDefaults: false);
+        _calendar.DefaultBoardEventIndexes = [FirstDefault];
+        Assert.Equal([FirstDefault, FirstDefault], FindBoardEvents(3, 4));
+    }
+
+    private const int FirstDefault = 20100,
+        SecondDefault = 20200,
+        ThirdDefault = 20300,
+        NewYear = 30100;
+
+    private void AddNewYearEvent(bool alternatesWithDefaults)
+    {
         _calendar.DefaultBoardEventIndexes = [FirstDefault, SecondDefault, ThirdDefault];
         _calendar.BoardEventYearlyThemes =
         [
@@ -112,18 +133,13 @@ public class FeatureCalendarTests
                 EndMonth = 1,
                 EndDay = 20,
                 BoardEventIndex = NewYear,
-                AlternateWithDefaults = true,
+                AlternateWithDefaults = alternatesWithDefaults,
             },
         ];
-        Assert.Equal([SecondDefault, NewYear, FirstDefault, SecondDefault], FindBoardEvents(0, 1, 3, 4));
-        _calendar.BoardEventYearlyThemes[0].AlternateWithDefaults = false;
-        Assert.Equal([NewYear, NewYear, FirstDefault], FindBoardEvents(0, 1, 3));
-        _calendar.DefaultBoardEventIndexes = [OnlyDefault];
-        Assert.Equal([OnlyDefault, OnlyDefault], FindBoardEvents(3, 4));
-
-        IEnumerable<int> FindBoardEvents(params int[] weeks) =>
-            weeks.Select(week => ResolveBoardWeek(_calendar, Monday + week * Week)!.Value.BoardEventIndex);
     }
+
+    private IEnumerable<int> FindBoardEvents(params int[] weeks) =>
+        weeks.Select(week => ResolveBoardWeek(_calendar, Monday + week * Week)!.Value.BoardEventIndex);
 
     [Fact]
     public void AGapBetweenTwoPartsLastsUntilTheNextPart()

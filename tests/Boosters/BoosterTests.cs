@@ -124,20 +124,27 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal(Makeup4, _table.GetItemCode(3, 4));
     }
 
-    [Theory]
-    [InlineData("Dart", $"{Makeup4} bubbled")]
-    [InlineData("Scissors", Makeup4)]
-    public void ABoosterIsKeptIfItsTargetBecomesImpossibleDuringTheAnimation(string name, string item)
+    [Fact]
+    public void TheDartIsKeptIfItsBubbleVanishesBeforeItHits()
     {
-        _table.PutItem(item, 3, 4);
-        var button = UseBoosterOn(name);
-        if (name == "Scissors")
-            FillBoard();
+        _table.PutItem($"{Makeup4} bubbled", 3, 4);
+        var dart = UseBoosterOn("Dart");
         _table.RunFor(0.3f);
-        if (name == "Dart")
-            _table.Board.DestroyItemAt(new Coordinate(3, 4));
+        _table.Board.DestroyItemAt(new Coordinate(3, 4));
         _table.RunUntil(() => _table.AcceptsInput);
-        Assert.Equal(1, button.BoosterEntity!.BoosterCount);
+        Assert.Equal(1, dart.BoosterEntity!.BoosterCount);
+        Assert.False(PopupManager.IsAnyPopupActive());
+    }
+
+    [Fact]
+    public void TheScissorsAreKeptIfTheBoardIsFullBeforeTheyHit()
+    {
+        _table.PutItem(Makeup4, 3, 4);
+        var scissors = UseBoosterOn("Scissors");
+        FillBoard();
+        _table.RunFor(0.3f);
+        _table.RunUntil(() => _table.AcceptsInput);
+        Assert.Equal(1, scissors.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
     }
 

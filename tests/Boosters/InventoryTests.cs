@@ -178,28 +178,11 @@ public sealed class InventoryTests : IDisposable
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
 
-    /// <summary>
-    /// An archived spawner keeps its place in the spawner inventory. If the new config has no place for it, it is among the won items.
-    /// </summary>
-    [Theory]
-    [InlineData("$..Links[?(@.SpawnerSetId == 20)].ArchiveLevel", 0, true)]
-    [InlineData("$..Links[?(@.SpawnerSetId == 100010)].ArchiveLevel", 0, false)]
-    [InlineData("$.InventoryLogicActive", false, false)]
-    public void AnArchivedSpawnerCanStillBeTakenWhenTheConfigChanges(string changedValue, object newValue, bool hasPlace)
+    [Fact]
+    public void AnArchivedSpawnerKeepsItsPlaceWhenTheConfigOfAnotherSpawnerChanges()
     {
-        const int TheatreSet = 100010;
-        const string Theatre = "1001010_8";
-        _table.User.Level = 27;
-        var link = CurrentGame.ItemChains.FindLinkOfItemSet(TheatreSet)!;
-        Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
-        var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
-        chains.SelectToken(changedValue)!.Replace(JToken.FromObject(newValue));
-        _table.StartFakeServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
-        _table.Restart();
-
-        Assert.Equal(!hasPlace, _table.User.ActiveRewards.Exists(won => $"{won.ToItemInfo()}" == Theatre));
-        if (!hasPlace)
-            return;
+        ArchiveTheatreAndRestartWithConfig("$..Links[?(@.SpawnerSetId == 20)].ArchiveLevel", 0);
+        Assert.DoesNotContain(Theatre, _table.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier, which this level opens.
         _table.ClosePopupsUntil(() => false);
         var popup = OpenInventory();
@@ -208,6 +191,30 @@ public sealed class InventoryTests : IDisposable
         var cells = popup.CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
         _table.Tap(cells.Single(cell => cell.CellButton.Interactable).Node.Name);
         Assert.Contains(_table.Board.Items, item => $"{item.Entity}" == Theatre);
+    }
+
+    [Theory]
+    [InlineData("$..Links[?(@.SpawnerSetId == 100010)].ArchiveLevel", 0)]
+    [InlineData("$.InventoryLogicActive", false)]
+    public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigHasNoPlaceForIt(string changedValue, object newValue)
+    {
+        ArchiveTheatreAndRestartWithConfig(changedValue, newValue);
+        Assert.Contains(Theatre, _table.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
+    }
+
+    /// <summary>The spawner that the tests put into the spawner inventory. Its item chain has the set 100010.</summary>
+    private const string Theatre = "1001010_8";
+
+    private void ArchiveTheatreAndRestartWithConfig(string changedValue, object newValue)
+    {
+        const int TheatreSet = 100010;
+        _table.User.Level = 27;
+        var link = CurrentGame.ItemChains.FindLinkOfItemSet(TheatreSet)!;
+        Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
+        var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
+        chains.SelectToken(changedValue)!.Replace(JToken.FromObject(newValue));
+        _table.StartFakeServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
+        _table.Restart();
     }
 
     /// <summary>Drags the item of cell 3,4 onto the button of the inventory.</summary>

@@ -8,25 +8,18 @@ public class CardAlbumSeasonTests
         .Load<FeatureCalendarConfig>("default_feature_calendar_config")!
         .CardCollectionCycle!;
 
-    [Theory]
-    [InlineData(false, false, "2002 2003")]
-    [InlineData(true, false, "2001 2002 2003")]
-    [InlineData(true, true, "2002 2003")]
-    public void TheLastAlbumStaysUntilThePlayerHasFinishedWithIt(bool hasFirstAlbum, bool isFinished, string expectedAlbumIds)
+    [Fact]
+    public void AStartedAlbumStaysAfterItsEndUntilThePlayerHasFinishedWithIt()
     {
-        List<CardCollectionAlbumEntity> albumsOfPlayer = hasFirstAlbum
-            ?
-            [
-                new()
-                {
-                    ID = 2001,
-                    IsStarted = true,
-                    IsFinishedCompletely = isFinished,
-                },
-            ]
-            : [];
-        Assert.Equal(expectedAlbumIds, string.Join(' ', FindAlbums(albumsOfPlayer, StartOfSecondAlbum).Select(album => album.ID)));
+        var startedAlbum = new CardCollectionAlbumEntity { ID = 2001, IsStarted = true };
+        Assert.Equal([2001, 2002, 2003], FindAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID));
+        startedAlbum.IsFinishedCompletely = true;
+        Assert.Equal([2002, 2003], FindAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID));
     }
+
+    [Fact]
+    public void APlayerWithoutAlbumsGetsOnlyTheCurrentAndTheNextOne() =>
+        Assert.Equal([2002, 2003], FindAlbums([], StartOfSecondAlbum).Select(album => album.ID));
 
     [Fact]
     public void AFullPageAndAFullAlbumAreCompletedOnce()
@@ -61,16 +54,25 @@ public class CardAlbumSeasonTests
     [Fact]
     public void SeasonsWithoutTheirOwnAlbumGetTheNewestOrForThePastTheOldest()
     {
-        CardAlbumConfig[] albums = [BuiltInAlbum.Load(), BuiltInAlbum.Load(), BuiltInAlbum.Load()];
-        foreach (var (i, album) in albums.Index())
-            (album.ID, album.UnlockLevel, album.StartTime) = (i, i, i == 1 ? 9 : i);
+        // The unlock level shows which album a season gets.
+        const int Oldest = 0,
+            Newest = 1,
+            Middle = 2;
         var seasons = CardAlbumSeasons.GetScheduledAlbums(
-            [.. albums],
+            [CreateAlbum(Oldest, startTime: 0), CreateAlbum(Newest, startTime: 9), CreateAlbum(Middle, startTime: 2)],
             Cycle,
             [new() { ID = 2001, IsStarted = true }],
             DateUtils.ToUnixMilliseconds(StartOfSecondAlbum)
         );
-        Assert.Equal([0, 1, 1], seasons.Select(season => season.UnlockLevel));
+        // The past season 2001 is followed by the current one and the next one.
+        Assert.Equal([Oldest, Newest, Newest], seasons.Select(season => season.UnlockLevel));
+
+        static CardAlbumConfig CreateAlbum(int number, long startTime)
+        {
+            var album = BuiltInAlbum.Load();
+            (album.ID, album.UnlockLevel, album.StartTime) = (number, number, startTime);
+            return album;
+        }
     }
 
     /// <summary>The first pages have only cards with few stars, and packs also need cards with many.</summary>
@@ -97,29 +99,39 @@ public class CardAlbumSeasonTests
         Assert.Equal([0, 1, 2, 3, 4, 5, 0], Enumerable.Range(0, 7).Select(record.GetPulledCardCount));
     }
 
-    /// <summary>
-    /// The player has started album 1. The themes alternate, and so album 3 has the same theme. Without a calendar, all albums have the
-    /// same one.
-    /// </summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void AlbumsWithTheSameThemeCountAsTheSameAlbum(bool hasCalendar)
+    [Fact]
+    public void AlbumsWithTheSameThemeCountAsTheSameAlbum()
     {
-        var cycle = new SeasonalCycleConfig
-        {
-            StartingID = 1,
-            SeasonsPerCycle = 2,
-            Seasons = [new() { ContentLabel = "gossip" }, new() { ContentLabel = "sea" }],
-        };
+        // The themes alternate, and so album 3 has the theme of album 1.
+        var albums = CreateManagerOfPlayerWhoStartedAlbum1(
+            new()
+            {
+                StartingID = 1,
+                SeasonsPerCycle = 2,
+                Seasons = [new() { ContentLabel = "gossip" }, new() { ContentLabel = "sea" }],
+            }
+        );
+        Assert.False(albums.HasStartedSameAlbum(1));
+        Assert.False(albums.HasStartedSameAlbum(2));
+        Assert.True(albums.HasStartedSameAlbum(3));
+    }
+
+    [Fact]
+    public void WithoutACalendarAllLaterAlbumsCountAsTheSameAlbum()
+    {
+        var albums = CreateManagerOfPlayerWhoStartedAlbum1(calendar: null);
+        Assert.False(albums.HasStartedSameAlbum(1));
+        Assert.True(albums.HasStartedSameAlbum(2));
+        Assert.True(albums.HasStartedSameAlbum(3));
+    }
+
+    private static CardAlbumManager CreateManagerOfPlayerWhoStartedAlbum1(SeasonalCycleConfig? calendar)
+    {
         var player = new BoardEntity
         {
             FeatureEntity = new() { CardCollectionEntity = new() { AlbumEntities = [new() { ID = 1, IsStarted = true }] } },
         };
-        var albums = new CardAlbumManager(player, new(), hasCalendar ? cycle : null);
-        Assert.False(albums.HasStartedSameAlbum(1));
-        Assert.Equal(!hasCalendar, albums.HasStartedSameAlbum(2));
-        Assert.True(albums.HasStartedSameAlbum(3));
+        return new(player, new(), calendar);
     }
 
     private static List<CardAlbumConfig> FindAlbums(List<CardCollectionAlbumEntity> records, DateTime now) =>

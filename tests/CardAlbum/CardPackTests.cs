@@ -293,25 +293,42 @@ public sealed class CardPackTests : AlbumTest
         Assert.Equal(3, Album.PackHandler.RemainingReplacementCount);
     }
 
-    [Theory]
-    [InlineData(false, 1)]
-    [InlineData(true, 0)]
-    public void AnAdClipReplacesTheCardsUnlessTheAlbumEndsDuringTheClip(bool albumEnds, int expectedReplacements)
+    [Fact]
+    public void AnAdClipReplacesTheCardsOfAPack()
     {
         SetUpAlbum();
         var album = Album;
-        album.AlbumConfig.CardPackData.UseGemForReplace = false;
+        OpenPackAndStartAdClipForReplacement();
+        WaitForEndOfAdClip();
+        Assert.Equal(1, album.AlbumEntity.RewardReplaceCount);
+    }
+
+    [Fact]
+    public void AnAdClipReplacesNoCardsIfTheAlbumEndsDuringTheClip()
+    {
+        SetUpAlbum();
+        var album = Album;
+        OpenPackAndStartAdClipForReplacement();
+        CardAlbumCheats.EndAlbum();
+        WaitForEndOfAdClip();
+        Assert.Equal(0, album.AlbumEntity.RewardReplaceCount);
+    }
+
+    private void OpenPackAndStartAdClipForReplacement()
+    {
+        Album.AlbumConfig.CardPackData.UseGemForReplace = false;
         WinItems(PurplePack);
         OpenPack();
         Tap("ReplaceButton");
         Game.Tap("LastChancePopup/QuitButton");
         Game.RunFor(1);
         Assert.True(Game.Master.IsAdOpen);
-        if (albumEnds)
-            CardAlbumCheats.EndAlbum();
+    }
+
+    private void WaitForEndOfAdClip()
+    {
         Game.RunFor(9);
         Assert.False(Game.Master.IsAdOpen);
-        Assert.Equal(expectedReplacements, album.AlbumEntity.RewardReplaceCount);
     }
 
     /// <summary>The pack has the last missing cards, which complete two pages and the album.</summary>

@@ -57,25 +57,21 @@ public class CardPickerTests
         double GetShare(Predicate<AlbumCardInfo> condition) => pickedCards.FindAll(condition).Count / (double)PickCount;
     }
 
+    /// <summary>The table has the rows 0 to 4, and its last two rows repeat: 0 1 2 3 4, 3 4, 3 4, …</summary>
     [Theory]
-    [InlineData(2, 5, 2, 2)]
-    [InlineData(5, 5, 2, 3)]
-    [InlineData(8, 5, 2, 4)]
-    [InlineData(99, 5, 1, 4)]
-    [InlineData(99, 5, 0, 4)]
-    [InlineData(99, 5, 9, 4)]
-    public void AfterTheEndOfTheProbabilityTableItsLastRowsRepeat(int tries, int rowCount, int repeatedRows, int expectedRow) =>
-        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(tries, rowCount, repeatedRows));
+    [InlineData(2, 2)]
+    [InlineData(5, 3)]
+    [InlineData(8, 4)]
+    public void AfterTheEndOfTheProbabilityTableItsLastRowsRepeat(int tries, int expectedRow) =>
+        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(tries, rows: 5, endLoopGap: 2));
 
+    /// <param name="repeatedRows">Only the last row, or a number that does not fit the five rows.</param>
     [Theory]
-    [InlineData(1, "garden")]
-    [InlineData(2, "street")]
-    [InlineData(9, "street")]
-    public void PagesWithoutABackdropOfTheirOwnGetThatOfTheLastPage(int category, string backdrop)
-    {
-        var album = CardAlbumContent.Parse("""{ "Pages": [{ "Backdrop": "garden" }, { "Backdrop": "street" }] }""");
-        Assert.Equal(backdrop, album.GetPage(category).Backdrop);
-    }
+    [InlineData(1)]
+    [InlineData(0)]
+    [InlineData(9)]
+    public void TheLastRowOfTheProbabilityTableRepeatsIfNoOthersDo(int repeatedRows) =>
+        Assert.Equal(4, CardPicker.GetChanceRowIndex(tries: 99, rows: 5, endLoopGap: repeatedRows));
 
     [Fact]
     public void TheCardsOfAPackNeverOverlapAndFitOnTheScreen()

@@ -365,30 +365,52 @@ public sealed class DailyChallengeRuleTests : ModelBench
         Assert.Equal(DailyChallengeTaskState.ReadyToClaim, Day.Entity.FindTask(GoldenEnergyTask)!.LastTaskState);
     }
 
+    /// <param name="days">The next day, or Monday.</param>
     [Theory]
-    [InlineData(1, FeatureIDs.DailyChallengeWinter, false)]
-    [InlineData(5, FeatureIDs.DailyChallengeDisco, true)]
-    public void TheNextDayRemovesTheItemsOfAChallengeAndMondayResetsTheWeek(int days, int expectedChallenge, bool isNewWeek)
+    [InlineData(1, FeatureIDs.DailyChallengeWinter)]
+    [InlineData(5, FeatureIDs.DailyChallengeDisco)]
+    public void TheItemsOfAChallengeAreRemovedAtMidnight(int days, int expectedChallenge)
     {
         PutItem(3, DiscoBall, 1);
-        PutItem(4, 11, 2);
+        PutItem(4, MakeupSet, 2);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));
         User.AddWonItem(DiscoBall, 1, "test");
-        Manager.CurrentWeek!.AddPointsAndGrantRewards(30);
-        // Midnight is in 14 hours.
-        Device.AdvanceVirtualTime(13.9 * 3600);
-        Manager.UpdateFeature();
-        Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
-
-        Device.AdvanceVirtualTime((days - 1) * OneDay + 0.2 * 3600);
-        Manager.UpdateFeature();
+        PassMidnights(days);
         Assert.Equal(expectedChallenge, Day.ID);
         Assert.Equal([Makeup2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.Empty(GetWonItemCodes());
-        Assert.Equal(isNewWeek ? 0 : 30, Manager.CurrentWeek!.Entity.Progress);
-        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, isNewWeek ? 7 * OneDay * 1000L : 4 * OneDay * 1000L);
         Assert.True(User.IsDailyChallengeItem(DiscoBall));
+    }
+
+    [Fact]
+    public void ThePointsOfTheWeekAreKeptOnTheNextDay()
+    {
+        Manager.CurrentWeek!.AddPointsAndGrantRewards(30);
+        PassMidnights(1);
+        Assert.Equal(30, Manager.CurrentWeek!.Entity.Progress);
+        // The week ends on Sunday, and the next day is a Thursday.
+        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, 4 * OneDay * 1000L);
+    }
+
+    [Fact]
+    public void OnMondayAWeekWithoutPointsStarts()
+    {
+        const int DaysFromWednesdayToMonday = 5;
+        Manager.CurrentWeek!.AddPointsAndGrantRewards(30);
+        PassMidnights(DaysFromWednesdayToMonday);
+        Assert.Equal(0, Manager.CurrentWeek!.Entity.Progress);
+        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, 7 * OneDay * 1000L);
+    }
+
+    /// <summary>Checks that the challenge of today runs until shortly before midnight, which is in 14 hours.</summary>
+    private static void PassMidnights(int count)
+    {
+        Device.AdvanceVirtualTime(13.9 * 3600);
+        Manager.UpdateFeature();
+        Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
+        Device.AdvanceVirtualTime((count - 1) * OneDay + 0.2 * 3600);
+        Manager.UpdateFeature();
     }
 
     [Fact]

@@ -25,56 +25,76 @@ public sealed class DailyChallengeScreenTests : ScreenTest
             .Where(item => item.SetID is BasketSet or (int)CollectableType.Gem);
 
     /// <summary>At midnight the items stay until the player leaves the screen, as they may be in use.</summary>
-    [Theory]
-    [InlineData("on the board")]
-    [InlineData("on the board, then the game crashes")]
-    [InlineData("on the home screen, in the popup")]
-    [InlineData("not in the game")]
-    public void AfterMidnightTheItemsOfTheOldChallengeAreRemoved(string playerAtMidnight)
+    [Fact]
+    public void ItemsOfTheOldChallengeAreRemovedWhenThePlayerLeavesTheBoardAfterMidnight()
     {
-        const int PastMidnight = 15 * 3600;
+        StartChallengeWithItems();
+        PassMidnightAndAssertThatItemsStay();
+        Tap("HomeButton");
+        AssertNextChallengeHasReplacedItems();
+    }
+
+    [Fact]
+    public void ItemsOfTheOldChallengeAreRemovedAfterACrashAfterMidnight()
+    {
+        StartChallengeWithItems();
+        PassMidnightAndAssertThatItemsStay();
+        Game.SimulateCrash();
+        Game.Start();
+        AssertNextChallengeHasReplacedItems();
+    }
+
+    [Fact]
+    public void ItemsOfTheOldChallengeAreRemovedWhenItsPopupClosesAfterMidnight()
+    {
+        StartChallengeWithItems();
+        Tap("HomeButton");
+        for (var otherPopups = 0; otherPopups < 5 && Game.PopupName != nameof(DailyChallengeDayPopup); otherPopups++)
+        {
+            Game.PressKey(Key.Escape);
+            WaitUntilIdle();
+        }
+        Assert.Equal(nameof(DailyChallengeDayPopup), Game.PopupName);
+        PassMidnightAndAssertThatItemsStay();
+        Tap("DailyChallengeDayPopup/CloseButton");
+        AssertNextChallengeHasReplacedItems();
+    }
+
+    [Fact]
+    public void ItemsOfTheOldChallengeAreRemovedIfTheGameIsClosedAtMidnight()
+    {
+        StartChallengeWithItems();
+        Game.Restart(SecondsPastMidnight);
+        AssertNextChallengeHasReplacedItems();
+    }
+
+    /// <summary>The game starts at 10:00, and so this leads to 1:00 on the next day.</summary>
+    private const int SecondsPastMidnight = 15 * 3600;
+
+    /// <summary>Puts one item on the board, one into the inventory and one among the won items.</summary>
+    private void StartChallengeWithItems()
+    {
         StartChallenge();
         Game.PutItem($"{BasketSet}_1", 3, 4);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(BasketSet, 2), "extra"));
         User.AddWonItem(BasketSet, 1, "test");
         Game.Board.Save();
+    }
 
-        if (playerAtMidnight == "not in the game")
-            Game.Restart(PastMidnight);
-        else
-        {
-            if (playerAtMidnight == "on the home screen, in the popup")
-                GoHomeAndWaitForDayPopup();
-            Game.ShiftClock(PastMidnight);
-            WaitUntilIdle();
-            Assert.Equal(FeatureIDs.DailyChallengePicnic, Day.ID);
-            Assert.Equal(3, RemainingItems.Count());
-        }
+    private void PassMidnightAndAssertThatItemsStay()
+    {
+        Game.ShiftClock(SecondsPastMidnight);
+        WaitUntilIdle();
+        Assert.Equal(FeatureIDs.DailyChallengePicnic, Day.ID);
+        Assert.Equal(3, RemainingItems.Count());
+    }
 
-        if (playerAtMidnight.EndsWith("crashes"))
-        {
-            Game.SimulateCrash();
-            Game.Start();
-        }
-        else if (playerAtMidnight == "on the home screen, in the popup")
-            Tap("DailyChallengeDayPopup/CloseButton");
-        else if (Game.ScreenName == "board")
-            Tap("HomeButton");
+    private void AssertNextChallengeHasReplacedItems()
+    {
         WaitUntilIdle();
         Assert.Empty(RemainingItems);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
         Assert.False(Day.Entity.IsFinishedCompletely);
-
-        void GoHomeAndWaitForDayPopup()
-        {
-            Tap("HomeButton");
-            for (var otherPopups = 0; otherPopups < 5 && Game.PopupName != nameof(DailyChallengeDayPopup); otherPopups++)
-            {
-                Game.PressKey(Key.Escape);
-                WaitUntilIdle();
-            }
-            Assert.Equal(nameof(DailyChallengeDayPopup), Game.PopupName);
-        }
     }
 
     [Fact]

@@ -297,20 +297,36 @@ public class DailySuppliesTests
         Assert.Equal(expectedRewards, rewards);
     }
 
-    [Theory]
-    [InlineData(false, 0, 0)]
-    [InlineData(true, 2, 1)]
-    public void TheGemCounterLeadsToTheGemPacksOnlyIfTheyCanBeBought(bool developer, int page, int pageAfterSwipe)
+    [Fact]
+    public void TheGemCounterOpensTheShopAtItsGemPacks()
     {
-        using var game = new ShopGame(developer).StartAtLevel(5);
+        const int PageOfGemPacks = 2;
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         game.TapAll("GemPanel");
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.Pager;
-        Assert.Equal(page, pager.CurrentPage);
-        game.Drag(developer ? "px:200,520" : "px:900,520", developer ? "px:900,520" : "px:200,520");
+        Assert.Equal(PageOfGemPacks, pager.CurrentPage);
+        SwipeAndAssertThatNothingIsBought(game, "px:200,520", "px:900,520");
+        Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
+    }
+
+    /// <summary>Only a developer's game has a payment store here.</summary>
+    [Fact]
+    public void TheGemCounterOpensTheOnlyPageOfTheShopIfNoGemPacksCanBeBought()
+    {
+        using var game = new ShopGame(developer: false).StartAtLevel(5);
+        game.TapAll("GemPanel");
+        var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.Pager;
+        Assert.Equal(0, pager.CurrentPage);
+        SwipeAndAssertThatNothingIsBought(game, "px:900,520", "px:200,520");
+        Assert.Equal(0, pager.CurrentPage);
+    }
+
+    private static void SwipeAndAssertThatNothingIsBought(ShopGame game, string from, string to)
+    {
+        const int GemsAtStart = 50;
+        game.Drag(from, to);
         game.WaitUntilIdle();
-        Assert.Equal(pageAfterSwipe, pager.CurrentPage);
-        // The swipe buys nothing.
-        Assert.Equal(50, game.User.Gem);
+        Assert.Equal(GemsAtStart, game.User.Gem);
     }
 
     private static List<ShelfCard> Cards => Node.Root.GetComponentInChildren<ShopDailySuppliesController>()!.Cards;
