@@ -112,23 +112,26 @@ public sealed class MailTests : ScreenTest
     }
 
     /// <summary>The server may have recorded an earlier claim whose response got lost, and then it confirms no coupon.</summary>
-    [Theory]
-    [InlineData(200)]
-    [InlineData(500)]
-    public void AClaimSucceedsEvenIfTheServerNoLongerListsTheMail(int firstStatusCode)
+    [Fact]
+    public void AClaimSucceedsEvenIfTheServerNoLongerListsTheMail()
     {
         OpenMail();
         _areMailsWithdrawn = true;
-        _changeClaimResponse = _ => new(firstStatusCode, """{"coupons":[]}""");
-        Game.Tap("ClaimButton");
-        WaitUntilIdle();
-        if (firstStatusCode == 500)
-        {
-            Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
-            _changeClaimResponse = _ => new(200, """{"coupons":[]}""");
-            Game.Tap("ClaimButton");
-            WaitUntilIdle();
-        }
+        ClaimOpenMailWithResponse(statusCode: 200);
+        AssertMailIsClaimedOnce();
+        CrashAndStart();
+        AssertMailIsClaimedOnce();
+    }
+
+    [Fact]
+    public void AFailedClaimCanBeRepeatedEvenIfTheServerNoLongerListsTheMail()
+    {
+        OpenMail();
+        _areMailsWithdrawn = true;
+        ClaimOpenMailWithResponse(statusCode: 500);
+        Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
+
+        ClaimOpenMailWithResponse(statusCode: 200);
         AssertMailIsClaimedOnce();
         CrashAndStart();
         AssertMailIsClaimedOnce();
@@ -376,6 +379,14 @@ public sealed class MailTests : ScreenTest
     private void ClaimMail()
     {
         OpenMail();
+        Game.Tap("ClaimButton");
+        WaitUntilIdle();
+    }
+
+    /// <summary>Claims the open mail. The server's response confirms no coupon.</summary>
+    private void ClaimOpenMailWithResponse(int statusCode)
+    {
+        _changeClaimResponse = _ => new(statusCode, """{"coupons":[]}""");
         Game.Tap("ClaimButton");
         WaitUntilIdle();
     }

@@ -166,10 +166,23 @@ public sealed class BoardEventPackTests : IDisposable
         Assert.True(BoardWeekGame.IsIconVisible);
     }
 
-    [Theory]
-    [InlineData("restart")]
-    [InlineData("break of five hours")]
-    public void ANewVersionOfTheEventIsUsedAfterARestartOrALongBreak(string interruption)
+    [Fact]
+    public void ANewVersionOfTheEventIsUsedAfterARestart()
+    {
+        PublishNewNameDuringEvent();
+        Game.Restart();
+        Assert.Equal("Noon Bakery", GetEventName());
+    }
+
+    [Fact]
+    public void ANewVersionOfTheEventIsUsedAfterALongBreak()
+    {
+        PublishNewNameDuringEvent();
+        Game.MinimizeFor(5 * 3600);
+        Assert.Equal("Noon Bakery", GetEventName());
+    }
+
+    private void PublishNewNameDuringEvent()
     {
         StartEvent();
         _host.AddFile(ThemePack, NewNameFile, NewName).Publish();
@@ -177,11 +190,6 @@ public sealed class BoardEventPackTests : IDisposable
         Game.Tap("HomeButton");
         Game.RunFor(8);
         Assert.Equal("Midnight Bakery", GetEventName());
-        if (interruption == "restart")
-            Game.Restart();
-        else
-            Game.MinimizeFor(5 * 3600);
-        Assert.Equal("Noon Bakery", GetEventName());
     }
 
     [Fact]

@@ -79,18 +79,35 @@ public sealed class SoundControllerTests : IDisposable
     [InlineData(true, false, "RevealLikes")]
     [InlineData(false, true, "LevelEndLoop")]
     [InlineData(true, true, "")]
-    public void TheSettingsForSoundAndMusicMuteTheirOwnJinglesAndClips(bool isSoundMuted, bool isMusicMuted, string audibleJingles)
+    public void EachJingleIsMutedByTheSettingForSoundOrForMusic(bool isSoundMuted, bool isMusicMuted, string audibleJingles)
     {
         (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
-
         Assert.Equal(audibleJingles, string.Join(' ', Enum.GetValues<Sounds>().Order().Where(CanStartJingle)));
+    }
 
+    [Theory]
+    [InlineData(false, false, "event")]
+    [InlineData(true, false, "event")]
+    [InlineData(false, true, "Gameplay")]
+    [InlineData(true, true, "Gameplay")]
+    public void MusicOfAnEventIsRequestedOnlyIfMusicIsNotMuted(bool isSoundMuted, bool isMusicMuted, string requestedMusic)
+    {
+        (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
         Controller.PlayMusic(Sounds.Gameplay, new() { Clip = "event" });
         Controller.PlayMusic(Sounds.Gameplay);
-        Assert.Equal(isMusicMuted ? "Gameplay" : "event", Controller.GameMusic.RequestedMusic?.Clip);
+        Assert.Equal(requestedMusic, Controller.GameMusic.RequestedMusic?.Clip);
+    }
 
+    [Theory]
+    [InlineData(false, false, 1)]
+    [InlineData(false, true, 1)]
+    [InlineData(true, false, 0)]
+    [InlineData(true, true, 0)]
+    public void ASoundEffectIsPlayedOnlyIfSoundIsNotMuted(bool isSoundMuted, bool isMusicMuted, int playedSounds)
+    {
+        (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
         SoundEffects.Play(Sounds.ItemSell);
-        Assert.Equal(isSoundMuted, _game.TakePlayedSounds() is []);
+        Assert.Equal(playedSounds, _game.TakePlayedSounds().Count());
     }
 
     private bool CanStartJingle(Sounds sound)
