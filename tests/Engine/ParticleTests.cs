@@ -171,17 +171,26 @@ public sealed class ParticleTests : EngineTest
         Assert.InRange(bursts, 8, 10);
     }
 
-    [Theory]
-    [InlineData(0, 5, 0)]
-    [InlineData(1, 1000, 300)]
-    public void TheNumberOfParticlesIsLimitedAndZeroWithoutASprite(int spriteCount, int burst, int expectedCount)
+    [Fact]
+    public void AnEmitterHasAtMost300Particles()
     {
         var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
-            (component.Sprites, component.Burst) = ([.. Enumerable.Repeat(Sprite.Get("star"), spriteCount)], burst)
+            (component.Sprites, component.Burst) = ([Sprite.Get("star")], 1000)
         );
         Engine.RunFrames(2);
-        Assert.Equal(expectedCount, particles.Count);
-        Assert.Equal(expectedCount > 0, DrawnArea.Measure() != "nothing");
+        Assert.Equal(300, particles.Count);
+        Assert.NotEqual("nothing", DrawnArea.Measure());
+    }
+
+    [Fact]
+    public void AnEmitterWithoutASpriteCreatesNoParticles()
+    {
+        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
+            (component.Sprites, component.Burst) = ([], 5)
+        );
+        Engine.RunFrames(2);
+        Assert.Equal(0, particles.Count);
+        Assert.Equal("nothing", DrawnArea.Measure());
     }
 
     [Theory]

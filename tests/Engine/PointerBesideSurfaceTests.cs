@@ -81,13 +81,15 @@ public sealed class PointerBesideSurfaceTests : EngineTest
     public void AButtonIsNotHoveredByAPointerBesideTheSurface()
     {
         var button = CreateButton(Screen.Size);
-        foreach (
-            var (position, isHovered) in new[] { (Middle, true), (new Vector2(-900, 1200), false), (Middle, true), (-Vector2.One, false) }
-        )
-        {
-            Engine.MoveTo(position);
-            Assert.Equal(isHovered ? button.Node : null, Pointer.HoveredNode);
-        }
+        Engine.MoveTo(Middle);
+        Assert.Equal(button.Node, Pointer.HoveredNode);
+        Engine.MoveTo(new(-900, 1200));
+        Assert.Null(Pointer.HoveredNode);
+
+        Engine.MoveTo(Middle);
+        Assert.Equal(button.Node, Pointer.HoveredNode);
+        Engine.MoveTo(-Vector2.One);
+        Assert.Null(Pointer.HoveredNode);
     }
 
     private Button CreateButton(Vector2 size) => new Node("Button", _screen) { Size = size }.AddComponent<Button>();

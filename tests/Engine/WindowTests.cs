@@ -188,12 +188,12 @@ public sealed unsafe class WindowTests : EngineTest
 
     /// <summary>The saved position may be from a larger display or from one that is no longer connected.</summary>
     [Theory]
-    [InlineData("9000 40 500 700")]
-    [InlineData("-300 200 500 700 maximised")]
-    [InlineData("30 40 500 9000")]
-    [InlineData("nonsense")]
-    [InlineData("0 0 0 0 maximised")]
-    public void AWindowOpensCompletelyOnTheDisplayWhateverPositionWasSaved(string savedPlacement)
+    [InlineData("9000 40 500 700", true)]
+    [InlineData("-300 200 500 700 maximised", true)]
+    [InlineData("30 40 500 9000", false)]
+    [InlineData("nonsense", false)]
+    [InlineData("0 0 0 0 maximised", false)]
+    public void AWindowOpensCompletelyOnTheDisplayWhateverPositionWasSaved(string savedPlacement, bool hasSavedSize)
     {
         DataFiles.WriteText("window", savedPlacement);
         ReopenWindow();
@@ -201,7 +201,7 @@ public sealed unsafe class WindowTests : EngineTest
         SDL_Rect screen;
         SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &screen);
         Assert.True(new SKRectI(0, 0, screen.w, screen.h).Contains(SKRectI.Create(x, y, width, height)), $"{Placement}");
-        Assert.Equal(savedPlacement.Contains(" 500 700"), (width, height) == (500, 700));
+        Assert.Equal(hasSavedSize, (width, height) == (500, 700));
     }
 
     /// <summary>The window may be partly outside the display or taller than it. Only the next start moves it back into view.</summary>

@@ -135,19 +135,21 @@ public sealed class BoardEventPackTests : IDisposable
         Assert.True(BoardWeekGame.IsIconVisible);
     }
 
-    [Theory]
-    [InlineData("no answer")]
-    [InlineData("garbage")]
-    [InlineData("only the catalog")]
-    public void AFailedDownloadDoesNotDelayPlayersWhoHaveNotStartedTheEvent(string fault)
+    [Fact]
+    public void AHostThatDoesNotRespondDoesNotDelayPlayersWhoHaveNotStartedTheEvent() =>
+        AssertStartIsNotDelayedBy(changeResponse: (_, _) => null);
+
+    [Fact]
+    public void AnInvalidResponseDoesNotDelayPlayersWhoHaveNotStartedTheEvent() =>
+        AssertStartIsNotDelayedBy(changeResponse: (_, _) => "<html>"u8.ToArray());
+
+    [Fact]
+    public void MissingFilesDoNotDelayPlayersWhoHaveNotStartedTheEvent() =>
+        AssertStartIsNotDelayedBy(changeResponse: (name, bytes) => name == "catalog" ? bytes : null);
+
+    private void AssertStartIsNotDelayedBy(Func<string, byte[], byte[]?> changeResponse)
     {
-        _host.ChangeResponse = (name, bytes) =>
-            fault switch
-            {
-                "garbage" => "<html>"u8.ToArray(),
-                "only the catalog" when name == "catalog" => bytes,
-                _ => null,
-            };
+        _host.ChangeResponse = changeResponse;
         _game = new BoardWeekGame(host: _host);
         Assert.False(BoardWeekGame.IsIconVisible);
         Assert.Null(DownloadPopup);

@@ -74,15 +74,18 @@ public sealed class SoundControllerTests : IDisposable
         Assert.Equal(["late"], _game.TakePlayedSounds());
     }
 
-    [Theory]
-    [InlineData(false, false, "LevelEndLoop PrizeScreen RevealLikes")]
-    [InlineData(true, false, "RevealLikes")]
-    [InlineData(false, true, "LevelEndLoop")]
-    [InlineData(true, true, "")]
-    public void EachJingleIsMutedByTheSettingForSoundOrForMusic(bool isSoundMuted, bool isMusicMuted, string audibleJingles)
+    [Fact]
+    public void EachJingleIsMutedByTheSettingForSoundOrForMusic()
     {
-        (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
-        Assert.Equal(audibleJingles, string.Join(' ', Enum.GetValues<Sounds>().Order().Where(CanStartJingle)));
+        Assert.Equal([Sounds.LevelEndLoop, Sounds.PrizeScreen, Sounds.RevealLikes], FindAudibleJingles());
+        SavedSettings.IsSoundMuted = true;
+        Assert.Equal([Sounds.RevealLikes], FindAudibleJingles());
+        SavedSettings.IsMusicMuted = true;
+        Assert.Empty(FindAudibleJingles());
+        SavedSettings.IsSoundMuted = false;
+        Assert.Equal([Sounds.LevelEndLoop], FindAudibleJingles());
+
+        List<Sounds> FindAudibleJingles() => [.. Enum.GetValues<Sounds>().Order().Where(CanStartJingle)];
     }
 
     [Theory]
@@ -98,16 +101,26 @@ public sealed class SoundControllerTests : IDisposable
         Assert.Equal(requestedMusic, Controller.GameMusic.RequestedMusic?.Clip);
     }
 
-    [Theory]
-    [InlineData(false, false, 1)]
-    [InlineData(false, true, 1)]
-    [InlineData(true, false, 0)]
-    [InlineData(true, true, 0)]
-    public void ASoundEffectIsPlayedOnlyIfSoundIsNotMuted(bool isSoundMuted, bool isMusicMuted, int playedSounds)
+    [Fact]
+    public void ASoundEffectIsPlayedOnlyIfSoundIsNotMuted()
     {
-        (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
-        SoundEffects.Play(Sounds.ItemSell);
-        Assert.Equal(playedSounds, _game.TakePlayedSounds().Count());
+        SavedSettings.IsSoundMuted = true;
+        Assert.Empty(PlayEffect());
+        SavedSettings.IsMusicMuted = true;
+        Assert.Empty(PlayEffect());
+        SavedSettings.IsSoundMuted = false;
+        Assert.Single(PlayEffect());
+        SavedSettings.IsMusicMuted = false;
+        Assert.Single(PlayEffect());
+
+        IEnumerable<string> PlayEffect()
+        {
+            // A clip is skipped if it has just been played.
+            _game.RunFor(0.1f);
+            _game.TakePlayedSounds();
+            SoundEffects.Play(Sounds.ItemSell);
+            return _game.TakePlayedSounds();
+        }
     }
 
     private bool CanStartJingle(Sounds sound)
