@@ -243,9 +243,9 @@ public sealed class MailTests : ScreenTest
     }
 
     [Theory]
-    [InlineData((int)TutorialStepId.TakeFirstBox, true)]
-    [InlineData(UnknownTutorialStep, false)]
-    public void ACouponForATutorialStepIsUsedOnlyIfTheGameKnowsTheStep(int step, bool isUsed)
+    [InlineData((int)TutorialStepId.TakeFirstBox, 1, true)]
+    [InlineData(UnknownTutorialStep, 0, false)]
+    public void ACouponForATutorialStepIsUsedOnlyIfTheGameKnowsTheStep(int step, int expectedClaims, bool isStepCompleted)
     {
         var claimCount = 0;
         _changeClaimResponse = response =>
@@ -263,13 +263,13 @@ public sealed class MailTests : ScreenTest
         );
         CrashAndStart();
         WaitUntilIdle();
-        Assert.Equal(isUsed ? 1 : 0, claimCount);
+        Assert.Equal(expectedClaims, claimCount);
         Assert.Equal(1, MailCount);
 
         // The server does not send a used coupon again, so the save must contain the step.
         Game.RunFor(4);
         CrashAndStart();
-        Assert.Equal(isUsed, Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        Assert.Equal(isStepCompleted, Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
     [Fact]
