@@ -124,17 +124,26 @@ public sealed class CacheFileTests : IDisposable
     public void CacheFilesThatWereNotReadForAMonthAreDeleted()
     {
         var folder = Directory.CreateTempSubdirectory("cache");
-        var files = new[] { "forgotten", "read", "new" }.Select(name => Path.Combine(folder.CreateSubdirectory("drawings").FullName, name));
-        foreach (var (index, file) in files.Index())
-        {
-            File.WriteAllText(file, "picture");
-            File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(index < 2 ? -31 : -29));
-        }
-        CacheFiles.ReadAndUpdateTimestamp(files.ElementAt(1));
-        CacheFiles.ReadAndUpdateTimestamp(files.ElementAt(2));
+        var forgottenFile = CreateFile("forgotten", ageInDays: 31);
+        var oldFile = CreateFile("old", ageInDays: 31);
+        var newerFile = CreateFile("newer", ageInDays: 29);
+        CacheFiles.ReadAndUpdateTimestamp(oldFile);
+        CacheFiles.ReadAndUpdateTimestamp(newerFile);
         CacheFiles.DeleteOldFiles(folder.FullName);
-        Assert.Equal([false, true, true], files.Select(File.Exists));
-        Assert.All(files.Skip(1), file => Assert.True(File.GetLastWriteTimeUtc(file) > DateTime.UtcNow.AddDays(-1)));
+        Assert.False(File.Exists(forgottenFile));
+        Assert.All([oldFile, newerFile], file =>
+        {
+            Assert.True(File.Exists(file));
+            Assert.True(File.GetLastWriteTimeUtc(file) > DateTime.UtcNow.AddDays(-1));
+        });
         folder.Delete(recursive: true);
+
+        string CreateFile(string name, int ageInDays)
+        {
+            var file = Path.Combine(folder.CreateSubdirectory("drawings").FullName, name);
+            File.WriteAllText(file, "picture");
+            File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(-ageInDays));
+            return file;
+        }
     }
 }

@@ -49,8 +49,7 @@ public sealed class FigureTests : EngineTest
     [InlineData("y", 0, -60, 1, 1)]
     [InlineData("scaleX", 58, 0, 0.5f, 1)]
     [InlineData("scaleY", 0, 0, 1, 0.5f)]
-    [InlineData("alpha", 0, 0, 0, 0)]
-    public void EachChannelOfAClipMovesScalesOrFadesTheFigure(
+    public void AClipCanMoveAndScaleTheWholeFigure(
         string clip,
         int leftEdgeShift,
         int lowerEdgeShift,
@@ -62,16 +61,22 @@ public sealed class FigureTests : EngineTest
         var rest = DrawnArea.Measure().Split(' ').Select(float.Parse).ToArray();
         _figure.PlayClip(clip);
         Engine.RunFor(1.2f);
-        if (widthFactor == 0)
-        {
-            Assert.Equal("nothing", DrawnArea.Measure());
-            return;
-        }
+
         var moved = DrawnArea.Measure().Split(' ').Select(float.Parse).ToArray();
         Assert.Equal(rest[0] + leftEdgeShift, moved[0], 8f);
         Assert.Equal(rest[1] + lowerEdgeShift, moved[1], 8f);
         Assert.Equal((rest[2] - rest[0]) * widthFactor, moved[2] - moved[0], 12f);
         Assert.Equal((rest[3] - rest[1]) * heightFactor, moved[3] - moved[1], 12f);
+    }
+
+    [Fact]
+    public void AClipCanFadeOutTheWholeFigure()
+    {
+        Engine.RunFrames();
+        Assert.NotEqual("nothing", DrawnArea.Measure());
+        _figure.PlayClip("alpha");
+        Engine.RunFor(1.2f);
+        Assert.Equal("nothing", DrawnArea.Measure());
     }
 
     [Fact]

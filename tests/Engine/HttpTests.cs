@@ -21,15 +21,39 @@ public sealed class HttpTests : EngineTest
     public void ARequestWithAnInvalidUrlFails() =>
         Assert.False(Engine.RunUntilCompleted(Http.Send(new HttpRequest("not a URL"))).IsSuccess);
 
+    [Fact]
+    public void ARequestArrivesWithItsMethodHeadersAndText()
+    {
+        var response = SendToRealServer("here", "PUT", "Café ケーキ");
+        Assert.Equal((200, "PUT ticket text/plain Café ケーキ"), (response.Status, response.Text));
+        Assert.True(response.IsSuccess);
+        Assert.Null(response.Error);
+    }
+
+    [Fact]
+    public void ARequestFollowsARedirect()
+    {
+        var response = SendToRealServer("moved", "GET");
+        Assert.Equal((200, "GET ticket  "), (response.Status, response.Text));
+        Assert.True(response.IsSuccess);
+        Assert.Null(response.Error);
+    }
+
+    /// <summary>A request with a login must not follow a redirect to another host.</summary>
+    [Fact]
+    public void ARequestThatMustNotFollowARedirectFails()
+    {
+        var response = SendToRealServer("moved", "GET", followsRedirects: false);
+        Assert.Equal((302, ""), (response.Status, response.Text));
+        Assert.False(response.IsSuccess);
+        Assert.NotNull(response.Error);
+    }
+
     /// <summary>
-    /// Uses a real server. It redirects "moved" to "here" and returns what it has received. A request with a login must not follow a
-    /// redirect to another host.
+    /// Starts a server and sends a request to it. The server redirects "moved" to "here", where it returns the method, the login, the content
+    /// type and the text that it has received.
     /// </summary>
-    [Theory]
-    [InlineData("here", true, 200, "PUT ticket text/plain Café ケーキ")]
-    [InlineData("moved", true, 200, "GET ticket  ")]
-    [InlineData("moved", false, 302, "")]
-    public void ARequestArrivesCompletelyAndFollowsRedirectsOnlyIfAllowed(string path, bool followsRedirects, int status, string text)
+    private HttpResponse SendToRealServer(string path, string method, string? text = null, bool followsRedirects = true)
     {
         var address = $"http://127.0.0.1:{PacksTests.PackHost.FindFreePort()}/";
         using var server = new System.Net.HttpListener();
@@ -38,7 +62,7 @@ public sealed class HttpTests : EngineTest
         server.BeginGetContext(Respond, null);
         var response = Engine.RunUntilCompleted(
             Http.Send(
-                new HttpRequest(address + path, path == "here" ? "PUT" : "GET", path == "here" ? "Café ケーキ" : null)
+                new HttpRequest(address + path, method, text)
                 {
                     ContentType = "text/plain",
                     Headers = { ["X-Login"] = "ticket" },
@@ -47,11 +71,8 @@ public sealed class HttpTests : EngineTest
                 }
             )
         );
-        Assert.Equal(status, response.Status);
-        Assert.Equal(text, response.Text);
-        Assert.Equal(status == 200, response.IsSuccess);
-        Assert.Equal(status == 200, response.Error is null);
         Assert.Equal("from the server", response.Headers["X-Answer"]);
+        return response;
 
         void Respond(IAsyncResult result)
         {

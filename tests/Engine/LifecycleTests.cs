@@ -188,31 +188,43 @@ public sealed class LifecycleTests : EngineTest
         Assert.Equal([true, false], listener.Notifications.Select(notification => notification.IsPaused));
     }
 
+    [Fact]
+    public void AGameThatCannotContinueIsReplacedAfterItWasMinimized() =>
+        AssertGameIsReplacedAfter(() =>
+        {
+            App.SetPaused(true);
+            Device.AdvanceVirtualTime(61);
+            App.TryPauseForSleep();
+            App.SetPaused(false);
+        });
+
+    [Fact]
+    public void AGameThatCannotContinueIsReplacedAfterTheComputerWasAsleep() =>
+        AssertGameIsReplacedAfter(() =>
+        {
+            Device.AdvanceVirtualTime(61);
+            App.TryPauseForSleep();
+            App.SetPaused(false);
+        });
+
+    [Fact]
+    public void AGameThatCannotContinueIsReplacedAtTheFirstInputAfterAMinute() =>
+        AssertGameIsReplacedAfter(() =>
+        {
+            Pointer.QueueAction(PointerAction.Move, Middle);
+            Engine.RunFrames();
+        });
+
     /// <summary>
     /// Some games must not continue after a long absence. They are not updated again, or the absence would count as playing time.
     /// </summary>
-    [Theory]
-    [InlineData("minimized")]
-    [InlineData("computer asleep")]
-    [InlineData("no input")]
-    public void AGameThatCannotContinueAfterAnAbsenceIsReplacedByANewOne(string absence)
+    private void AssertGameIsReplacedAfter(Action absence)
     {
         var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), Probe.Create(0, 0), 0);
         (listener.CanContinue, App.StartGame) = (false, () => startedGames++);
         Engine.RunFrames(1, 61);
         var startOfAbsence = Device.UtcNow;
-        if (absence == "no input")
-        {
-            Pointer.QueueAction(PointerAction.Move, Middle);
-            Engine.RunFrames();
-        }
-        else
-        {
-            App.SetPaused(absence == "minimized");
-            Device.AdvanceVirtualTime(61);
-            App.TryPauseForSleep();
-            App.SetPaused(false);
-        }
+        absence();
         Assert.Equal([(true, startOfAbsence)], listener.Notifications);
         Assert.True(listener.IsDestroyed);
         Assert.Equal(1, probe.CountCalls("update"));

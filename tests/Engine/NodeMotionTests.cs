@@ -126,11 +126,13 @@ public sealed class NodeMotionTests : EngineTest
     {
         var curve = Curve.Parse("0:0 1:3 2:10 3:9 4:0");
         Assert.Equal(10, curve.Evaluate(2));
-        for (var i = 0; i < 80; i++)
-        {
-            var isBeforePeak = i < 40;
-            Assert.Equal(isBeforePeak, curve.Evaluate((i + 1) / 20f) > curve.Evaluate(i / 20f));
-        }
+        for (var i = 0; i < 40; i++)
+            Assert.True(curve.Evaluate((i + 1) / 20f) > curve.Evaluate(i / 20f), $"The curve must rise until 2, also at {i / 20f}.");
+        for (var i = 40; i < 80; i++)
+            Assert.False(
+                curve.Evaluate((i + 1) / 20f) > curve.Evaluate(i / 20f),
+                $"The curve must not rise after 2, but does at {i / 20f}."
+            );
     }
 
     [Fact]

@@ -13,57 +13,84 @@ public sealed class ParticleTests : EngineTest
                 .Select(property => property.Name),
         ];
 
+    [Fact]
+    public void AParticleWithoutSpeedStaysInPlace() => AssertAreaOfParticle("-20 -20 20 20", _ => { });
+
+    [Fact]
+    public void SpeedMovesAParticleToTheRight() => AssertAreaOfParticle("30 -20 70 20", particles => particles.Speed = Exactly(100));
+
+    [Fact]
+    public void DirectionTurnsTheMovementOfAParticle() =>
+        AssertAreaOfParticle("-20 30 20 70", particles => (particles.Speed, particles.Direction) = (Exactly(100), Exactly(90)));
+
+    [Fact]
+    public void RadiusMovesTheStartOfAParticle() => AssertAreaOfParticle("40 -20 80 20", particles => particles.Radius = Exactly(60));
+
+    [Fact]
+    public void GravityMovesAParticleDown() => AssertAreaOfParticle("within -20 -90 20 -20", particles => particles.Gravity = 400);
+
+    [Fact]
+    public void DragSlowsAParticleDown() =>
+        AssertAreaOfParticle("within -20 -20 40 20", particles => (particles.Speed, particles.Drag) = (Exactly(100), 9));
+
+    [Fact]
+    public void AParticleDisappearsAfterItsLifetime() => AssertAreaOfParticle("nothing", particles => particles.Lifetime = Exactly(0.4f));
+
+    [Fact]
+    public void AParticleAppearsOnlyAfterItsDelay() => AssertAreaOfParticle("nothing", particles => particles.Delay = 0.6f);
+
+    [Fact]
+    public void AParticleHasTheConfiguredSize() => AssertAreaOfParticle("-40 -40 40 40", particles => particles.ParticleSize = Exactly(80));
+
+    [Fact]
+    public void AParticleCanChangeItsSizeDuringItsLife() =>
+        AssertAreaOfParticle("-10 -10 10 10", particles => particles.SizeOverLife = Curve.Parse("0:1 0.5:0.5 1:0"));
+
+    [Fact]
+    public void AParticleCanFadeDuringItsLife() =>
+        AssertAreaOfParticle("nothing", particles => particles.AlphaOverLife = Curve.Parse("0:1 0.4:0 1:0"));
+
+    [Fact]
+    public void AParticleWithATransparentColorIsInvisible() =>
+        AssertAreaOfParticle("nothing", particles => particles.Colors = [Color.White.WithAlpha(0)]);
+
+    [Fact]
+    public void TwoParticlesThatSpreadEvenlyMoveInOppositeDirections() =>
+        AssertAreaOfParticle("-20 -70 20 70", particles =>
+            (particles.SpreadsEvenly, particles.Burst, particles.Direction, particles.Speed) = (true, 2, new(0, 360), Exactly(100))
+        );
+
+    [Fact]
+    public void AParticleMovesWithItsEmitter() => AssertAreaOfParticle("80 -20 120 20", _ => { }, emitterMovement: 100);
+
+    [Fact]
+    public void AParticleInWorldSpaceDoesNotMoveWithItsEmitter() =>
+        AssertAreaOfParticle("-20 -20 20 20", particles => particles.WorldSpace = true, emitterMovement: 100);
+
     /// <summary>
-    /// The area of a square particle after half a second, measured from the middle of the screen. Without other settings, it has a size of
-    /// 40, lives for a second and does not move.
+    /// Compares the area of a square particle after half a second, measured from the middle of the screen. Without other settings, the
+    /// particle has a size of 40, lives for a second and does not move.
     /// </summary>
-    [Theory]
-    [InlineData("", "-20 -20 20 20")]
-    [InlineData("speed 100", "30 -20 70 20")]
-    [InlineData("speed 100, direction 90", "-20 30 20 70")]
-    [InlineData("radius 60", "40 -20 80 20")]
-    [InlineData("gravity 400", "within -20 -90 20 -20")]
-    [InlineData("speed 100, drag 9", "within -20 -20 40 20")]
-    [InlineData("life 0.4", "nothing")]
-    [InlineData("delay 0.6", "nothing")]
-    [InlineData("size 80", "-40 -40 40 40")]
-    [InlineData("half size", "-10 -10 10 10")]
-    [InlineData("faded", "nothing")]
-    [InlineData("clear", "nothing")]
-    [InlineData("even, speed 100", "-20 -70 20 70")]
-    [InlineData("moved", "80 -20 120 20")]
-    [InlineData("moved in world space", "-20 -20 20 20")]
-    public void EachSettingMovesOrResizesAParticle(string settings, string expectedArea)
+    private void AssertAreaOfParticle(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
     {
         var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
         {
-            float Read(string name, float defaultValue) =>
-                settings.Split(", ").FirstOrDefault(part => part.StartsWith(name + " ")) is { } part
-                    ? float.Parse(part.Split(' ')[1])
-                    : defaultValue;
-            FloatRange Exactly(float value) => new(value, value);
             (component.Sprites, component.Burst) = ([Sprite.Get("cell-light-square")], 1);
-            (component.Lifetime, component.ParticleSize) = (Exactly(Read("life", 1)), Exactly(Read("size", 40)));
-            (component.Speed, component.Direction, component.Radius) = (
-                Exactly(Read("speed", 0)),
-                Exactly(Read("direction", 0)),
-                Exactly(Read("radius", 0))
-            );
-            (component.Gravity, component.Drag, component.Delay) = (Read("gravity", 0), Read("drag", 0), Read("delay", 0));
-            component.SizeOverLife = Curve.Parse(settings == "half size" ? "0:1 0.5:0.5 1:0" : "1");
-            component.AlphaOverLife = Curve.Parse(settings == "faded" ? "0:1 0.4:0 1:0" : "1");
-            component.Colors = [Color.White.WithAlpha(settings == "clear" ? 0 : 1)];
-            component.WorldSpace = settings == "moved in world space";
-            if (settings.StartsWith("even"))
-                (component.SpreadsEvenly, component.Burst, component.Direction) = (true, 2, new(0, 360));
+            (component.Lifetime, component.ParticleSize) = (Exactly(1), Exactly(40));
+            (component.Speed, component.Direction, component.Radius) = (Exactly(0), Exactly(0), Exactly(0));
+            (component.Gravity, component.Drag, component.Delay) = (0, 0, 0);
+            (component.SizeOverLife, component.AlphaOverLife) = (Curve.Parse("1"), Curve.Parse("1"));
+            component.Colors = [Color.White];
+            configure(component);
         });
         Engine.RunFrames(2, 0.001f);
-        if (settings.StartsWith("moved"))
-            particles.Node.Position = new(100, 0);
+        particles.Node.Position += new Vector2(emitterMovement, 0);
         Engine.RunFrames(50, 0.01f);
         var area = DrawnArea.Measure();
-        Assert.True(DrawnArea.Matches(expectedArea, area), $"{settings}: at {area}, not {expectedArea}");
+        Assert.True(DrawnArea.Matches(expectedArea, area), $"at {area}, not {expectedArea}");
     }
+
+    private static FloatRange Exactly(float value) => new(value, value);
 
     [Theory]
     [InlineData(5, 0, false, 5, 0)]
@@ -144,17 +171,26 @@ public sealed class ParticleTests : EngineTest
         Assert.InRange(bursts, 8, 10);
     }
 
-    [Theory]
-    [InlineData(0, 5, 0)]
-    [InlineData(1, 1000, 300)]
-    public void TheNumberOfParticlesIsLimitedAndZeroWithoutASprite(int spriteCount, int burst, int expectedCount)
+    [Fact]
+    public void AnEmitterHasAtMost300Particles()
     {
         var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
-            (component.Sprites, component.Burst) = ([.. Enumerable.Repeat(Sprite.Get("star"), spriteCount)], burst)
+            (component.Sprites, component.Burst) = ([Sprite.Get("star")], 1000)
         );
         Engine.RunFrames(2);
-        Assert.Equal(expectedCount, particles.Count);
-        Assert.Equal(expectedCount > 0, DrawnArea.Measure() != "nothing");
+        Assert.Equal(300, particles.Count);
+        Assert.NotEqual("nothing", DrawnArea.Measure());
+    }
+
+    [Fact]
+    public void AnEmitterWithoutASpriteCreatesNoParticles()
+    {
+        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
+            (component.Sprites, component.Burst) = ([], 5)
+        );
+        Engine.RunFrames(2);
+        Assert.Equal(0, particles.Count);
+        Assert.Equal("nothing", DrawnArea.Measure());
     }
 
     [Theory]

@@ -24,32 +24,28 @@ public sealed class PlatformTests : EngineTest
         Assert.Equal(["mailto:help@example.com"], opened);
     }
 
-    [Theory]
-    [InlineData("command line", "environment", "command line")]
-    [InlineData(null, "environment", "environment")]
-    [InlineData(null, null, "built-in")]
-    public void TheCommandLineOverridesTheEnvironmentWhichOverridesABuiltInSetting(
-        string? commandLine,
-        string? environment,
-        string expected
-    )
+    [Fact]
+    public void TheCommandLineOverridesTheEnvironmentWhichOverridesABuiltInSetting()
     {
         const string Name = "SupportEmail",
             Variable = "RIBBONROOM_" + Name;
         var builtIn = Settings.Get(Name);
+        Assert.Equal(builtIn, Settings.Get(Name, "default"));
         try
         {
-            Environment.SetEnvironmentVariable(Variable, environment);
-            if (commandLine is not null)
-                Settings.Overrides[Name] = commandLine;
-            Assert.Equal(expected == "built-in" ? builtIn : expected, Settings.Get(Name, "default"));
-            Assert.Equal("default", Settings.Get("NoSuchSetting", "default"));
+            Environment.SetEnvironmentVariable(Variable, "environment");
+            Assert.Equal("environment", Settings.Get(Name, "default"));
+            Settings.Overrides[Name] = "command line";
+            Assert.Equal("command line", Settings.Get(Name, "default"));
         }
         finally
         {
             Environment.SetEnvironmentVariable(Variable, null);
         }
     }
+
+    [Fact]
+    public void AnUnknownSettingHasTheDefaultValue() => Assert.Equal("default", Settings.Get("NoSuchSetting", "default"));
 
     [Fact]
     public void AWriteThatFailsOnAFullDiskLeavesTheOldFileAndNoTemporaryOne()

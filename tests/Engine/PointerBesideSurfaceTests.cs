@@ -9,29 +9,37 @@ public sealed class PointerBesideSurfaceTests : EngineTest
 
     public PointerBesideSurfaceTests() => _screen = Probe.CreateScreen();
 
-    /// <summary>
-    /// The dark background of a popup covers the whole surface, and a click on it closes the popup. The board has no such background.
-    /// </summary>
+    /// <summary>The dark background of a popup covers the whole surface, and a click on it closes the popup.</summary>
     [Theory]
-    [InlineData(-900, 1200, true, 1)]
-    [InlineData(2000, 1200, true, 1)]
-    [InlineData(-900, 2400, true, 1)]
-    [InlineData(500, -300, true, 1)]
-    [InlineData(500, 2500, true, 1)]
-    [InlineData(-900, 1200, false, 0)]
-    [InlineData(-900, 2400, false, 0)]
-    public void AClickBesideTheSurfaceReachesTheBackgroundOfAPopupButNoButton(float x, float y, bool hasBackground, int expectedClicks)
+    [InlineData(-900, 1200)]
+    [InlineData(2000, 1200)]
+    [InlineData(-900, 2400)]
+    [InlineData(500, -300)]
+    [InlineData(500, 2500)]
+    public void AClickBesideTheSurfaceReachesTheBackgroundOfAPopupButNoButton(float x, float y)
     {
-        var (backgroundClicks, buttonClicks) = (0, 0);
-        if (hasBackground)
-            CreateButton(Screen.Size).Clicked += () => backgroundClicks++;
+        var backgroundClicks = 0;
+        CreateButton(Screen.Size).Clicked += () => backgroundClicks++;
+        Assert.Equal(0, CountButtonClicksAfterTap(x, y));
+        Assert.Equal(1, backgroundClicks);
+    }
+
+    [Theory]
+    [InlineData(-900, 1200)]
+    [InlineData(-900, 2400)]
+    public void AClickBesideTheSurfaceReachesNoButtonEvenWithoutABackground(float x, float y) =>
+        Assert.Equal(0, CountButtonClicksAfterTap(x, y));
+
+    /// <summary>Creates a popup with a button that is as wide as the screen, taps at a position and counts the clicks of the button.</summary>
+    private int CountButtonClicksAfterTap(float x, float y)
+    {
+        var buttonClicks = 0;
         _ = new Node("Popup", _screen) { Size = new(900, 1500), BlocksPointer = true };
         CreateButton(new(Screen.Width, 300)).Clicked += () => buttonClicks++;
         // Buttons take no clicks right after they have appeared.
         Engine.RunFor(1);
         Engine.Tap(new Vector2(x, y));
-        Assert.Equal(expectedClicks, backgroundClicks);
-        Assert.Equal(0, buttonClicks);
+        return buttonClicks;
     }
 
     /// <summary>
@@ -73,13 +81,15 @@ public sealed class PointerBesideSurfaceTests : EngineTest
     public void AButtonIsNotHoveredByAPointerBesideTheSurface()
     {
         var button = CreateButton(Screen.Size);
-        foreach (
-            var (position, isHovered) in new[] { (Middle, true), (new Vector2(-900, 1200), false), (Middle, true), (-Vector2.One, false) }
-        )
-        {
-            Engine.MoveTo(position);
-            Assert.Equal(isHovered ? button.Node : null, Pointer.HoveredNode);
-        }
+        Engine.MoveTo(Middle);
+        Assert.Equal(button.Node, Pointer.HoveredNode);
+        Engine.MoveTo(new(-900, 1200));
+        Assert.Null(Pointer.HoveredNode);
+
+        Engine.MoveTo(Middle);
+        Assert.Equal(button.Node, Pointer.HoveredNode);
+        Engine.MoveTo(-Vector2.One);
+        Assert.Null(Pointer.HoveredNode);
     }
 
     private Button CreateButton(Vector2 size) => new Node("Button", _screen) { Size = size }.AddComponent<Button>();

@@ -54,24 +54,37 @@ public sealed class PointerTests : EngineTest
         Assert.Equal(clicks, item.CountCalls("click"));
     }
 
-    /// <summary>
-    /// The trigger is a circle with a radius of 50 or a square with a size of 100, and 100 units to the right of its node.
-    /// </summary>
+    /// <summary>The circle has a radius of 50, and its center is 100 units to the right of the node.</summary>
     [Theory]
-    [InlineData(100, 0, false, 1)]
-    [InlineData(140, 0, false, 1)]
-    [InlineData(136, 36, false, 0)]
-    [InlineData(136, 36, true, 1)]
-    [InlineData(156, 0, true, 0)]
-    [InlineData(0, 0, false, 0)]
-    public void ANodeWithoutSizeIsClickedAtItsTrigger(float x, float y, bool isBox, int clicks)
+    [InlineData(100, 0, 1)]
+    [InlineData(140, 0, 1)]
+    [InlineData(136, 36, 0)]
+    [InlineData(0, 0, 0)]
+    public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(float x, float y, int clicks)
+    {
+        var probe = CreateProbeWithTrigger(radius: 50);
+        Engine.Tap(Middle + new Vector2(x, y));
+        Assert.Equal(clicks, probe.CountCalls("click"));
+    }
+
+    /// <summary>The square has a size of 100, and its center is 100 units to the right of the node.</summary>
+    [Theory]
+    [InlineData(136, 36, 1)]
+    [InlineData(156, 0, 0)]
+    public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(float x, float y, int clicks)
+    {
+        var probe = CreateProbeWithTrigger(radius: 0);
+        Engine.Tap(Middle + new Vector2(x, y));
+        Assert.Equal(clicks, probe.CountCalls("click"));
+    }
+
+    private Probe CreateProbeWithTrigger(float radius)
     {
         var probe = Probe.Create(0, 0, 0, _screen);
         probe.Node.AddComponent<OverlapTrigger>(trigger =>
-            (trigger.Radius, trigger.BoxSize, trigger.Offset) = (isBox ? 0 : 50, new Vector2(100), new Vector2(100, 0))
+            (trigger.Radius, trigger.BoxSize, trigger.Offset) = (radius, new Vector2(100), new Vector2(100, 0))
         );
-        Engine.Tap(Middle + new Vector2(x, y));
-        Assert.Equal(clicks, probe.CountCalls("click"));
+        return probe;
     }
 
     [Fact]
@@ -129,21 +142,40 @@ public sealed class PointerTests : EngineTest
         Assert.Equal(0, item.CountCalls("click"));
     }
 
-    [Theory]
-    [InlineData("before the press", 0)]
-    [InlineData("before the drag", 0)]
-    [InlineData("during the drag", 1)]
-    public void NoDragStartsWhileThePointerIsBlocked(string blocked, int drags)
+    [Fact]
+    public void NoDragStartsIfThePointerIsBlockedBeforeThePress()
     {
         var item = CreateDraggableItem();
-        Pointer.IsBlocked = blocked == "before the press";
+        Pointer.IsBlocked = true;
         Engine.Press(Middle);
-        Pointer.IsBlocked = blocked != "during the drag";
+        Engine.MoveTo(Middle + new Vector2(60, 0));
+        Engine.MoveTo(Middle + new Vector2(120, 0));
+        Engine.Release();
+        AssertDrags(item, started: 0, ended: 0);
+    }
+
+    [Fact]
+    public void NoDragStartsIfThePointerIsBlockedAfterThePress()
+    {
+        var item = CreateDraggableItem();
+        Engine.Press(Middle);
+        Pointer.IsBlocked = true;
+        Engine.MoveTo(Middle + new Vector2(60, 0));
+        Engine.MoveTo(Middle + new Vector2(120, 0));
+        Engine.Release();
+        AssertDrags(item, started: 0, ended: 0);
+    }
+
+    [Fact]
+    public void ADragContinuesIfThePointerIsBlockedLater()
+    {
+        var item = CreateDraggableItem();
+        Engine.Press(Middle);
         Engine.MoveTo(Middle + new Vector2(60, 0));
         Pointer.IsBlocked = true;
         Engine.MoveTo(Middle + new Vector2(120, 0));
         Engine.Release();
-        AssertDrags(item, started: drags, ended: drags);
+        AssertDrags(item, started: 1, ended: 1);
     }
 
     [Theory]
@@ -274,22 +306,23 @@ public sealed class PointerTests : EngineTest
         // Such a button does not grow under the pointer, which would also correct its position.
         button.ClicksOnAnyKey = true;
         var position = button.Content!.AnchoredPosition;
-        for (var press = 0; press < 3; press++)
-        {
-            Engine.Press(Middle);
-            Assert.True(button.Content.AnchoredPosition.Y < position.Y);
-            if (press == 1)
-                Pointer.QueueAction(PointerAction.Cancel, Middle);
-            else
-                Engine.MoveTo(Middle + new Vector2(0, 600));
-            Engine.Release();
-            AssertNear(position, button.Content.AnchoredPosition);
-        }
+        PressAndReleaseAfter(() => Engine.MoveTo(Middle + new Vector2(0, 600)));
+        PressAndReleaseAfter(() => Pointer.QueueAction(PointerAction.Cancel, Middle));
+        PressAndReleaseAfter(() => Engine.MoveTo(Middle + new Vector2(0, 600)));
         // Minimizing the window cancels the pointer without a release.
         Engine.Press(Middle);
         Pointer.QueueAction(PointerAction.Cancel, Middle);
         Engine.RunFrames();
         AssertNear(position, button.Content.AnchoredPosition);
+
+        void PressAndReleaseAfter(Action preventClick)
+        {
+            Engine.Press(Middle);
+            Assert.True(button.Content.AnchoredPosition.Y < position.Y);
+            preventClick();
+            Engine.Release();
+            AssertNear(position, button.Content.AnchoredPosition);
+        }
     }
 
     [Fact]

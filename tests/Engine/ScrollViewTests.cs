@@ -2,6 +2,9 @@ namespace Tests.EngineTests;
 
 public sealed class ScrollViewTests : EngineTest
 {
+    /// <summary>How far the list of 1600 units can be scrolled in its window of 600.</summary>
+    private const float EndDistance = 1000;
+
     private readonly ScrollView _list;
 
     public ScrollViewTests()
@@ -40,24 +43,64 @@ public sealed class ScrollViewTests : EngineTest
         Assert.Equal(Vector2.Zero, _list.Velocity);
     }
 
-    [Theory]
-    [InlineData(300, 40, 200)]
-    [InlineData(0, 0, 0)]
-    public void AListCanBeDraggedALittleBeyondItsEndsAndSpringsBack(float maxOverscroll, float minOverscroll, float maxDistance)
+    [Fact]
+    public void AListCanBeDraggedALittleBeyondItsStartAndSpringsBack()
     {
-        _list.MaxOverscroll = maxOverscroll;
-        foreach (var end in new[] { 0, 1000 })
-        {
-            _list.VerticalPosition = end == 0 ? 1 : 0;
-            Assert.Equal(end, ScrolledDistance);
-            Engine.Press(Middle);
-            Engine.MoveTo(Middle + new Vector2(0, end == 0 ? -250 : 250));
-            Assert.InRange(MathF.Abs(ScrolledDistance - end), minOverscroll, maxDistance);
-            Assert.Equal(maxOverscroll > 0, end == 0 ? ScrolledDistance < 0 : ScrolledDistance > end);
-            Engine.Release();
-            Engine.RunFor(2);
-            Assert.Equal(end, ScrolledDistance, 0.01f);
-        }
+        _list.MaxOverscroll = 300;
+        DragBeyondStart();
+        Assert.InRange(ScrolledDistance, -200, -40);
+        Engine.Release();
+        Engine.RunFor(2);
+        Assert.Equal(0, ScrolledDistance, 0.01f);
+    }
+
+    [Fact]
+    public void AListCanBeDraggedALittleBeyondItsEndAndSpringsBack()
+    {
+        _list.MaxOverscroll = 300;
+        DragBeyondEnd();
+        Assert.InRange(ScrolledDistance, EndDistance + 40, EndDistance + 200);
+        Engine.Release();
+        Engine.RunFor(2);
+        Assert.Equal(EndDistance, ScrolledDistance, 0.01f);
+    }
+
+    [Fact]
+    public void AListWithoutOverscrollStopsAtItsStart()
+    {
+        _list.MaxOverscroll = 0;
+        DragBeyondStart();
+        Assert.Equal(0, ScrolledDistance);
+        Engine.Release();
+        Engine.RunFor(2);
+        Assert.Equal(0, ScrolledDistance, 0.01f);
+    }
+
+    [Fact]
+    public void AListWithoutOverscrollStopsAtItsEnd()
+    {
+        _list.MaxOverscroll = 0;
+        DragBeyondEnd();
+        Assert.Equal(EndDistance, ScrolledDistance);
+        Engine.Release();
+        Engine.RunFor(2);
+        Assert.Equal(EndDistance, ScrolledDistance, 0.01f);
+    }
+
+    private void DragBeyondStart()
+    {
+        _list.VerticalPosition = 1;
+        Assert.Equal(0, ScrolledDistance);
+        Engine.Press(Middle);
+        Engine.MoveTo(Middle + new Vector2(0, -250));
+    }
+
+    private void DragBeyondEnd()
+    {
+        _list.VerticalPosition = 0;
+        Assert.Equal(EndDistance, ScrolledDistance);
+        Engine.Press(Middle);
+        Engine.MoveTo(Middle + new Vector2(0, 250));
     }
 
     [Fact]

@@ -94,35 +94,48 @@ public sealed class StoreTests : EngineTest
         Assert.False(Store.HasKey("name"));
     }
 
-    [Theory]
-    [InlineData("{ \"level\": \"cut sho")]
-    [InlineData("")]
-    [InlineData(null)]
-    public void ADamagedOrMissingStoreIsReplacedByItsBackupWhichIsKept(string? damage)
+    [Fact]
+    public void ADamagedStoreIsReplacedByItsBackupAndKeptForTheSupport()
     {
-        foreach (var level in (int[])[1, 2])
+        const string DamagedText = "{ \"level\": \"cut sho";
+        AssertBackupReplacesStoreAfter(() => DataFiles.WriteText(Store.FileName, DamagedText));
+        Assert.Contains(DamagedText, ReadDamagedFiles());
+    }
+
+    [Fact]
+    public void AnEmptyStoreIsReplacedByItsBackupAndNotKept()
+    {
+        AssertBackupReplacesStoreAfter(() => DataFiles.WriteText(Store.FileName, ""));
+        Assert.DoesNotContain("", ReadDamagedFiles());
+    }
+
+    [Fact]
+    public void AMissingStoreIsReplacedByItsBackup() => AssertBackupReplacesStoreAfter(() => DataFiles.Delete(Store.FileName));
+
+    private void AssertBackupReplacesStoreAfter(Action damageStore)
+    {
+        SaveLevel(1);
+        // This write makes the store with level 1 the backup.
+        SaveLevel(2);
+        // The same backup must also help a second time.
+        foreach (var laterLevel in (int[])[3, 4])
+        {
+            damageStore();
+            Engine.RestartProcess();
+            Assert.Equal(1, Store.GetInt("level"));
+            SaveLevel(laterLevel);
+            Assert.Equal("1", Store.GetOlderValues("level").First());
+        }
+
+        static void SaveLevel(int level)
         {
             Store.SetInt("level", level);
             Store.Flush();
         }
-        foreach (var unsaved in (int[])[3, 4])
-        {
-            if (damage is null)
-                DataFiles.Delete(Store.FileName);
-            else
-                DataFiles.WriteText(Store.FileName, damage);
-            Engine.RestartProcess();
-            Assert.Equal(1, Store.GetInt("level"));
-            // The damaged file is kept for the support.
-            var damagedFiles = DataFiles
-                .ListFileNames(DataFiles.DamagedFolder)
-                .Select(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}"));
-            Assert.Equal(damage is { Length: > 0 }, damagedFiles.Contains(damage));
-            Store.SetInt("level", unsaved);
-            Store.Flush();
-            Assert.Equal("1", Store.GetOlderValues("level").First());
-        }
     }
+
+    private static IEnumerable<string?> ReadDamagedFiles() =>
+        DataFiles.ListFileNames(DataFiles.DamagedFolder).Select(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}"));
 
     [Fact]
     public void TheStoreIsNotOverwrittenBeforeItWasBackedUp()

@@ -65,42 +65,71 @@ public sealed class TextFieldTests : EngineTest
         Assert.Equal("Maeve", _field.Text);
     }
 
-    [Theory]
-    [InlineData("no input", false, "started")]
-    [InlineData("tap on the field", false, "started")]
-    [InlineData("Enter", true, "started, ended with Maeve")]
-    [InlineData("tap on another button", true, "started, ended with Maeve")]
-    [InlineData("hidden field", true, "started")]
-    public void AnEditEndsWithEnterATapOnAnotherButtonOrWhenTheFieldIsHidden(string action, bool isOver, string events)
+    [Fact]
+    public void AnEditContinuesWithoutInput()
     {
         EditWith("Maeve");
-        EndEdit(action);
-        Assert.Equal(events, string.Join(", ", _events));
-        Assert.Equal("Maeve", _field.Text);
-        Assert.Equal("Maeve", _field.Label.Text);
-        Assert.Equal(!isOver, _field.IsEditing);
-        Assert.Equal(!isOver, Keyboard.IsTextInputActive);
-
-        Engine.PressKey(Key.Backspace);
-        Assert.Equal(isOver ? "Maeve" : "Maev", _field.Text);
+        AssertEditContinues();
     }
 
-    [Theory]
-    [InlineData("Enter")]
-    [InlineData("tap on another button")]
-    [InlineData("hidden field")]
-    public void AFieldCanBeEditedAgain(string endOfFirstEdit)
+    [Fact]
+    public void AnEditContinuesAfterATapOnTheField()
     {
         EditWith("Maeve");
-        EndEdit(endOfFirstEdit);
-        _events.Clear();
-        _field.Node.SetActive(true);
-
         Tap(_fieldButton);
-        Engine.PressKey(Key.Backspace);
+        AssertEditContinues();
+    }
+
+    [Fact]
+    public void EnterEndsAnEdit()
+    {
+        EditWith("Maeve");
+        Engine.PressKey(Key.Enter);
+        Assert.Equal(["started", "ended with Maeve"], _events);
+        AssertEditIsOver();
+    }
+
+    [Fact]
+    public void ATapOnAnotherButtonEndsAnEdit()
+    {
+        EditWith("Maeve");
         Tap(_otherButton);
+        Assert.Equal(["started", "ended with Maeve"], _events);
+        AssertEditIsOver();
+    }
+
+    [Fact]
+    public void HidingAFieldEndsItsEditWithoutAnEvent()
+    {
+        EditWith("Maeve");
+        _field.Node.SetActive(false);
+        Assert.Equal(["started"], _events);
+        AssertEditIsOver();
+    }
+
+    [Fact]
+    public void AFieldCanBeEditedAgainAfterEnter()
+    {
+        EditWith("Maeve");
+        Engine.PressKey(Key.Enter);
+        AssertFieldCanBeEditedAgain();
+    }
+
+    [Fact]
+    public void AFieldCanBeEditedAgainAfterATapOnAnotherButton()
+    {
+        EditWith("Maeve");
         Tap(_otherButton);
-        Assert.Equal(["started", "ended with Maev"], _events);
+        AssertFieldCanBeEditedAgain();
+    }
+
+    [Fact]
+    public void AFieldCanBeEditedAgainAfterItWasHidden()
+    {
+        EditWith("Maeve");
+        _field.Node.SetActive(false);
+        _field.Node.SetActive(true);
+        AssertFieldCanBeEditedAgain();
     }
 
     [Fact]
@@ -135,23 +164,38 @@ public sealed class TextFieldTests : EngineTest
         Type(text);
     }
 
-    private void EndEdit(string action)
+    private void AssertEditContinues()
     {
-        switch (action)
-        {
-            case "tap on the field":
-                Tap(_fieldButton);
-                break;
-            case "Enter":
-                Engine.PressKey(Key.Enter);
-                break;
-            case "tap on another button":
-                Tap(_otherButton);
-                break;
-            case "hidden field":
-                _field.Node.SetActive(false);
-                break;
-        }
+        Assert.Equal(["started"], _events);
+        Assert.Equal("Maeve", _field.Text);
+        Assert.Equal("Maeve", _field.Label.Text);
+        Assert.True(_field.IsEditing);
+        Assert.True(Keyboard.IsTextInputActive);
+
+        Engine.PressKey(Key.Backspace);
+        Assert.Equal("Maev", _field.Text);
+    }
+
+    private void AssertEditIsOver()
+    {
+        Assert.Equal("Maeve", _field.Text);
+        Assert.Equal("Maeve", _field.Label.Text);
+        Assert.False(_field.IsEditing);
+        Assert.False(Keyboard.IsTextInputActive);
+
+        Engine.PressKey(Key.Backspace);
+        Assert.Equal("Maeve", _field.Text);
+    }
+
+    private void AssertFieldCanBeEditedAgain()
+    {
+        _events.Clear();
+        Tap(_fieldButton);
+        Engine.PressKey(Key.Backspace);
+        Tap(_otherButton);
+        // The edit is over, so another tap has no effect.
+        Tap(_otherButton);
+        Assert.Equal(["started", "ended with Maev"], _events);
     }
 
     private Button CreateButton(float y) =>

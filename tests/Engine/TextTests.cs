@@ -50,15 +50,24 @@ public sealed class TextTests : EngineTest
         Assert.InRange(sizes.Max() - sizes.Min(), 0, 1);
     }
 
-    [Theory]
+    [Fact]
     [NeedsFonts]
-    [InlineData("アトリエのためにもなります", 36, 38)]
-    [InlineData("Schaufensterpuppen", 25, 37)]
-    public void ALongJapanesePhraseIsWrappedBeforeItBecomesTinyButALongWordShrinks(string text, float minFontSize, float maxFontSize)
+    public void ALongJapanesePhraseIsWrappedBeforeItBecomesTiny()
     {
         var label = CreateWrappedLabel(width: 300);
-        label.Text = text;
-        Assert.InRange(label.CurrentFontSize, minFontSize, maxFontSize);
+        label.Text = "アトリエのためにもなります";
+        // It shrinks only from 50 to three quarters of that.
+        Assert.InRange(label.CurrentFontSize, 36, 38);
+        Assert.False(label.IsTooLargeForNode);
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void ALongWordShrinksUntilItFitsIntoALine()
+    {
+        var label = CreateWrappedLabel(width: 300);
+        label.Text = "Schaufensterpuppen";
+        Assert.InRange(label.CurrentFontSize, 25, 37);
         Assert.False(label.IsTooLargeForNode);
     }
 

@@ -183,17 +183,29 @@ public sealed class TweenTests : EngineTest
     [InlineData(Ease.InElastic, -0.015625f)]
     [InlineData(Ease.InBack, -0.0877f)]
     [InlineData(Ease.InBounce, 0.234375f)]
-    public void EachOutEaseMirrorsItsInEaseAndTheInOutEaseCombinesBoth(Ease inEase, float valueAtHalfTime)
+    public void EachOutEaseMirrorsItsInEase(Ease inEase, float valueAtHalfTime)
     {
-        // The enum has the three forms of an ease after each other.
-        var (outEase, inOutEase) = (inEase + 1, inEase + 2);
+        // The enum has the three forms of an ease after each other: in, out and in-out.
+        var outEase = inEase + 1;
         Assert.Equal(valueAtHalfTime, inEase.Evaluate(0.5f), 1e-4f);
         Assert.Equal(1 - valueAtHalfTime, outEase.Evaluate(0.5f), 1e-4f);
-        // InOutBack swings further than the other two.
-        if (inEase == Ease.InBack)
-            return;
-        Assert.Equal(valueAtHalfTime / 2, inOutEase.Evaluate(0.25f), 1e-4f);
-        Assert.Equal(1 - valueAtHalfTime / 2, inOutEase.Evaluate(0.75f), 1e-4f);
+    }
+
+    /// <summary>InOutBack is missing, because it swings further than InBack and OutBack.</summary>
+    [Theory]
+    [InlineData(Ease.InOutSine, 0.29289f)]
+    [InlineData(Ease.InOutQuad, 0.25f)]
+    [InlineData(Ease.InOutCubic, 0.125f)]
+    [InlineData(Ease.InOutQuart, 0.0625f)]
+    [InlineData(Ease.InOutQuint, 0.03125f)]
+    [InlineData(Ease.InOutExpo, 0.03125f)]
+    [InlineData(Ease.InOutCirc, 0.13397f)]
+    [InlineData(Ease.InOutElastic, -0.015625f)]
+    [InlineData(Ease.InOutBounce, 0.234375f)]
+    public void AnInOutEaseCombinesTheInEaseAndTheOutEase(Ease inOutEase, float valueOfInEaseAtHalfTime)
+    {
+        Assert.Equal(valueOfInEaseAtHalfTime / 2, inOutEase.Evaluate(0.25f), 1e-4f);
+        Assert.Equal(1 - valueOfInEaseAtHalfTime / 2, inOutEase.Evaluate(0.75f), 1e-4f);
     }
 
     [Fact]

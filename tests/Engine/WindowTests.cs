@@ -48,21 +48,32 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     [Theory]
-    [InlineData(SDLButton.SDL_BUTTON_LEFT, false, 1)]
-    [InlineData(SDLButton.SDL_BUTTON_RIGHT, false, 0)]
-    [InlineData(SDLButton.SDL_BUTTON_LEFT, true, 0)]
-    public void OnlyALeftClickInAFocusedWindowReachesTheNodeBelowIt(SDLButton button, bool losesFocus, int clicks)
+    [InlineData(SDLButton.SDL_BUTTON_LEFT, 1)]
+    [InlineData(SDLButton.SDL_BUTTON_RIGHT, 0)]
+    public void OnlyALeftClickReachesTheNodeBelowIt(SDLButton button, int clicks)
     {
         var (otherNode, node) = (Probe.Create(-300, -900, parent: _screen), Probe.Create(300, 600, parent: _screen));
-        SendEvent(Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button));
-        if (losesFocus)
-            SendEvent(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
-        SendEvent(Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button));
+        SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button);
+        SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button);
         Assert.Equal(clicks, node.CountCalls("click"));
         Assert.Equal(0, otherNode.CountCalls("click"));
+    }
 
-        static SDL_Event Mouse(SDL_EventType type, SDLButton button) =>
-            new()
+    [Fact]
+    public void APressIsNoClickIfTheWindowLosesItsFocusBeforeTheRelease()
+    {
+        var (otherNode, node) = (Probe.Create(-300, -900, parent: _screen), Probe.Create(300, 600, parent: _screen));
+        SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDLButton.SDL_BUTTON_LEFT);
+        SendEvent(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
+        SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, SDLButton.SDL_BUTTON_LEFT);
+        Assert.Equal(0, node.CountCalls("click"));
+        Assert.Equal(0, otherNode.CountCalls("click"));
+    }
+
+    /// <summary>Presses or releases a mouse button at the position (300, 600) of the screen.</summary>
+    private void SendMouseButton(SDL_EventType type, SDLButton button) =>
+        SendEvent(
+            new SDL_Event
             {
                 button = new()
                 {
@@ -72,8 +83,8 @@ public sealed unsafe class WindowTests : EngineTest
                     x = ToWindowX(300),
                     y = ToWindowY(600),
                 },
-            };
-    }
+            }
+        );
 
     [Fact]
     public void AButtonIsHoveredUntilThePointerLeavesTheWindow()
@@ -119,16 +130,19 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     [Theory]
-    [InlineData(SDL_Keycode.SDLK_ESCAPE, Key.Escape, false)]
-    [InlineData(SDL_Keycode.SDLK_RETURN, Key.Enter, false)]
-    [InlineData(SDL_Keycode.SDLK_KP_ENTER, Key.Enter, false)]
-    [InlineData(SDL_Keycode.SDLK_SPACE, Key.Space, false)]
-    [InlineData(SDL_Keycode.SDLK_F2, Key.F2, false)]
-    [InlineData(SDL_Keycode.SDLK_F3, Key.F3, false)]
-    [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace, true)]
-    public void OnlyBackspaceIsRepeatedWhileItIsHeld(SDL_Keycode code, Key key, bool repeats)
+    [InlineData(SDL_Keycode.SDLK_ESCAPE, Key.Escape)]
+    [InlineData(SDL_Keycode.SDLK_RETURN, Key.Enter)]
+    [InlineData(SDL_Keycode.SDLK_KP_ENTER, Key.Enter)]
+    [InlineData(SDL_Keycode.SDLK_SPACE, Key.Space)]
+    [InlineData(SDL_Keycode.SDLK_F2, Key.F2)]
+    [InlineData(SDL_Keycode.SDLK_F3, Key.F3)]
+    [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace, Key.Backspace)]
+    public void OnlyBackspaceIsRepeatedWhileItIsHeld(SDL_Keycode code, Key key, params Key[] repeatedKeys)
     {
-        foreach (var isHeld in new[] { false, true })
+        Assert.Equal([key], SendKeyAndFindPressedKeys(isHeld: false));
+        Assert.Equal(repeatedKeys, SendKeyAndFindPressedKeys(isHeld: true));
+
+        IEnumerable<Key> SendKeyAndFindPressedKeys(bool isHeld)
         {
             SendEvent(
                 new SDL_Event
@@ -141,7 +155,7 @@ public sealed unsafe class WindowTests : EngineTest
                     },
                 }
             );
-            Assert.Equal(isHeld && !repeats ? [] : [key], Enum.GetValues<Key>().Where(each => Keyboard.WasPressed(each)));
+            return Enum.GetValues<Key>().Where(each => Keyboard.WasPressed(each));
         }
     }
 
@@ -188,12 +202,12 @@ public sealed unsafe class WindowTests : EngineTest
 
     /// <summary>The saved position may be from a larger display or from one that is no longer connected.</summary>
     [Theory]
-    [InlineData("9000 40 500 700")]
-    [InlineData("-300 200 500 700 maximised")]
-    [InlineData("30 40 500 9000")]
-    [InlineData("nonsense")]
-    [InlineData("0 0 0 0 maximised")]
-    public void AWindowOpensCompletelyOnTheDisplayWhateverPositionWasSaved(string savedPlacement)
+    [InlineData("9000 40 500 700", true)]
+    [InlineData("-300 200 500 700 maximised", true)]
+    [InlineData("30 40 500 9000", false)]
+    [InlineData("nonsense", false)]
+    [InlineData("0 0 0 0 maximised", false)]
+    public void AWindowOpensCompletelyOnTheDisplayWhateverPositionWasSaved(string savedPlacement, bool hasSavedSize)
     {
         DataFiles.WriteText("window", savedPlacement);
         ReopenWindow();
@@ -201,7 +215,7 @@ public sealed unsafe class WindowTests : EngineTest
         SDL_Rect screen;
         SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &screen);
         Assert.True(new SKRectI(0, 0, screen.w, screen.h).Contains(SKRectI.Create(x, y, width, height)), $"{Placement}");
-        Assert.Equal(savedPlacement.Contains(" 500 700"), (width, height) == (500, 700));
+        Assert.Equal(hasSavedSize, (width, height) == (500, 700));
     }
 
     /// <summary>The window may be partly outside the display or taller than it. Only the next start moves it back into view.</summary>

@@ -80,6 +80,24 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
     }
 
+    /// <summary>Lines 0 and 2 are missing, and line 1 has the highest integer, which means "unlimited".</summary>
+    private const string DamagedLedger = """
+        {
+          "Round": 1000000000,
+          "Lines": [
+            null,
+            { "Round": 2147483647, "Cell": { "x": 2000000000, "y": 4 }, "Trigger": null },
+            null,
+            { "Round": -1000000000 }
+          ],
+          "Groups": { "a": null, "b": [7] },
+          "Pair": { "Item1": "p", "Item2": { "Round": -5 } },
+          "_marked": { "Round": 999999999 },
+          "Favourite": null
+        }
+        """;
+    private const int Unlimited = int.MaxValue;
+
     [Fact]
     public void MissingAndImplausibleValuesOfASaveAreRepaired()
     {
@@ -87,9 +105,9 @@ public sealed class SavePipelineTests : IDisposable
         var filler = new MissingValueFiller();
         filler.FillPart(ledger);
 
-        // A count of a billion or more is implausible, but the highest integer means "unlimited".
+        // A count of a billion or more is implausible, unless it means "unlimited".
         Assert.Equal(0, ledger.Round);
-        Assert.Equal([int.MaxValue, 0], ledger.Lines.Select(line => line.Round));
+        Assert.Equal([Unlimited, 0], ledger.Lines.Select(line => line.Round));
         Assert.Equal(new(0, 4), ledger.Lines[0].Cell);
         Assert.Equal(999_999_999, ledger.Marked().Round);
         Assert.Equal(-5, ledger.Pair.Line!.Round);
@@ -110,13 +128,8 @@ public sealed class SavePipelineTests : IDisposable
     {
         var ledger = JsonUtils.Deserialize<Ledger>(DamagedLedger)!;
         new MissingValueFiller(isFoundByIndex: type => type == typeof(Line)).FillPart(ledger);
-        Assert.Equal([0, int.MaxValue, 0, 0], ledger.Lines.Select(line => line.Round));
+        Assert.Equal([0, Unlimited, 0, 0], ledger.Lines.Select(line => line.Round));
     }
-
-    private const string DamagedLedger = """
-            {"Round":1000000000,"Lines":[null,{"Round":2147483647,"Cell":{"x":2000000000,"y":4},"Trigger":null},null,{"Round":-1000000000}],
-            "Groups":{"a":null,"b":[7]},"Pair":{"Item1":"p","Item2":{"Round":-5}},"_marked":{"Round":999999999},"Favourite":null}
-""";
 
     [Fact]
     public void ATextThatLooksLikeADateIsSavedUnchanged()

@@ -199,12 +199,24 @@ public class WidgetTests : UiTestBase
     [InlineData(35_999_999, "09h 59m")]
     [InlineData(61_000, "01m 01s")]
     [InlineData(-1, "00m 00s")]
-    public void ACountdownShowsItsTwoLargestUnitsAndItsClockMovesWhileItRuns(long milliseconds, string text)
+    public void ACountdownShowsItsTwoLargestUnits(long milliseconds, string text)
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
         countdown.SetRemainingTimeInTwoUnits(milliseconds);
         Assert.Equal(text, countdown.CountdownText.Text);
-        Assert.Equal(milliseconds >= 0, countdown.ClockAnimator!.Enabled);
+    }
+
+    [Theory]
+    [InlineData(86_400_000, true)]
+    [InlineData(86_399_999, true)]
+    [InlineData(35_999_999, true)]
+    [InlineData(61_000, true)]
+    [InlineData(-1, false)]
+    public void TheClockOfACountdownMovesUntilTheTimeIsOver(long milliseconds, bool isMoving)
+    {
+        var countdown = CreateView<FeatureCountdownView>("Countdown");
+        countdown.SetRemainingTimeInTwoUnits(milliseconds);
+        Assert.Equal(isMoving, countdown.ClockAnimator!.Enabled);
     }
 
     [Fact]
@@ -294,14 +306,23 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void AHoppingBadgeKeepsItsTextUntilItIsHidden()
+    public void AnExclamationMarkDoesNotReplaceTheTextOfAHoppingBadge()
     {
         var badge = CreateView<NotificationBadge>("Badge");
         badge.ShowHopping(isText: true);
         badge.ShowHopping(isText: false);
         Engine.RunFor(3.5f);
         Assert.False(badge.ExclamationMark.Active);
-        Assert.True(badge.Badge.Scale.X > 1);
+    }
+
+    [Fact]
+    public void HidingAHoppingBadgeEndsItsAnimation()
+    {
+        var badge = CreateView<NotificationBadge>("Badge");
+        badge.ShowHopping(isText: true);
+        Engine.RunFor(3.5f);
+        Assert.True(badge.Badge.Scale.X > 1, "The badge is in the middle of a hop.");
+
         badge.HideBadge();
         Assert.False(badge.IsActive());
         Assert.Equal(0, Tweens.Count);

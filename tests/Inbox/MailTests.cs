@@ -112,23 +112,26 @@ public sealed class MailTests : ScreenTest
     }
 
     /// <summary>The server may have recorded an earlier claim whose response got lost, and then it confirms no coupon.</summary>
-    [Theory]
-    [InlineData(200)]
-    [InlineData(500)]
-    public void AClaimSucceedsEvenIfTheServerNoLongerListsTheMail(int firstStatusCode)
+    [Fact]
+    public void AClaimSucceedsEvenIfTheServerNoLongerListsTheMail()
     {
         OpenMail();
         _areMailsWithdrawn = true;
-        _changeClaimResponse = _ => new(firstStatusCode, """{"coupons":[]}""");
-        Game.Tap("ClaimButton");
-        WaitUntilIdle();
-        if (firstStatusCode == 500)
-        {
-            Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
-            _changeClaimResponse = _ => new(200, """{"coupons":[]}""");
-            Game.Tap("ClaimButton");
-            WaitUntilIdle();
-        }
+        ClaimOpenMailWithResponse(statusCode: 200);
+        AssertMailIsClaimedOnce();
+        CrashAndStart();
+        AssertMailIsClaimedOnce();
+    }
+
+    [Fact]
+    public void AFailedClaimCanBeRepeatedEvenIfTheServerNoLongerListsTheMail()
+    {
+        OpenMail();
+        _areMailsWithdrawn = true;
+        ClaimOpenMailWithResponse(statusCode: 500);
+        Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
+
+        ClaimOpenMailWithResponse(statusCode: 200);
         AssertMailIsClaimedOnce();
         CrashAndStart();
         AssertMailIsClaimedOnce();
@@ -240,9 +243,9 @@ public sealed class MailTests : ScreenTest
     }
 
     [Theory]
-    [InlineData((int)TutorialStepId.TakeFirstBox, true)]
-    [InlineData(UnknownTutorialStep, false)]
-    public void ACouponForATutorialStepIsUsedOnlyIfTheGameKnowsTheStep(int step, bool isUsed)
+    [InlineData((int)TutorialStepId.TakeFirstBox, 1, true)]
+    [InlineData(UnknownTutorialStep, 0, false)]
+    public void ACouponForATutorialStepIsUsedOnlyIfTheGameKnowsTheStep(int step, int expectedClaims, bool isStepCompleted)
     {
         var claimCount = 0;
         _changeClaimResponse = response =>
@@ -260,13 +263,13 @@ public sealed class MailTests : ScreenTest
         );
         CrashAndStart();
         WaitUntilIdle();
-        Assert.Equal(isUsed ? 1 : 0, claimCount);
+        Assert.Equal(expectedClaims, claimCount);
         Assert.Equal(1, MailCount);
 
         // The server does not send a used coupon again, so the save must contain the step.
         Game.RunFor(4);
         CrashAndStart();
-        Assert.Equal(isUsed, Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        Assert.Equal(isStepCompleted, Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
     [Fact]
@@ -376,6 +379,14 @@ public sealed class MailTests : ScreenTest
     private void ClaimMail()
     {
         OpenMail();
+        Game.Tap("ClaimButton");
+        WaitUntilIdle();
+    }
+
+    /// <summary>Claims the open mail. The server's response confirms no coupon.</summary>
+    private void ClaimOpenMailWithResponse(int statusCode)
+    {
+        _changeClaimResponse = _ => new(statusCode, """{"coupons":[]}""");
         Game.Tap("ClaimButton");
         WaitUntilIdle();
     }

@@ -143,9 +143,9 @@ public sealed class LocalizerTests : IDisposable
 
     /// <summary>Names of item sets can have a variant, whose key ends in "_B".</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void AVariantNameIsUsedOnlyForASetWithVariantsAndWithTheVariantItems(bool useVariantItems)
+    [InlineData(true, "Variant name")]
+    [InlineData(false, "Make-up")]
+    public void TheVariantNameOfAnItemSetIsUsedOnlyWithTheVariantItems(bool useVariantItems, string expectedName)
     {
         const string Makeup = "key_itemsetid11",
             HairThings = "key_itemsetid12",
@@ -155,7 +155,8 @@ public sealed class LocalizerTests : IDisposable
         CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary = useVariantItems;
         CurrentGame.MainBoardData.GetExactItemSet(11)!.UseVariantLocalization = true;
 
-        Assert.Equal(useVariantItems ? "Variant name" : "Make-up", Localizer.GetText(Makeup));
+        Assert.Equal(expectedName, Localizer.GetText(Makeup));
+        // The set of hair things does not use variants, and the eye pencil has no variant name.
         Assert.Equal("Hair and Hats", Localizer.GetText(HairThings));
         Assert.Equal("Eye Pencil", Localizer.GetText(EyePencil));
     }

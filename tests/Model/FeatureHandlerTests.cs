@@ -190,6 +190,7 @@ public class FeatureHandlerTests : ModelBench
         public void ShowEndPopup(GrantedRewards remainingRewards)
         {
             EndPopupCount++;
+            // Even a popup that fails must not open again.
             throw new InvalidOperationException("broken");
         }
     }

@@ -83,12 +83,19 @@ public class ItemChainTests : ModelBench
     /// <param name="isShelved">True if a spawner of this chain is on the shelf already.</param>
     /// <param name="stored">The levels of the spawners in the inventory.</param>
     /// <param name="won">The levels of the spawners among the won items.</param>
-    /// <param name="kept">The levels that remain in the inventory | among the won items.</param>
+    /// <param name="keptStored">The levels that remain in the inventory.</param>
+    /// <param name="keptWon">The levels that remain among the won items.</param>
     [Theory]
-    [InlineData(false, new[] { 6, 7, 3 }, new[] { 7, 2 }, "7 | 7")]
-    [InlineData(false, new[] { 5, 1 }, new[] { 3, 2 }, "5 1 | 3 2")]
-    [InlineData(true, new[] { 6, 7, 3 }, new[] { 7, 2 }, " | ")]
-    public void TradingAChainLeavesTheSpawnersThatMergeIntoOneForTheShelf(bool isShelved, int[] stored, int[] won, string kept)
+    [InlineData(false, new[] { 6, 7, 3 }, new[] { 7, 2 }, new[] { 7 }, new[] { 7 })]
+    [InlineData(false, new[] { 5, 1 }, new[] { 3, 2 }, new[] { 5, 1 }, new[] { 3, 2 })]
+    [InlineData(true, new[] { 6, 7, 3 }, new[] { 7, 2 }, new int[0], new int[0])]
+    public void TradingAChainLeavesTheSpawnersThatMergeIntoOneForTheShelf(
+        bool isShelved,
+        int[] stored,
+        int[] won,
+        int[] keptStored,
+        int[] keptWon
+    )
     {
         foreach (int level in stored)
             Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupBags, level), "DP"));
@@ -100,9 +107,8 @@ public class ItemChainTests : ModelBench
 
         Chains.RemoveSpareSpawners([], ArchivedMakeupBags);
 
-        var levelsInInventory = Player.Inventory.InventoryItems.Select(item => item.Level);
-        var levelsOfWonItems = User.ActiveRewards.Select(reward => reward.Level);
-        Assert.Equal(kept, $"{string.Join(' ', levelsInInventory)} | {string.Join(' ', levelsOfWonItems)}");
+        Assert.Equal(keptStored, Player.Inventory.InventoryItems.Select(item => item.Level));
+        Assert.Equal(keptWon, User.ActiveRewards.Select(reward => reward.Level));
     }
 
     /// <summary>The new hair things have no price of their own and take that of the old ones.</summary>
@@ -225,18 +231,18 @@ public class ItemChainTests : ModelBench
 
     /// <summary>The chest contains a sports bag of level 5, which is worth 16 of level 1, and an item that is always given.</summary>
     [Theory]
-    [InlineData("", "100020_5")]
-    [InlineData("100020_5", "")]
-    [InlineData("100020_4", "100020_4")]
-    [InlineData("100020_3 100020_1", "100020_4 100020_2 100020_1")]
-    public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(string owned, string given)
+    [InlineData(new int[0], new[] { 5 })]
+    [InlineData(new[] { 5 }, new int[0])]
+    [InlineData(new[] { 4 }, new[] { 4 })]
+    [InlineData(new[] { 3, 1 }, new[] { 4, 2, 1 })]
+    public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
-        foreach (string item in owned.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-            User.AddWonItem(SecondSportsBags, level: item[^1] - '0', "gift", isExactSet: true);
+        foreach (int level in ownedLevels)
+            User.AddWonItem(SecondSportsBags, level, "gift", isExactSet: true);
         List<RegularReward> chest = [new() { ItemSet = SecondSportsBags, ItemLevel = 5 }, new() { ItemSet = SportsBags, ItemLevel = 2 }];
 
-        var rewards = Chains.ExcludeOwnedSpawners(chest).Select(reward => $"{reward.ItemSet}_{reward.ItemLevel}");
-        Assert.Equal($"{given} {SportsBags}_2".Trim(), string.Join(' ', rewards));
+        var rewards = Chains.ExcludeOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
+        Assert.Equal([.. givenLevels.Select(level => (SecondSportsBags, level)), (SportsBags, 2)], rewards);
     }
 
     [Fact]

@@ -59,13 +59,28 @@ public class SpawnedItemTests : ModelBench
     }
 
     [Fact]
-    public void ASpawnerGivesTheEventCurrencyOnceAndListingItsItemsDoesNotUseItUp()
+    public void ASpawnerGivesTheEventCurrencyOnce()
+    {
+        FeatureHandlers.StartHandler(new StarEvent { ID = FeatureIDs.HatTrick });
+        Assert.Equal(Stars, MakeupBag.PickRandomItem()!.itemData.SetID);
+        Assert.NotEqual(Stars, MakeupBag.PickRandomItem()!.itemData.SetID);
+    }
+
+    [Fact]
+    public void TheEventCurrencyHasAtMostTheHighestLevelOfItsSet()
+    {
+        const string HighestStar = "64_5";
+        // The event would give a star of level 7.
+        FeatureHandlers.StartHandler(new StarEvent { ID = FeatureIDs.HatTrick });
+        Assert.Equal(HighestStar, MakeupBag.PickRandomItem().ToItemInfo().ToString());
+    }
+
+    [Fact]
+    public void ListingTheItemsOfASpawnerDoesNotUseUpTheEventCurrency()
     {
         FeatureHandlers.StartHandler(new StarEvent { ID = FeatureIDs.HatTrick });
         Assert.DoesNotContain(MakeupBag.GetSpawnedItems(), entry => entry.itemData.SetID == Stars);
-        // Level 5 is the highest of the stars, although the event would give level 7.
-        Assert.Equal($"{Stars}_5", MakeupBag.PickRandomItem().ToItemInfo().ToString());
-        Assert.NotEqual(Stars, MakeupBag.PickRandomItem()!.itemData.SetID);
+        Assert.Equal(Stars, MakeupBag.PickRandomItem()!.itemData.SetID);
     }
 
     [Fact]

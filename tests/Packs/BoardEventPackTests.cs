@@ -135,19 +135,21 @@ public sealed class BoardEventPackTests : IDisposable
         Assert.True(BoardWeekGame.IsIconVisible);
     }
 
-    [Theory]
-    [InlineData("no answer")]
-    [InlineData("garbage")]
-    [InlineData("only the catalog")]
-    public void AFailedDownloadDoesNotDelayPlayersWhoHaveNotStartedTheEvent(string fault)
+    [Fact]
+    public void AHostThatDoesNotRespondDoesNotDelayPlayersWhoHaveNotStartedTheEvent() =>
+        AssertStartIsNotDelayedBy(changeResponse: (_, _) => null);
+
+    [Fact]
+    public void AnInvalidResponseDoesNotDelayPlayersWhoHaveNotStartedTheEvent() =>
+        AssertStartIsNotDelayedBy(changeResponse: (_, _) => "<html>"u8.ToArray());
+
+    [Fact]
+    public void MissingFilesDoNotDelayPlayersWhoHaveNotStartedTheEvent() =>
+        AssertStartIsNotDelayedBy(changeResponse: (name, bytes) => name == "catalog" ? bytes : null);
+
+    private void AssertStartIsNotDelayedBy(Func<string, byte[], byte[]?> changeResponse)
     {
-        _host.ChangeResponse = (name, bytes) =>
-            fault switch
-            {
-                "garbage" => "<html>"u8.ToArray(),
-                "only the catalog" when name == "catalog" => bytes,
-                _ => null,
-            };
+        _host.ChangeResponse = changeResponse;
         _game = new BoardWeekGame(host: _host);
         Assert.False(BoardWeekGame.IsIconVisible);
         Assert.Null(DownloadPopup);
@@ -166,10 +168,23 @@ public sealed class BoardEventPackTests : IDisposable
         Assert.True(BoardWeekGame.IsIconVisible);
     }
 
-    [Theory]
-    [InlineData("restart")]
-    [InlineData("break of five hours")]
-    public void ANewVersionOfTheEventIsUsedAfterARestartOrALongBreak(string interruption)
+    [Fact]
+    public void ANewVersionOfTheEventIsUsedAfterARestart()
+    {
+        PublishNewNameDuringEvent();
+        Game.Restart();
+        Assert.Equal("Noon Bakery", GetEventName());
+    }
+
+    [Fact]
+    public void ANewVersionOfTheEventIsUsedAfterALongBreak()
+    {
+        PublishNewNameDuringEvent();
+        Game.MinimizeFor(5 * 3600);
+        Assert.Equal("Noon Bakery", GetEventName());
+    }
+
+    private void PublishNewNameDuringEvent()
     {
         StartEvent();
         _host.AddFile(ThemePack, NewNameFile, NewName).Publish();
@@ -177,11 +192,6 @@ public sealed class BoardEventPackTests : IDisposable
         Game.Tap("HomeButton");
         Game.RunFor(8);
         Assert.Equal("Midnight Bakery", GetEventName());
-        if (interruption == "restart")
-            Game.Restart();
-        else
-            Game.MinimizeFor(5 * 3600);
-        Assert.Equal("Noon Bakery", GetEventName());
     }
 
     [Fact]

@@ -4,6 +4,8 @@ namespace Tests.PacksTests;
 
 public class DownloadPlanTests : ModelBench
 {
+    private const ContentDownloadPriority FeaturePriority = ContentDownloadPriority.RecurringEventFirst;
+
     /// <summary>For a feature that is announced at level 5 and starts at level 8.</summary>
     [Theory]
     [InlineData(4, false, true, ContentDownloadType.Background)]
@@ -19,10 +21,28 @@ public class DownloadPlanTests : ModelBench
         ContentDownloadType expectedType
     )
     {
-        const ContentDownloadPriority FeaturePriority = ContentDownloadPriority.RecurringEventFirst;
         User.Level = playerLevel;
-        var (type, priority) = ContentRequest.PlanDownload(FeaturePriority, nearLevel: 5, playLevel: 8, isStarted, isTime);
-        Assert.Equal(expectedType, type);
-        Assert.Equal(type == ContentDownloadType.Background ? ContentDownloadPriority.Unimportant : FeaturePriority, priority);
+        Assert.Equal(expectedType, PlanDownload(isStarted, isTime).Type);
     }
+
+    [Theory]
+    [InlineData(4, false, true, ContentDownloadPriority.Unimportant)]
+    [InlineData(5, false, true, FeaturePriority)]
+    [InlineData(7, false, true, FeaturePriority)]
+    [InlineData(8, false, false, FeaturePriority)]
+    [InlineData(8, false, true, FeaturePriority)]
+    [InlineData(8, true, false, FeaturePriority)]
+    public void ADownloadIsUnimportantUntilTheFeatureIsAnnounced(
+        int playerLevel,
+        bool isStarted,
+        bool isTime,
+        ContentDownloadPriority expectedPriority
+    )
+    {
+        User.Level = playerLevel;
+        Assert.Equal(expectedPriority, PlanDownload(isStarted, isTime).Priority);
+    }
+
+    private static (ContentDownloadType Type, ContentDownloadPriority Priority) PlanDownload(bool isStarted, bool isTime) =>
+        ContentRequest.PlanDownload(FeaturePriority, nearLevel: 5, playLevel: 8, isStarted, isTime);
 }

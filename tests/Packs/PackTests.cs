@@ -90,26 +90,45 @@ public sealed class PackTests : IDisposable
         Assert.Equal(0, Packs.GetMissingBytes("party"));
     }
 
-    [Theory]
-    [InlineData("wrong hash")]
-    [InlineData("cut file")]
-    [InlineData("no answer")]
-    [InlineData("full disk")]
-    public void APackWithAFailedFileIsNotAvailableAndTheNextDownloadCompletesIt(string fault)
+    private static string HashOfLastFile => Packs.GetHash(Encoding.UTF8.GetBytes(Svg));
+
+    [Fact]
+    public void APackWithADamagedFileIsUnavailableUntilTheNextDownloadCompletesIt() =>
+        AssertNextDownloadCompletesPack(changeLastFile: bytes => [.. bytes.Reverse()]);
+
+    [Fact]
+    public void APackWithAnIncompleteFileIsUnavailableUntilTheNextDownloadCompletesIt() =>
+        AssertNextDownloadCompletesPack(changeLastFile: bytes => bytes[..^9]);
+
+    [Fact]
+    public void APackWithAMissingFileIsUnavailableUntilTheNextDownloadCompletesIt() =>
+        AssertNextDownloadCompletesPack(changeLastFile: _ => null);
+
+    [Fact]
+    public void APackThatDoesNotFitOnTheDiskIsDeletedAndDownloadedAgain()
     {
         UpdateCatalog();
-        var lastFile = Packs.GetHash(Encoding.UTF8.GetBytes(Svg));
-        _host.ChangeResponse = (name, bytes) =>
-            name != lastFile ? bytes
-            : fault == "wrong hash" ? [.. bytes.Reverse()]
-            : fault == "cut file" ? bytes[..^9]
-            : fault == "no answer" ? null
-            : bytes;
         // A folder with the name of the temporary file makes writing fail, as a full disk would.
-        var obstacle = DataFiles.GetPath($"packs/{lastFile}.new");
-        if (fault == "full disk")
-            Directory.CreateDirectory(obstacle);
+        var obstacle = Directory.CreateDirectory(DataFiles.GetPath($"packs/{HashOfLastFile}.new"));
+        AssertDownloadFailsAtLastFile();
 
+        obstacle.Delete();
+        // The other file was deleted too, because the save file needs the space.
+        AssertNextDownloadSucceeds(requestedFiles: 2);
+    }
+
+    private void AssertNextDownloadCompletesPack(Func<byte[], byte[]?> changeLastFile)
+    {
+        UpdateCatalog();
+        _host.ChangeResponse = (name, bytes) => name == HashOfLastFile ? changeLastFile(bytes) : bytes;
+        AssertDownloadFailsAtLastFile();
+
+        _host.ChangeResponse = (_, bytes) => bytes;
+        AssertNextDownloadSucceeds(requestedFiles: 1);
+    }
+
+    private void AssertDownloadFailsAtLastFile()
+    {
         Assert.False(DownloadParty());
         Assert.Null(Assets.ReadTextOrNull(Note));
         Assert.False(Packs.IsAvailable("party"));
@@ -117,18 +136,17 @@ public sealed class PackTests : IDisposable
             $"Warning: art/{Picture}.svg ",
             Assert.Single(_bench.LogMessages, message => message.Contains("cannot be downloaded"))
         );
+    }
 
-        _host.ChangeResponse = (_, bytes) => bytes;
-        if (fault == "full disk")
-            Directory.Delete(obstacle);
+    private void AssertNextDownloadSucceeds(int requestedFiles)
+    {
         Restart();
         Assert.Null(Assets.ReadTextOrNull(Note));
         UpdateCatalog();
         _host.RequestedFiles.Clear();
         Assert.True(DownloadParty());
-        // On a full disk the other file was deleted too, because the save file needs the space.
-        Assert.Equal(fault == "full disk" ? 2 : 1, _host.RequestedFiles.Count);
-        Assert.Contains(lastFile, _host.RequestedFiles);
+        Assert.Equal(requestedFiles, _host.RequestedFiles.Count);
+        Assert.Contains(HashOfLastFile, _host.RequestedFiles);
         Assert.True(Assets.Exists(Note));
     }
 
@@ -154,6 +172,9 @@ public sealed class PackTests : IDisposable
     [Theory]
     [InlineData("art/../content/settings.svg")]
     [InlineData("content/events/../../settings.json")]
+    public void APackCannotContainAFileOutsideItsFolders(string path) => Assert.False(Packs.CanContain(path));
+
+    [Theory]
     [InlineData("content/views/shop/ShopPopup.xml")]
     [InlineData("content/settings.json")]
     [InlineData("content/defaults/default_offers.json")]
@@ -161,8 +182,6 @@ public sealed class PackTests : IDisposable
     public void APackWithAForbiddenFileIsRejected(string path)
     {
         Assert.False(Packs.CanContain(path));
-        if (path.Contains(".."))
-            return;
         _host.AddFile("party", path, "{}").Publish();
         UpdateCatalog();
         Assert.True(DownloadParty());

@@ -33,32 +33,56 @@ public sealed class SplashBackgroundTests : IDisposable
         Assert.Equal(1, _requestCount);
     }
 
-    [Theory]
-    [InlineData("server error")]
-    [InlineData("not an image")]
-    [InlineData("full disk")]
-    [InlineData("damaged file")]
-    public void ABackgroundThatCannotBeShownIsDownloadedAgain(string fault)
+    [Fact]
+    public void ABackgroundIsDownloadedAgainAfterAServerError()
     {
         var image = _response;
-        // A file with the name of the folder makes writing fail, as a full disk would.
-        var folder = DataFiles.GetPath("Downloads");
-        _response =
-            fault == "server error" ? new(500) { Bytes = image.Bytes }
-            : fault == "not an image" ? new(200, "<html>Sign in to the hotel's network</html>")
-            : image;
-        if (fault == "full disk")
-            File.WriteAllText(folder, "");
+        _response = new(500) { Bytes = image.Bytes };
         UpdateBackground(isSeason: true);
-        Assert.Equal(fault == "damaged file", IsSeasonal);
-        if (fault == "full disk")
-            File.Delete(folder);
-        if (fault == "damaged file")
-        {
-            File.WriteAllText(Directory.GetFiles(folder).Single(), "damaged");
-            Assert.False(IsSeasonal);
-        }
+        Assert.False(IsSeasonal);
+
         _response = image;
+        AssertSecondDownloadIsShown();
+    }
+
+    [Fact]
+    public void ABackgroundIsDownloadedAgainIfTheResponseWasNoImage()
+    {
+        var image = _response;
+        _response = new(200, "<html>Sign in to the hotel's network</html>");
+        UpdateBackground(isSeason: true);
+        Assert.False(IsSeasonal);
+
+        _response = image;
+        AssertSecondDownloadIsShown();
+    }
+
+    [Fact]
+    public void ABackgroundIsDownloadedAgainIfItCouldNotBeWritten()
+    {
+        // A file with the name of the folder makes writing fail, as a full disk would.
+        var obstacle = DataFiles.GetPath("Downloads");
+        File.WriteAllText(obstacle, "");
+        UpdateBackground(isSeason: true);
+        Assert.False(IsSeasonal);
+
+        File.Delete(obstacle);
+        AssertSecondDownloadIsShown();
+    }
+
+    [Fact]
+    public void ABackgroundIsDownloadedAgainIfItsFileIsDamaged()
+    {
+        UpdateBackground(isSeason: true);
+        Assert.True(IsSeasonal);
+
+        File.WriteAllText(Directory.GetFiles(DataFiles.GetPath("Downloads")).Single(), "damaged");
+        Assert.False(IsSeasonal);
+        AssertSecondDownloadIsShown();
+    }
+
+    private void AssertSecondDownloadIsShown()
+    {
         UpdateBackground(isSeason: true);
         Assert.True(IsSeasonal);
         Assert.Equal(2, _requestCount);

@@ -27,38 +27,61 @@ public sealed class AudioMixTests : IDisposable
         Assert.Equal(4 * alone[10], MixCopies(wave, 4)[10], 0.001f);
     }
 
-    /// <summary>The clip has the samples 1, 2, 3 and 4. Two samples are mixed, then the sound changes, and four more are mixed.</summary>
+    /// <summary>A clip with the samples 1, 2, 3 and 4 in the unit of <see cref="MixTenths"/>.</summary>
+    private static AudioClip Steps => new("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
+
     [Theory]
-    [InlineData("", "1 2 3 4 - -")]
-    [InlineData("half as loud", "0.5 1 1.5 2 - -")]
-    [InlineData("an octave up", "1 3 - - - -")]
-    [InlineData("an octave down", "1 1.5 2 2.5 3 3.5")]
-    [InlineData("looping", "1 2 3 4 1 2")]
-    [InlineData("paused", "- - 1 2 3 4")]
-    [InlineData("stopped", "1 2 - - - -")]
-    [InlineData("played again", "1 2 1 2 3 4")]
-    public void VolumePitchAndPausesOfASoundChangeItsSamples(string how, string expectedSamples)
+    [InlineData(1, 1, "1 2 3 4 - -")]
+    [InlineData(0.5f, 1, "0.5 1 1.5 2 - -")]
+    [InlineData(1, 2, "1 3 - - - -")]
+    [InlineData(1, 0.5f, "1 1.5 2 2.5 3 3.5")]
+    public void VolumeAndPitchOfASoundChangeItsSamples(float volume, float pitch, string expectedSamples)
     {
-        var clip = new AudioClip("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
-        var sound = Audio.Play(
-            clip,
-            how == "half as loud" ? 0.5f : 1,
-            how == "an octave up" ? 2
-                : how == "an octave down" ? 0.5f
-                : 1
-        );
-        (sound.IsLooping, sound.IsPaused) = (how == "looping", how == "paused");
-        var (first, rest) = (new float[2], new float[4]);
-        Audio.MixSamples(first);
+        Audio.Play(Steps, volume, pitch);
+        Assert.Equal(expectedSamples, $"{MixTenths(2)} {MixTenths(4)}");
+    }
+
+    [Fact]
+    public void ALoopingSoundStartsAgainAfterItsEnd()
+    {
+        Audio.Play(Steps).IsLooping = true;
+        Assert.Equal("1 2 3 4 1 2", $"{MixTenths(2)} {MixTenths(4)}");
+    }
+
+    [Fact]
+    public void APausedSoundIsSilentUntilItContinues()
+    {
+        var sound = Audio.Play(Steps);
+        sound.IsPaused = true;
+        Assert.Equal("- -", MixTenths(2));
         sound.IsPaused = false;
-        if (how == "stopped")
-            sound.Stop();
-        if (how == "played again")
-            sound.Play(clip);
-        Audio.MixSamples(rest);
-        // In tenths, with one decimal.
-        var samples = first.Concat(rest).Select(sample => sample == 0 ? "-" : $"{MathF.Round(sample * 20) / 2}");
-        Assert.Equal(expectedSamples, string.Join(' ', samples));
+        Assert.Equal("1 2 3 4", MixTenths(4));
+    }
+
+    [Fact]
+    public void AStoppedSoundIsSilent()
+    {
+        var sound = Audio.Play(Steps);
+        Assert.Equal("1 2", MixTenths(2));
+        sound.Stop();
+        Assert.Equal("- - - -", MixTenths(4));
+    }
+
+    [Fact]
+    public void ASoundThatIsPlayedAgainBeginsAtItsStart()
+    {
+        var sound = Audio.Play(Steps);
+        Assert.Equal("1 2", MixTenths(2));
+        sound.Play(Steps);
+        Assert.Equal("1 2 3 4", MixTenths(4));
+    }
+
+    /// <summary>Mixes samples and returns them in tenths of the full volume, with "-" for silence.</summary>
+    private static string MixTenths(int sampleCount)
+    {
+        var samples = new float[sampleCount];
+        Audio.MixSamples(samples);
+        return string.Join(' ', samples.Select(sample => sample == 0 ? "-" : $"{MathF.Round(sample * 20) / 2}"));
     }
 
     [Fact]

@@ -74,23 +74,53 @@ public sealed class SoundControllerTests : IDisposable
         Assert.Equal(["late"], _game.TakePlayedSounds());
     }
 
+    [Fact]
+    public void EachJingleIsMutedByTheSettingForSoundOrForMusic()
+    {
+        Assert.Equal([Sounds.LevelEndLoop, Sounds.PrizeScreen, Sounds.RevealLikes], FindAudibleJingles());
+        SavedSettings.IsSoundMuted = true;
+        Assert.Equal([Sounds.RevealLikes], FindAudibleJingles());
+        SavedSettings.IsMusicMuted = true;
+        Assert.Empty(FindAudibleJingles());
+        SavedSettings.IsSoundMuted = false;
+        Assert.Equal([Sounds.LevelEndLoop], FindAudibleJingles());
+
+        List<Sounds> FindAudibleJingles() => [.. Enum.GetValues<Sounds>().Order().Where(CanStartJingle)];
+    }
+
     [Theory]
-    [InlineData(false, false, "LevelEndLoop PrizeScreen RevealLikes")]
-    [InlineData(true, false, "RevealLikes")]
-    [InlineData(false, true, "LevelEndLoop")]
-    [InlineData(true, true, "")]
-    public void TheSettingsForSoundAndMusicMuteTheirOwnJinglesAndClips(bool isSoundMuted, bool isMusicMuted, string audibleJingles)
+    [InlineData(false, false, "event")]
+    [InlineData(true, false, "event")]
+    [InlineData(false, true, "Gameplay")]
+    [InlineData(true, true, "Gameplay")]
+    public void MusicOfAnEventIsRequestedOnlyIfMusicIsNotMuted(bool isSoundMuted, bool isMusicMuted, string requestedMusic)
     {
         (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
-
-        Assert.Equal(audibleJingles, string.Join(' ', Enum.GetValues<Sounds>().Order().Where(CanStartJingle)));
-
         Controller.PlayMusic(Sounds.Gameplay, new() { Clip = "event" });
         Controller.PlayMusic(Sounds.Gameplay);
-        Assert.Equal(isMusicMuted ? "Gameplay" : "event", Controller.GameMusic.RequestedMusic?.Clip);
+        Assert.Equal(requestedMusic, Controller.GameMusic.RequestedMusic?.Clip);
+    }
 
-        SoundEffects.Play(Sounds.ItemSell);
-        Assert.Equal(isSoundMuted, _game.TakePlayedSounds() is []);
+    [Fact]
+    public void ASoundEffectIsPlayedOnlyIfSoundIsNotMuted()
+    {
+        SavedSettings.IsSoundMuted = true;
+        Assert.Empty(PlayEffect());
+        SavedSettings.IsMusicMuted = true;
+        Assert.Empty(PlayEffect());
+        SavedSettings.IsSoundMuted = false;
+        Assert.Single(PlayEffect());
+        SavedSettings.IsMusicMuted = false;
+        Assert.Single(PlayEffect());
+
+        IEnumerable<string> PlayEffect()
+        {
+            // A clip is skipped if it has just been played.
+            _game.RunFor(0.1f);
+            _game.TakePlayedSounds();
+            SoundEffects.Play(Sounds.ItemSell);
+            return _game.TakePlayedSounds();
+        }
     }
 
     private bool CanStartJingle(Sounds sound)
