@@ -11,6 +11,9 @@ public sealed class GalacticDreamPlayTests
     private const int Star = 4501;
     private const string MainPopup = nameof(GalacticDreamMainPopup);
 
+    /// <summary>The step of a player with two points and the star that lies on the board when the time runs out.</summary>
+    private const int AfterSecondStation = 3;
+
     private static void SelectAndTap(HeadlessGame game, ItemController item)
     {
         var place = item.Entity.BoardIndex;
@@ -118,55 +121,72 @@ public sealed class GalacticDreamPlayTests
         Assert.False(game.Master.RewardFlights.IsAnimating);
     }
 
-    [Theory]
+    [Fact]
     [NeedsFonts]
-    [InlineData("the last station from the board")]
-    [InlineData("time runs out at home")]
-    [InlineData("time runs out in mid-flight")]
-    [InlineData("time runs out in the open popup")]
-    public void WhenTheEventEndsAllStarsOnTheBoardCountAndTheEndPopupOpens(string end)
+    public void ReachingTheLastStationEndsTheEvent()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
+        using var game = JoinWithStarOnBoard();
+        game.CompareWithScenario(
+            "all stations",
+            () => AddPointsAndOpenPopup(game, game.Handler.Rewards.Sum(step => step.NeededPoint)),
+            "GalacticDream-won"
+        );
+        const int AfterLastStation = 13;
+        CheckEnd(game, AfterLastStation, "key_finish_max_reached");
+    }
+
+    [Fact]
+    public void IfTimeRunsOutThePopupOpensAtHomeWithTheTextForTheEnd()
+    {
+        using var game = JoinWithStarOnBoard();
+        game.AddPoints(2);
+        game.RunFor(1);
+        LetTimeRunOut(game);
+        game.GoHome();
+        game.RunUntil(() => game.PopupName == MainPopup);
+        Assert.False(ShowsText(game, "key_main_popup_sentence"));
+        CheckEnd(game, AfterSecondStation, "key_finish_timeout");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void IfTimeRunsOutInThePopupTheEndFollowsThere(bool hasFlightEnded)
+    {
+        using var game = JoinWithStarOnBoard();
+        AddPointsAndOpenPopup(game, 2);
+        game.RunFor(1);
+        if (hasFlightEnded)
+            game.WaitUntilIdle();
+        LetTimeRunOut(game);
+        CheckEnd(game, AfterSecondStation, "key_finish_timeout");
+    }
+
+    private static WeeklyEventGame JoinWithStarOnBoard()
+    {
+        var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
         game.PutItem($"{Star}_2", 2, 7);
-        var isWon = end.StartsWith("the last");
-        if (isWon)
-            game.CompareWithScenario(
-                "all stations",
-                () => AddPointsAndOpenPopup(game, game.Handler.Rewards.Sum(step => step.NeededPoint)),
-                "GalacticDream-won"
-            );
-        else if (end == "time runs out at home")
-            game.AddPoints(2);
-        else
-            AddPointsAndOpenPopup(game, 2);
-        if (!isWon)
-        {
-            game.RunFor(1);
-            if (end == "time runs out in the open popup")
-                game.WaitUntilIdle();
-            game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
-        }
-        if (end == "time runs out at home")
-        {
-            game.GoHome();
-            game.RunUntil(() => game.PopupName == MainPopup);
-            Assert.False(ShowsText("key_main_popup_sentence"));
-        }
+        return game;
+    }
+
+    private static void LetTimeRunOut(WeeklyEventGame game) => game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+
+    private static bool ShowsText(WeeklyEventGame game, string key) =>
+        game.Popup!.Node.GetComponentsInChildren<Label>(activeOnly: true).Any(label => label.Text == game.Handler.GetText(key));
+
+    /// <summary>The popup shows the end, the star on the board was exchanged for points, and the event disappears with the popup.</summary>
+    private static void CheckEnd(WeeklyEventGame game, int step, string textKey)
+    {
         game.RunUntil(() => game.PopupName == MainPopup);
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        const int AfterLastStation = 13,
-            AfterSecondStation = 3;
-        Assert.Equal(isWon ? AfterLastStation : AfterSecondStation, game.Handler.Step);
-        Assert.True(ShowsText(isWon ? "key_finish_max_reached" : "key_finish_timeout"));
+        Assert.Equal(step, game.Handler.Step);
+        Assert.True(ShowsText(game, textKey));
         Assert.DoesNotContain(game.Master.BoardEntity.Positions, cell => cell.Item?.SetID == Star);
         game.Tap($"{MainPopup}/PlayButton");
         game.RunFor(5);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
         Assert.True(game.AcceptsInput);
-
-        bool ShowsText(string key) =>
-            game.Popup!.Node.GetComponentsInChildren<Label>(activeOnly: true).Any(label => label.Text == game.Handler.GetText(key));
     }
 
     [Fact]

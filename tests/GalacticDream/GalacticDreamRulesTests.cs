@@ -20,17 +20,17 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
 
     private GalacticDreamExtraEntity Extra => Player.FeatureEntity!.GalacticDreamExtraEntity!;
 
-    /// <param name="table">The chance of a star after each number of taps, as "taps:chance".</param>
+    /// <summary>The table has a chance of 0 for each tap before the certain one. Free taps do not count.</summary>
     [Theory]
-    [InlineData("3:0 4:0 5:1", 1, 5, 1)]
-    [InlineData("3:0 4:1", 2, 4, 2)]
-    [InlineData("2:1", 4, 2, 3)]
-    [InlineData("2:1", 3, 2, 3)]
-    [InlineData("2:1", 5, 2, 3)]
-    public void TheTableDecidesWhichTapMakesAStarReadyAndTheSpentEnergyItsLevel(string table, int energyPerTap, int taps, int level)
+    [InlineData(5, 1, 1)]
+    [InlineData(4, 2, 2)]
+    [InlineData(2, 3, 3)]
+    [InlineData(2, 4, 3)]
+    [InlineData(2, 5, 3)]
+    public void TheFirstCertainTapMakesAStarReadyAndTheEnergyPerTapDecidesItsLevel(int certainTap, int energyPerTap, int level)
     {
-        var dream = CreateEvent(table);
-        for (var i = 1; i <= taps; i++)
+        var dream = CreateEvent([.. Enumerable.Range(2, certainTap - 2).Select(tap => (tap, 0)), (certainTap, 1)]);
+        for (var tap = 1; tap <= certainTap; tap++)
         {
             Assert.False(dream.IsCurrencyReadyForSpawn());
             Tap(dream, energyPerTap);
@@ -45,7 +45,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     public void TapsAfterTheEndOfTheEventDoNotCount()
     {
         // The second tap would make a star ready.
-        var dream = CreateEvent("2:1");
+        var dream = CreateEvent((2, 1));
         Tap(dream);
         dream.FinishEvent(FeatureEndType.TimeOut);
         Tap(dream);
@@ -71,7 +71,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         try
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = (true, chance);
-            var dream = CreateEvent("1:1");
+            var dream = CreateEvent((1, 1));
             for (var i = 0; i < 100; i++)
             {
                 Tap(dream, 3);
@@ -89,7 +89,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     [Fact]
     public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
     {
-        var dream = CreateEvent("2:0");
+        var dream = CreateEvent((2, 0));
         foreach (var count in (int[])[1, 2, 0, 1])
         {
             Tap(dream);
@@ -100,7 +100,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     [Fact]
     public void AHeroineInASaveWithoutThisInformationIsAlreadyAsleep()
     {
-        var dream = CreateEvent("5:1");
+        var dream = CreateEvent((5, 1));
         Assert.True(dream.ShouldPlayIntroduction);
         Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>("{\"SpawnerTapCount\":2}");
         Assert.Equal((false, 1), (dream.ShouldPlayIntroduction, dream.GetCurrencySpawnLevel()));
@@ -109,7 +109,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     [Fact]
     public void AFlightGrantsTheRewardOfEachStationOnceAndKeepsTheRemainingPoints()
     {
-        var dream = CreateEvent("5:1");
+        var dream = CreateEvent((5, 1));
         dream.AddProgress(2 + 3 + 3);
 
         var flight = dream.FlyAndGrantRewards();
@@ -132,7 +132,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     [Fact]
     public void TheIntroductionPlaysUntilTheFirstPoints()
     {
-        var dream = CreateEvent("5:1");
+        var dream = CreateEvent((5, 1));
         Assert.True(dream.ShouldPlayIntroduction);
         dream.AddProgress(8);
         Assert.False(dream.ShouldPlayIntroduction);
@@ -143,7 +143,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     [Fact]
     public void StarsInTheInventoryAndAmongTheRewardsCountWhenTheEventEnds()
     {
-        var dream = CreateEvent("5:1");
+        var dream = CreateEvent((5, 1));
         dream.AddProgress(1);
         dream.FlyAndGrantRewards();
         User.AddWonItem(Star, 2, "test", featureID: dream.ID);
@@ -164,14 +164,12 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         dream.OnSpawnerTapped(new(null!, !isFree, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
     /// <summary>Starts an event with stations for 2, 3 and 4 points, which grant 1, 2 and 4 coins. Stars of the levels 1 and 2 are worth 1 and 3 points.</summary>
-    private GalacticDreamHandler CreateEvent(string table)
+    /// <param name="table">The chance of a star after each number of taps.</param>
+    private GalacticDreamHandler CreateEvent(params (int Taps, int Chance)[] table)
     {
         _extra.GalacticDreamCurrencySpawnProbabilityConfigList =
         [
-            .. table
-                .Split(' ')
-                .Select(row => row.Split(':'))
-                .Select(row => new EnergyDropChance { EnergyConsumeAmount = int.Parse(row[0]), Probability = int.Parse(row[1]) }),
+            .. table.Select(row => new EnergyDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
         ];
         var eventRun = EventRunConfigs.CreateRunOfThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
         eventRun.CurrencyRewardEconomy = [1, 3];

@@ -118,14 +118,17 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     public void HammersCanBeAmongTheRewardsOfAWall()
     {
         var handler = StartEvent();
-        handler.CurrentRewardData!.EventCurrencyReward = new() { Quantity = 4 };
+        const int RewardHammers = 4;
+        handler.CurrentRewardData!.EventCurrencyReward = new() { Quantity = RewardHammers };
         var owned = handler.GetEventCurrencyAmount();
-        Assert.Equal([4, CoinsOfFirstWall], handler.CurrentWallRewards.Select(reward => reward.Amount).Order());
-        foreach (var cell in handler.TileArea.Items.SelectMany(item => item.Cells).ToList())
+        Assert.Equal([RewardHammers, CoinsOfFirstWall], handler.CurrentWallRewards.Select(reward => reward.Amount).Order());
+        var tilesOverItems = handler.TileArea.Items.SelectMany(item => item.Cells).ToList();
+        Assert.Equal(3, tilesOverItems.Count);
+        foreach (var cell in tilesOverItems)
             handler.BreakTile(cell);
-        Assert.Equal(owned - 3 + 4, handler.GetEventCurrencyAmount());
+        Assert.Equal(owned - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
         Assert.Equal(2, handler.Step);
-        Assert.Equal(4, Assert.Single(handler.GetRewardHammers(1)).Amount);
+        Assert.Equal(RewardHammers, Assert.Single(handler.GetRewardHammers(1)).Amount);
     }
 
     [Fact]

@@ -100,7 +100,7 @@ public class HotSalesTests
     public void AfterAClockThatWasAheadTheShelfIsStillRestockedWithinOnePeriod()
     {
         using var game = new ShopGame().StartAtLevel(5);
-        game.ShiftClock(3 * Period);
+        game.ShiftClock(3 * OneDay);
         game.RunFor(0.5f);
         game.ShiftClock(-3 * OneDay);
         game.RunFor(0.5f);
@@ -225,22 +225,21 @@ public class HotSalesTests
     public void OnlyTheItemTreeOfASetThatIsOnSaleHasASalesPanel()
     {
         using var game = new ShopGame().StartAtLevel(5);
-        var slot = GetFirstGemSlot();
-        foreach (var isOnSale in new[] { true, false })
+        var setsOnSale = ShopGame.Sales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
+        var otherSet = Enumerable
+            .Range(10, 20)
+            .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetBoardItemSet(set) != null);
+        Assert.True(HasSalesPanel(GetFirstGemSlot().ItemInfo.SetID));
+        Assert.False(HasSalesPanel(otherSet));
+
+        bool HasSalesPanel(int set)
         {
-            var set = isOnSale
-                ? slot.ItemInfo.SetID
-                : Enumerable
-                    .Range(10, 20)
-                    .First(set =>
-                        !ShopGame.Sales.Slots.Exists(each => each.ItemInfo.SetID == set)
-                        && game.Board.BoardData.GetBoardItemSet(set) != null
-                    );
             ItemTreePopup.Open(new(set, 1));
             game.WaitUntilIdle();
-            Assert.Equal(isOnSale, HeadlessEngine.FindVisibleNode("ItemTreeShopPanel") != null);
+            var isVisible = HeadlessEngine.FindVisibleNode("ItemTreeShopPanel") != null;
             game.PressKey(Key.Escape);
             game.WaitUntilIdle();
+            return isVisible;
         }
     }
 

@@ -4,6 +4,8 @@ public sealed class MakeoverRuleTests : IDisposable
 {
     private readonly HeadlessEngine _bench = new();
 
+    private static ShopNoAdsPackage NoAds => new() { ID = 9, PriceCent = 7 };
+
     public void Dispose() => _bench.Dispose();
 
     [Theory]
@@ -23,11 +25,12 @@ public sealed class MakeoverRuleTests : IDisposable
     public void ANicknameNeedsAValidLengthAllowedCharactersAndDecentWords(string name, string? errorKey) =>
         Assert.Equal(errorKey, Nickname.FindErrorKey(name));
 
+    /// <summary>The first option is always offered.</summary>
     [Theory]
     [InlineData(0, 0, 1)]
     [InlineData(1, 0, 2)]
     [InlineData(1, 1, 3)]
-    public void ATaskOffersAsManyOptionsAsItHasSkins(int secondOptionSkins, int thirdOptionSkins, int options)
+    public void TheSecondAndThirdOptionAreOfferedOnlyIfTheyHaveSkins(int secondOptionSkins, int thirdOptionSkins, int options)
     {
         var task = new MetaTaskItemData { HasOptions = true };
         task.SecondOptionSkins.AddRange(Enumerable.Repeat("a", secondOptionSkins));
@@ -124,42 +127,65 @@ public sealed class MakeoverRuleTests : IDisposable
         );
     }
 
-    /// <summary>
-    /// Package 1 is an offer and 2 its larger version. 3 is a bundle that contains the offer. 4 is another offer with a package for no ads.
-    /// </summary>
-    [Theory]
-    [InlineData(1)]
-    [InlineData(2)]
-    [InlineData(3)]
-    [InlineData(4, false)]
-    public void APurchaseCountsAllItsPackagesAndEndsTheirOfferInEverySize(int bought, bool isOver = true)
+    [Fact]
+    public void BuyingAnOfferInOneSizeEndsItInEverySize()
     {
-        var now = DateUtils.GetCurrentMilliseconds();
-        ShopGemPackage Offer(int id) =>
-            new()
-            {
-                ID = id,
-                PriceCent = 100 * id,
-                OfferStart = now - 1000,
-                OfferDuration = 100_000,
-            };
-        var (root, larger, other) = (Offer(1), Offer(2), Offer(4));
-        (root.PurchaserPackage, larger.RootPackage) = (larger, root);
-        other.ExtraPackage = new ShopNoAdsPackage { ID = 9, PriceCent = 7 };
-        var bundle = Offer(3);
-        bundle.ExtraPackage = root;
-        var meta = new MetaEntity(null);
-        meta.AddPurchase(new ShopBasePackage[] { root, larger, bundle, other }.Single(each => each.ID == bought));
-        Assert.Equal((isOver, isOver), (meta.IsSpecialOfferBlocked(root), meta.IsSpecialOfferBlocked(larger)));
-        Assert.Equal((bought == 4, true), (meta.HasPurchased(other.ExtraPackage), meta.HasAnyPurchase()));
-        var expectedCents = bought switch
+        var (offer, larger) = CreateOfferInTwoSizes();
+        CheckPurchase(offer, spentCents: 100);
+        CheckPurchase(larger, spentCents: 200);
+
+        void CheckPurchase(ShopBasePackage bought, int spentCents)
         {
-            3 => 300 + 100,
-            4 => 400 + 7,
-            _ => 100 * bought,
-        };
-        Assert.Equal(expectedCents, meta.GetTotalSpentCents());
+            var meta = new MetaEntity(null);
+            meta.AddPurchase(bought);
+            Assert.Equal((true, true), (meta.IsSpecialOfferBlocked(offer), meta.IsSpecialOfferBlocked(larger)));
+            Assert.Equal((true, false), (meta.HasAnyPurchase(), meta.HasPurchased(NoAds)));
+            Assert.Equal(spentCents, meta.GetTotalSpentCents());
+        }
     }
+
+    [Fact]
+    public void BuyingABundleEndsTheOfferThatItContainsInEverySize()
+    {
+        var (offer, larger) = CreateOfferInTwoSizes();
+        var bundle = CreateOffer(3, priceCent: 300);
+        bundle.ExtraPackage = offer;
+        var meta = new MetaEntity(null);
+        meta.AddPurchase(bundle);
+        Assert.Equal((true, true), (meta.IsSpecialOfferBlocked(offer), meta.IsSpecialOfferBlocked(larger)));
+        Assert.Equal((true, false), (meta.HasAnyPurchase(), meta.HasPurchased(NoAds)));
+        Assert.Equal(300 + 100, meta.GetTotalSpentCents());
+    }
+
+    [Fact]
+    public void BuyingAnotherOfferCountsItsExtraPackageAndEndsNoOtherOffer()
+    {
+        var (offer, larger) = CreateOfferInTwoSizes();
+        var other = CreateOffer(4, priceCent: 400);
+        other.ExtraPackage = NoAds;
+        var meta = new MetaEntity(null);
+
+        meta.AddPurchase(other);
+        Assert.Equal((false, false), (meta.IsSpecialOfferBlocked(offer), meta.IsSpecialOfferBlocked(larger)));
+        Assert.Equal((true, true), (meta.HasAnyPurchase(), meta.HasPurchased(NoAds)));
+        Assert.Equal(400 + 7, meta.GetTotalSpentCents());
+    }
+
+    private static (ShopGemPackage Offer, ShopGemPackage Larger) CreateOfferInTwoSizes()
+    {
+        var (offer, larger) = (CreateOffer(1, priceCent: 100), CreateOffer(2, priceCent: 200));
+        (offer.PurchaserPackage, larger.RootPackage) = (larger, offer);
+        return (offer, larger);
+    }
+
+    private static ShopGemPackage CreateOffer(int id, int priceCent) =>
+        new()
+        {
+            ID = id,
+            PriceCent = priceCent,
+            OfferStart = DateUtils.GetCurrentMilliseconds() - 1000,
+            OfferDuration = 100_000,
+        };
 
     /// <summary>The offer 1 has the larger sizes 11 and 12, runs for 10 hours, and comes again after 15. Its second run began 5 hours ago.</summary>
     [Theory]

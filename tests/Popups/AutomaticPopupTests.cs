@@ -161,35 +161,55 @@ public class AutomaticPopupTests : ScreenTest
         Assert.Equal("none", Game.PopupName);
     }
 
-    /// <summary>They are reported only once, though changing the language or signing in starts the game again within the same run of the program.</summary>
-    [Theory]
-    [InlineData("as she comes home", 1)]
-    [InlineData("on the board", 1)]
-    [InlineData("as she comes home again", 0)]
-    public void TheFirstPopupsOfAProgramRunAreReportedUnlessTheFirstVisitAtHomeHadNone(string firstPopup, int reports)
+    [Fact]
+    public void TheFirstPopupAtHomeIsReportedOncePerProgramRun()
     {
-        if (firstPopup.EndsWith("again"))
-            GoHomeAndCloseAllPopups();
-        var starts = 0;
-        for (var game = 0; game < 2; game++)
+        Assert.Equal(1, CountReportedStarts(() => OpenNewsAtHome("first")));
+        RestartWithinProgramRun();
+        Assert.Equal(0, CountReportedStarts(() => OpenNewsAtHome("second")));
+    }
+
+    [Fact]
+    public void TheFirstPopupOnTheBoardIsReportedOncePerProgramRun()
+    {
+        var starts = CountReportedStarts(() =>
         {
-            var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
-            if (game == 0 && firstPopup.EndsWith("board"))
-            {
-                PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
-                WaitUntilIdle();
-                Tap("NoticePopup/CloseButton");
-            }
-            else
-            {
-                AddDuePopup($"news {game}", PopupPriority.News);
-                Assert.NotEqual("", GoHomeAndCloseAllPopups());
-            }
-            starts += steps.Count(step => step.PopupFunnelState == PopupFunnelState.Tracking);
-            Assert.Equal(reports, starts);
-            Game.Master.RestartApp();
+            PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
             WaitUntilIdle();
-        }
+            Tap("NoticePopup/CloseButton");
+        });
+        Assert.Equal(1, starts);
+        RestartWithinProgramRun();
+        Assert.Equal(0, CountReportedStarts(() => OpenNewsAtHome("second")));
+    }
+
+    [Fact]
+    public void NoFirstPopupIsReportedIfTheFirstVisitAtHomeHadNone()
+    {
+        GoHomeAndCloseAllPopups();
+        Assert.Equal(0, CountReportedStarts(() => OpenNewsAtHome("first")));
+        RestartWithinProgramRun();
+        Assert.Equal(0, CountReportedStarts(() => OpenNewsAtHome("second")));
+    }
+
+    private static int CountReportedStarts(Action openPopups)
+    {
+        var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
+        openPopups();
+        return steps.Count(step => step.PopupFunnelState == PopupFunnelState.Tracking);
+    }
+
+    private void OpenNewsAtHome(string name)
+    {
+        AddDuePopup(name, PopupPriority.News);
+        Assert.NotEqual("", GoHomeAndCloseAllPopups());
+    }
+
+    /// <summary>Restarts the game as a change of the language does, without a new start of the program.</summary>
+    private void RestartWithinProgramRun()
+    {
+        Game.Master.RestartApp();
+        WaitUntilIdle();
     }
 
     /// <summary>Adds a feature with a due popup. The popup stays due after it was shown, unless the player has caused it.</summary>

@@ -15,31 +15,32 @@ public class FailingPopupTests : PopupTest
         ClosePopupAndMergeItems();
     }
 
-    /// <param name="fault">A subscriber throws, a step of the animation is missing, or the animation is stopped.</param>
-    [Theory]
-    [InlineData("notice")]
-    [InlineData("animation")]
-    [InlineData("killed")]
-    public void APopupWhoseOpeningAnimationFailsIsOpenAfterwards(string fault)
+    [Fact]
+    public void APopupIsOpenAfterwardsIfASubscriberOfItsOpeningThrows()
+    {
+        var popup = OpenFailingPopup(popup => popup.OpeningFinished += () => throw Failure)!;
+        Game.Errors.Clear();
+        Assert.Throws<PlayException>(() => Game.RunFor(1));
+        CheckPopupIsOpenAndNextOneFollows(popup);
+    }
+
+    [Fact]
+    public void APopupIsOpenAfterwardsIfAStepOfItsOpeningAnimationIsMissing()
     {
         var steps = AnimationLoop.Named("PopupOpen").AnimationItems;
-        if (fault == "animation")
-            steps["broken"] = null!;
-        var popup = OpenFailingPopup(popup => popup.OpeningFinished += () => Assert.NotEqual("notice", fault))!;
+        steps["broken"] = null!;
+        var popup = OpenFailingPopup(_ => { })!;
         steps.Remove("broken");
         Game.Errors.Clear();
-        if (fault == "killed")
-            popup.Node.KillTweens();
-        if (fault == "notice")
-            Assert.Throws<PlayException>(() => Game.RunFor(1));
+        CheckPopupIsOpenAndNextOneFollows(popup);
+    }
 
-        Game.RunFor(1);
-        Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
-        OpenNoticeLater("next");
-        Game.PressKey(Key.Escape);
-        Game.RunFor(0.2f);
-        Assert.Equal(["next"], OpenNames);
-        ClosePopupAndMergeItems();
+    [Fact]
+    public void APopupIsOpenAfterwardsIfItsOpeningAnimationIsStopped()
+    {
+        var popup = OpenFailingPopup(_ => { })!;
+        popup.Node.KillTweens();
+        CheckPopupIsOpenAndNextOneFollows(popup);
     }
 
     /// <summary>One of these popups stays due forever, as it never opens.</summary>
@@ -100,6 +101,17 @@ public class FailingPopupTests : PopupTest
     {
         PopupManager.Open(initialize, isAutomatic: true);
         return Service.FindTopLayerPopup();
+    }
+
+    private void CheckPopupIsOpenAndNextOneFollows(BasePopup popup)
+    {
+        Game.RunFor(1);
+        Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
+        OpenNoticeLater("next");
+        Game.PressKey(Key.Escape);
+        Game.RunFor(0.2f);
+        Assert.Equal(["next"], OpenNames);
+        ClosePopupAndMergeItems();
     }
 
     private void ClosePopupAndMergeItems()

@@ -94,15 +94,12 @@ public sealed class PaidSpinTests : IDisposable
     }
 
     [Theory]
-    [InlineData(AdButton)]
-    [InlineData(PurchaseButtonPath)]
-    public void APaidSpinThatWasNotStoppedIsStillThereTheNextDayAndDoesNotCountForIt(string button)
+    [InlineData(SecondSpin)]
+    [InlineData(GoldenSpin)]
+    public void APaidSpinThatWasNotStoppedIsStillThereTheNextDayAndDoesNotCountForIt(int spin)
     {
-        OpenWheelAtSpin(button == AdButton ? SecondSpin : GoldenSpin);
-        _game.Tap(button);
-        if (button != AdButton)
-            _game.ConfirmPurchase();
-        _game.RunUntil(() => Wheel.IsSpinning);
+        OpenWheelAtSpin(spin);
+        PayForSpin(spin);
         int level = PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex;
         _game.RunFor(0.5f);
         _game.Restart(OneDay);
@@ -115,17 +112,13 @@ public sealed class PaidSpinTests : IDisposable
     }
 
     [Theory]
-    [InlineData(AdButton, SecondSpin)]
-    [InlineData(PurchaseButtonPath, GoldenSpin)]
-    public void APaidSpinSurvivesACrashAndOnlyTheGoldenSpinIsTheLastOfTheDay(string button, int spin)
+    [InlineData(SecondSpin, false)]
+    [InlineData(GoldenSpin, true)]
+    public void APaidSpinSurvivesACrashAndOnlyTheGoldenSpinIsTheLastOfTheDay(int spin, bool isLastOfDay)
     {
-        var isBought = spin == GoldenSpin;
         OpenWheelAtSpin(spin);
         Assert.Null(HeadlessEngine.FindVisibleNode("StopButton"));
-        _game.Tap(button);
-        if (isBought)
-            _game.ConfirmPurchase();
-        _game.RunUntil(() => Wheel.IsSpinning);
+        PayForSpin(spin);
         _game.RunFor(2);
         PopupManager.PopupService.OnEscapePressed();
         _game.RunFor(1);
@@ -138,9 +131,10 @@ public sealed class PaidSpinTests : IDisposable
         OpenWheel();
         _game.Tap("StopButton");
         Assert.Equal(spin + 1, _game.User.DailyJackpotSpinLevel);
-        Assert.Equal(isBought, _game.User.AllDailyJackpotCompleted);
+        Assert.Equal(isLastOfDay, _game.User.AllDailyJackpotCompleted);
         _game.RunFor(0.3f);
-        Assert.Equal(isBought, HeadlessEngine.FindVisibleNode(Icon) == null);
+        var isIconHidden = HeadlessEngine.FindVisibleNode(Icon) == null;
+        Assert.Equal(isLastOfDay, isIconHidden);
     }
 
     /// <summary>This must hold even if the clock was ahead when the player bought the spin.</summary>
@@ -156,9 +150,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Tap("PurchaseCompletePopup/ContinueButton");
         _game.RunFor(2);
         Assert.False(Wheel.IsSpinning);
-        _game.Tap(PurchaseButtonPath);
-        _game.ConfirmPurchase();
-        _game.RunUntil(() => Wheel.IsSpinning);
+        PayForSpin(GoldenSpin);
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
         _game.RunFor(1);
         _game.Tap("PurchaseCompletePopup/ContinueButton");
@@ -185,9 +177,7 @@ public sealed class PaidSpinTests : IDisposable
     public void ABoughtSpinUsesTheGoldenWheelOfTheCurrentConfig(int wheelCount, int goldenWheel, int usedWheel)
     {
         OpenWheelAtSpin(GoldenSpin);
-        _game.Tap(PurchaseButtonPath);
-        _game.ConfirmPurchase();
-        _game.RunUntil(() => Wheel.IsSpinning);
+        PayForSpin(GoldenSpin);
         _game.RunFor(0.5f);
         _game.Restart();
         CurrentGame.Balance.BalanceRewardedAdConfig = new()
@@ -206,6 +196,19 @@ public sealed class PaidSpinTests : IDisposable
         _game.Tap("StopButton");
         Assert.True(_game.User.AllDailyJackpotCompleted);
         Assert.Empty(_game.User.PaidSpins);
+    }
+
+    /// <summary>Watches an ad, or buys the golden spin, and waits until the wheel turns.</summary>
+    private void PayForSpin(int spin)
+    {
+        if (spin == GoldenSpin)
+        {
+            _game.Tap(PurchaseButtonPath);
+            _game.ConfirmPurchase();
+        }
+        else
+            _game.Tap(AdButton);
+        _game.RunUntil(() => Wheel.IsSpinning);
     }
 
     private void OpenWheelAtSpin(int spinLevel)

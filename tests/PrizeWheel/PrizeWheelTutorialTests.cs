@@ -2,29 +2,27 @@ namespace Tests.PrizeWheelTests;
 
 public sealed class PrizeWheelTutorialTests : IDisposable
 {
+    private const int OneDay = 24 * 3600;
+
     private readonly HeadlessGame _game = new(isDeveloper: true, hasTutorials: true);
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>Otherwise the first spin of the second day needs an ad.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void APlayerWhoLeftTheTutorialBeforeStoppingTheWheelHasAFreeSpinTheNextDay(bool hasStopped)
+    [Fact]
+    public void APlayerWhoLeftTheTutorialBeforeStoppingTheWheelHasAFreeSpinTheNextDay()
     {
-        ReturnWithPendingTutorial();
-        _game.GoHomeAndClosePopupsUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.PrizeWheelIcon);
-        _game.Tap("PrizeWheelIcon/Button");
-        _game.RunFor(2);
-        Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
-        if (hasStopped)
-            _game.Tap("StopButton");
-        const int OneDay = 24 * 3600;
+        OpenWheelInTutorial();
         _game.Restart(OneDay);
-        Assert.Equal(
-            new(0, hasStopped ? SpinPaymentKind.Ad : SpinPaymentKind.Nothing, IsGolden: false),
-            PrizeWheelHandler.Current!.GetNextSpin()
-        );
+        Assert.Equal(new(0, SpinPaymentKind.Nothing, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
+    }
+
+    [Fact]
+    public void AfterTheFreeSpinOfTheTutorialTheFirstSpinOfTheNextDayNeedsAnAd()
+    {
+        OpenWheelInTutorial();
+        _game.Tap("StopButton");
+        _game.Restart(OneDay);
+        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
     }
 
     [Fact]
@@ -38,6 +36,15 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         Assert.Equal(TutorialStepId.None, Lessons.NextHomeTutorial);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(Lessons.IsPending(TutorialStepId.PrizeWheelStop));
+    }
+
+    private void OpenWheelInTutorial()
+    {
+        ReturnWithPendingTutorial();
+        _game.GoHomeAndClosePopupsUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.PrizeWheelIcon);
+        _game.Tap("PrizeWheelIcon/Button");
+        _game.RunFor(2);
+        Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
     }
 
     private void ReturnWithPendingTutorial() =>

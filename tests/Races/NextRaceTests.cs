@@ -4,34 +4,55 @@ namespace Tests.RacesTests;
 
 public sealed class NextRaceTests
 {
+    /// <summary>Marks the rivals of the first race, as new rivals have the amplifier 1.</summary>
+    private const int OldAmplifier = 777;
+
     /// <summary>The end popup of the last race comes first, and needs the rivals of that race.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfTheLastRace(bool isUnplayable)
+    [Fact]
+    public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfTheLastRace()
     {
         using var game = new TimedEvent("PoolRace");
+        JoinRaceWithOldRivals(game);
+        game.ComeForNextTurn();
+        Assert.Equal(OldAmplifier, GetRivalAmplifier(game));
+        CloseEndPopupAndGoToBoard(game);
+        Assert.True(IsInvitedToNextRaceAtHome(game));
+        game.Join();
+        Assert.Equal(1, GetRivalAmplifier(game));
+    }
+
+    [Fact]
+    public void AnUnplayableNextRaceLeavesTheOldRivalsForTheEndPopupAndInvitesNobody()
+    {
+        using var game = new TimedEvent("PoolRace");
+        JoinRaceWithOldRivals(game);
+        game.PublishConfig(ConfigChange.Unplayable);
+        game.ComeForNextTurn();
+        Assert.Equal(OldAmplifier, GetRivalAmplifier(game));
+        CloseEndPopupAndGoToBoard(game);
+        Assert.False(IsInvitedToNextRaceAtHome(game));
+    }
+
+    private static float GetRivalAmplifier(TimedEvent game) =>
+        game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier;
+
+    private static void JoinRaceWithOldRivals(TimedEvent game)
+    {
         game.Join();
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(2);
-        const int OldAmplifier = 777;
-        var oldRace = game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!;
-        (oldRace.Rivals = SaveSnapshot.Create(oldRace.Rivals!)).Amplifier = OldAmplifier;
-        if (isUnplayable)
-            game.PublishConfig(ConfigChange.Unplayable);
-        game.ComeForNextTurn();
-        Assert.Equal(OldAmplifier, game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier);
+        var race = game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!;
+        (race.Rivals = SaveSnapshot.Create(race.Rivals!)).Amplifier = OldAmplifier;
+    }
+
+    private static void CloseEndPopupAndGoToBoard(TimedEvent game)
+    {
         game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        var isInvited = game.GoHomeAndClosePopupsUntil(() =>
-            PopupManager.FindTopLayerPopup<RecurringEventPopup>()?.State == EventState.StartTime
-        );
-        Assert.Equal(!isUnplayable, isInvited);
-        if (!isInvited)
-            return;
-        game.Join();
-        Assert.Equal(1, game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier);
     }
+
+    private static bool IsInvitedToNextRaceAtHome(TimedEvent game) =>
+        game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<RecurringEventPopup>()?.State == EventState.StartTime);
 }

@@ -48,33 +48,50 @@ public sealed class PoolRacePlayTests
         Assert.Equal(40, game.Race.Progress);
     }
 
-    /// <summary>The crash comes while the racer still moves, before the chest is opened, or after that.</summary>
-    [Theory]
-    [InlineData(1, 0, 1)]
-    [InlineData(9, 0, 2)]
-    [InlineData(9, 1, 2)]
-    public void TheChestOfASprintIsGrantedOnceDespiteACrash(float seconds, int taps, int sprint)
+    [Fact]
+    public void ACrashWhileTheRacerMovesLeavesTheChestForTheNextVisit()
     {
         using var game = new PoolRaceGame();
         game.Join();
         game.EarnAllCoinsAndOpenRace();
-        game.RunFor(seconds);
-        for (; taps > 0; taps--, game.RunFor(1))
-            game.Tap("px:560,2300");
+        game.RunFor(1);
         game.CrashAfterSaving();
-        Assert.Equal(sprint, game.Race.Step);
-        // The rivals wait until the player has seen the start of the new sprint.
-        Assert.Equal(sprint == 1, game.Race.Race!.IsActive);
-        if (sprint == 1)
+        Assert.Equal(1, game.Race.Step);
+        Assert.True(game.Race.Race!.IsActive);
+        game.GoHome();
+        game.Tap("RaceHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
+        game.CloseRewardsShow();
+        CheckSecondSprint(game, screen: "home");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ACrashDuringTheRewardsShowGrantsTheChestOnce(bool isChestOpen)
+    {
+        using var game = new PoolRaceGame();
+        game.Join();
+        game.EarnAllCoinsAndOpenRace();
+        const int SecondsUntilRewardsShow = 9;
+        game.RunFor(SecondsUntilRewardsShow);
+        if (isChestOpen)
         {
-            game.GoHome();
-            game.Tap("RaceHomeIcon/Button");
-            game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-            game.CloseRewardsShow();
+            game.Tap("px:560,2300");
+            game.RunFor(1);
         }
-        // The next sprint is announced on any screen, and coins count for it.
+        game.CrashAfterSaving();
+        Assert.Equal(2, game.Race.Step);
+        // The rivals wait until the player has seen the start of the new sprint.
+        Assert.False(game.Race.Race!.IsActive);
+        CheckSecondSprint(game, screen: "board");
+    }
+
+    /// <summary>The second sprint is announced on any screen, the first chest was granted once, and coins count for the new sprint.</summary>
+    private static void CheckSecondSprint(PoolRaceGame game, string screen)
+    {
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
-        Assert.Equal(sprint == 1 ? "home" : "board", game.ScreenName);
+        Assert.Equal(screen, game.ScreenName);
         Assert.Equal((2, EnergyAfterFirstChest), (game.Race.Step, game.User.Energy));
         game.PressPlay();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);

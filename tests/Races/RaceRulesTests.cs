@@ -10,6 +10,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     private const int Minute = 60_000,
         Goal = 100;
 
+    /// <summary>After a long absence, the rivals make only so many moves.</summary>
+    private const int MaxMovesPerVisit = 100;
+
+    private const int CoinsOfPlayer = 10;
+
     private readonly RaceBotConfig _bots = new()
     {
         UpdateIntervalMs = Minute,
@@ -42,8 +47,8 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     /// <param name="minutes">The time since the race began. Rivals move once a minute.</param>
     [Theory]
     [InlineData(0.9, 0, 0, 6)]
-    [InlineData(2.5, 2, 12, 30)]
-    [InlineData(250, 250, 110, 60)]
+    [InlineData(2.5, 2, CoinsOfPlayer + 2, 30)]
+    [InlineData(250, 250, CoinsOfPlayer + MaxMovesPerVisit, 60)]
     public void RivalsMoveOnceForEachMinuteThatHasPassed(double minutes, int intervals, int steps, int secondsToNextMove)
     {
         var handler = StartRace();
@@ -51,7 +56,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         // So many points that no rival reaches the goal.
         handler.CurrentRewardData!.NeededPoint = 1000;
         // The player's coins make the rivals faster once, however long the player is away.
-        handler.OnCurrencyCollected(10, "task");
+        handler.OnCurrencyCollected(CoinsOfPlayer, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutes);
         Assert.Equal(intervals > 0, handler.Race!.MoveBots());
         Assert.Equal(start + intervals * Minute, Save.IntervalStartMs);
@@ -63,6 +68,8 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     [Fact]
     public void RivalsFollowThePlayersCoinsUpToTheirLimit()
     {
+        // 18.75 of the 100 points, rounded down.
+        const int Limit = 18;
         _bots.RaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromSeconds(30);
@@ -75,25 +82,34 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
             Assert.True(handler.Race!.MoveBots());
             progress.Add(Assert.Single(BotProgress.Distinct()));
         }
-        Assert.Equal([11, 11 + 6, 18, 18], progress);
+        Assert.Equal([11, 11 + 6, Limit, Limit], progress);
     }
 
     [Theory]
-    [InlineData(9, 0, 5)]
-    [InlineData(1, 0, 3)]
-    [InlineData(9, 1, 0)]
-    public void ARandomMoveOfARivalStaysWithinItsLimits(float randomFactor, float chanceToRest, int steps)
+    [InlineData(9, 5)]
+    [InlineData(1, 3)]
+    public void ARandomMoveOfARivalIsThreeToFiveStepsLong(float randomFactor, int steps)
     {
-        _bots.RaceBotConfigItem[0].Randomizer = new()
-        {
-            Range = [randomFactor, randomFactor],
-            ThresholdRange = [3, 5],
-            BecomeZeroPossibility = chanceToRest,
-        };
+        _bots.RaceBotConfigItem[0].Randomizer = new() { Range = [randomFactor, randomFactor], ThresholdRange = [3, 5] };
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race!.MoveBots();
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
+    }
+
+    [Fact]
+    public void ARivalThatIsCertainToRestDoesNotMove()
+    {
+        _bots.RaceBotConfigItem[0].Randomizer = new()
+        {
+            Range = [9, 9],
+            ThresholdRange = [3, 5],
+            BecomeZeroPossibility = 1,
+        };
+        var handler = StartRace();
+        Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
+        handler.Race!.MoveBots();
+        Assert.All(BotProgress, progress => Assert.Equal(0, progress));
     }
 
     [Fact]
@@ -245,28 +261,37 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Assert.Equal([5, 2, 1], ranks.Select(change => change.Rank));
     }
 
-    /// <summary>Ten platforms lead to the goal. Winners stand on the platforms 10 to 12.</summary>
+    /// <summary>The platforms 0 to 9 lead to the goal. A goal below ten points has no tenths, so its racers wait on the first one.</summary>
     [Theory]
-    [InlineData(99, 0, 100, 9)]
-    [InlineData(35, 0, 100, 3)]
-    [InlineData(94, 0, 95, 9)]
-    [InlineData(5, 0, 8, 0)]
-    [InlineData(100, 1, 100, 12)]
-    [InlineData(100, 3, 100, 10)]
-    public void ARacerStandsOnThePlatformOfItsProgressOrItsRank(int progress, int rank, int goal, int platform) =>
-        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(progress, rank, goal));
+    [InlineData(99, 100, 9)]
+    [InlineData(35, 100, 3)]
+    [InlineData(94, 95, 9)]
+    [InlineData(5, 8, 0)]
+    public void ARacerStandsOnThePlatformOfItsProgress(int progress, int goal, int platform) =>
+        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(progress, 0, goal));
+
+    [Theory]
+    [InlineData(1, 12)]
+    [InlineData(3, 10)]
+    public void AWinnerStandsOnThePlatformOfItsRank(int rank, int platform) =>
+        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(Goal, rank, Goal));
 
     [Fact]
-    public void AConfigWithTooFewChestsOrRivalsOrWithoutAGoalIsAnError()
+    public void ASprintWithoutAGoalOrThreeChestsAndAnIncompleteRivalAreConfigErrors()
     {
         RecurringRewardData sprint = new() { NeededPoint = 1, SupRewards = [new(), new()] };
         var race = new PoolRaceConfigItem { BotConfig = _bots };
         Assert.Empty(race.FindConfigErrors([sprint]));
-        Assert.Single(race.FindConfigErrors([sprint, new() { SupRewards = [new(), new()] }]));
-        Assert.Single(race.FindConfigErrors([sprint, new() { NeededPoint = 1, SupRewards = [new()] }]));
-        _bots.RaceBotConfigItem.Add(new() { BotLimitMultiplierRange = [1, 1] });
+        RecurringRewardData withoutGoal = new() { SupRewards = [new(), new()] },
+            withTwoChests = new() { NeededPoint = 1, SupRewards = [new()] };
+        Assert.Single(race.FindConfigErrors([sprint, withoutGoal]));
+        Assert.Single(race.FindConfigErrors([sprint, withTwoChests]));
+
+        RaceBotConfigItem withoutRandomizer = new() { BotLimitMultiplierRange = [1, 1] },
+            withoutLimit = new() { Randomizer = _bots.RaceBotConfigItem[0].Randomizer };
+        _bots.RaceBotConfigItem.Add(withoutRandomizer);
         Assert.Single(race.FindConfigErrors([]));
-        _bots.RaceBotConfigItem[^1] = new() { Randomizer = _bots.RaceBotConfigItem[0].Randomizer };
+        _bots.RaceBotConfigItem[^1] = withoutLimit;
         Assert.Single(race.FindConfigErrors([]));
         race.BotConfig = null;
         Assert.Single(race.FindConfigErrors([]));

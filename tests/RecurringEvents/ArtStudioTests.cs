@@ -165,31 +165,41 @@ public sealed class ArtStudioTests
         Assert.Equal(["TASK_1", "TASK_2"], animations);
     }
 
-    [Theory]
+    [Fact]
     [NeedsFonts]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void CoinsForAllStepsCompleteTheEventOnBothScreens(bool fromBoard)
+    public void CoinsForAllStepsCompleteTheEventOnTheBoard()
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps);
-        if (fromBoard)
-            game.CompareWithScenario("all renovations", () => TapIcon(game), "ArtStudio-won");
-        else
-        {
-            game.GoHome();
-            game.Tap("ArtStudioHomeIcon/Button");
-        }
+        game.CompareWithScenario("all renovations", () => TapIcon(game), "ArtStudio-won");
+        CheckCompletedEvent(game, gems + GemsOfAllSteps);
+    }
+
+    [Fact]
+    public void CoinsForAllStepsCompleteTheEventOnTheHomeScreen()
+    {
+        using var game = JoinEvent();
+        var gems = game.User.Gem;
+        EarnCoins(game, CoinsForAllSteps);
+        game.GoHome();
+        game.Tap("ArtStudioHomeIcon/Button");
+        CheckCompletedEvent(game, gems + GemsOfAllSteps);
+    }
+
+    /// <summary>The end popup opens at home, the event disappears with it, and no reward is granted twice.</summary>
+    private static void CheckCompletedEvent(WeeklyEventGame game, int gems)
+    {
         game.RunUntil(() => game.Popup?.State == EventState.Finished);
         Assert.Equal("home", game.ScreenName);
-        Assert.Equal((9, gems + GemsOfAllSteps), (game.Handler.Step, game.User.Gem));
+        const int AfterLastStep = 9;
+        Assert.Equal((AfterLastStep, gems), (game.Handler.Step, game.User.Gem));
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         game.Tap("ArtStudioPopup/PlayButton");
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
-        Assert.Equal(gems + GemsOfAllSteps, game.User.Gem);
+        Assert.Equal(gems, game.User.Gem);
     }
 
     /// <summary>While the story covers the screen, the progress bar would fill unseen.</summary>

@@ -32,26 +32,7 @@ public sealed class EventEndTests
     public void WheneverAFeatureEndsItsRewardsAreGrantedOnceAndItsEndPopupOpensOnce(string name, Moment moment)
     {
         using var game = TimedFeatureGame.Create(name);
-        if (moment != Moment.DuringInvitation)
-        {
-            game.Join();
-            game.CloseAllPopups();
-            if (moment == Moment.DuringLastClaim)
-                game.SkipToLastStep();
-            game.EarnReward();
-        }
-        switch (moment)
-        {
-            case Moment.DuringClaim or Moment.DuringLastClaim:
-                game.BeginClaim();
-                break;
-            case Moment.OnBoard:
-                game.GoToBoard();
-                break;
-            case Moment.OnHomeScreen:
-                game.ComeHome();
-                break;
-        }
+        PlayUntil(game, moment);
         var expectedRewards = game.ExpectedRewards;
         if (moment == Moment.GameIsClosed)
             game.Restart(game.SecondsLeft + 1);
@@ -67,6 +48,29 @@ public sealed class EventEndTests
             Assert.Equal(game.CountDueEndPopups(moment != Moment.DuringInvitation), game.EndPopupCount);
             game.Restart(3600);
             game.ComeHome();
+        }
+    }
+
+    private static void PlayUntil(TimedFeatureGame game, Moment moment)
+    {
+        if (moment == Moment.DuringInvitation)
+            return;
+        game.Join();
+        game.CloseAllPopups();
+        if (moment == Moment.DuringLastClaim)
+            game.SkipToLastStep();
+        game.EarnReward();
+        switch (moment)
+        {
+            case Moment.DuringClaim or Moment.DuringLastClaim:
+                game.BeginClaim();
+                break;
+            case Moment.OnBoard:
+                game.GoToBoard();
+                break;
+            case Moment.OnHomeScreen:
+                game.ComeHome();
+                break;
         }
     }
 }

@@ -37,13 +37,23 @@ public sealed class EventRunTests : ModelTests.ModelBench
         long Days(int days) => now + days * FeatureCalendarResolver.MsPerDay;
     }
 
-    [Theory]
-    [InlineData(4, 0)]
-    [InlineData(5, 1)]
-    public void AnUpcomingEventIsAnnouncedOnce(int level, int startInDays)
+    [Fact]
+    public void AnEventIsAnnouncedOnceToAPlayerOneLevelBelowItsMinimum()
     {
-        User.Level = level;
-        _week.StartTime += startInDays * FeatureCalendarResolver.MsPerDay;
+        User.Level = _week.MinimumLevel - 1;
+        CheckAnnouncedOnce();
+    }
+
+    [Fact]
+    public void AnEventThatStartsTomorrowIsAnnouncedOnce()
+    {
+        User.Level = _week.MinimumLevel;
+        _week.StartTime += FeatureCalendarResolver.MsPerDay;
+        CheckAnnouncedOnce();
+    }
+
+    private void CheckAnnouncedOnce()
+    {
         var handler = StartHandler();
         Assert.NotNull(handler.GetDuePopup());
         handler.OnPopupShown(handler.EventState);
@@ -118,14 +128,17 @@ public sealed class EventRunTests : ModelTests.ModelBench
         Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSet, 3), "DP");
 
         var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
-        for (var times = 0; times < 2; times++)
+        ClaimAndCheck(expectedCoins: CoinsOfBothSteps);
+        ClaimAndCheck(expectedCoins: 0);
+        Assert.Equal([1 + 7 + 7], reports.Select(gain => gain.ProgressPoint));
+
+        void ClaimAndCheck(int expectedCoins)
         {
-            Assert.Equal(times == 0 ? CoinsOfBothSteps : 0, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
+            Assert.Equal(expectedCoins, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
             Assert.Equal((3, 20 + 1 + 7 + 7 - 10 - 20), (handler.Step, handler.Progress));
             Assert.Equal(CoinsOfBothSteps, User.Coin);
             Assert.Equal(0, Player.GetTotalItemCount(1, TestEventHandler.ItemSet) + Player.GetTotalItemCount(3, TestEventHandler.ItemSet));
         }
-        Assert.Equal([1 + 7 + 7], reports.Select(gain => gain.ProgressPoint));
     }
 
     /// <param name="staysOpen">True if the game is not closed between the two event runs, and so gets the new config while it is open.</param>

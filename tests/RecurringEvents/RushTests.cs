@@ -215,30 +215,39 @@ public sealed class RushTests
         }
     }
 
-    [Theory]
+    [Fact]
     [NeedsFonts]
-    [InlineData(true, All)]
-    [InlineData(false, AllOfFirstStep)]
-    public void TheVanDrivesTheLastMilesAndTheMapBecomesTheEndPopup(bool isCompleted, int expectedGems)
+    public void AfterTheLastMilesTheMapBecomesTheEndPopup()
     {
         using var game = Join();
         var gems = game.User.Gem;
-        game.AddPoints(isCompleted ? 33 : 10);
-        if (isCompleted)
-            game.CompareWithScenario("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
-        else
-        {
-            game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
-            game.GoHome();
-        }
+        game.AddPoints(33);
+        game.CompareWithScenario("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
+        CheckEnd(game, gems + All);
+    }
+
+    [Fact]
+    public void IfTimeRunsOutTheVanDrivesTheRemainingMilesAndTheMapBecomesTheEndPopup()
+    {
+        using var game = Join();
+        var gems = game.User.Gem;
+        game.AddPoints(10);
+        game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+        game.GoHome();
+        CheckEnd(game, gems + AllOfFirstStep);
+    }
+
+    /// <summary>The map shows the end of the event, the event disappears with the map, and no reward is granted twice.</summary>
+    private static void CheckEnd(WeeklyEventGame game, int gems)
+    {
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
         game.WaitUntilIdle();
-        Assert.Equal(gems + expectedGems, game.User.Gem);
+        Assert.Equal(gems, game.User.Gem);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         game.Tap("RushMapPopup/PlayButton");
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
-        Assert.Equal(gems + expectedGems, game.User.Gem);
+        Assert.Equal(gems, game.User.Gem);
     }
 
     /// <summary>The event ends while the van drives, and long after it has stopped.</summary>
