@@ -19,30 +19,42 @@ public sealed class SeasonEndTests
     private const int EnergyOfGoldPass = 200,
         EnergyOfLastChance = 100;
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void DecliningTheLastChanceOfferKeepsTheFreeRewards(bool byKey)
+    [Fact]
+    public void DecliningTheLastChanceOfferKeepsTheFreeRewards()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
         Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
         Assert.False(season.SavedSeason.Removed);
-        if (byKey)
-        {
-            // The Escape key switches between the offer and its warning, and never declines the offer.
-            foreach (var next in new[] { nameof(LastChancePopup), nameof(SeasonPassLastChancePopup), nameof(LastChancePopup) })
-            {
-                season.CloseTopPopup();
-                Assert.Equal((next, false), (season.Game.PopupName, season.SavedSeason.Removed));
-            }
-        }
-        else
-            season.Tap("SeasonPassLastChancePopup/CloseButton");
+
+        season.Tap("SeasonPassLastChancePopup/CloseButton");
         season.Tap("LastChancePopup/QuitButton");
-        Assert.True(season.SavedSeason.Removed);
         Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
+        AssertSeasonStaysRemoved(season);
+    }
+
+    [Fact]
+    public void TheEscapeKeySwitchesBetweenTheLastChanceOfferAndItsWarningWithoutDecliningIt()
+    {
+        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        var (energy, gems) = (season.User.Energy, season.User.Gem);
+        season.Tap("ContinueButton");
+        foreach (var next in new[] { nameof(LastChancePopup), nameof(SeasonPassLastChancePopup), nameof(LastChancePopup) })
+        {
+            season.CloseTopPopup();
+            Assert.Equal(next, season.Game.PopupName);
+            Assert.False(season.SavedSeason.Removed);
+        }
+
+        season.Tap("LastChancePopup/QuitButton");
+        Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
+        AssertSeasonStaysRemoved(season);
+    }
+
+    private static void AssertSeasonStaysRemoved(SeasonGame season)
+    {
+        Assert.True(season.SavedSeason.Removed);
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassIcon"));
         season.Crash();
         season.Return(60);
