@@ -16,21 +16,53 @@ public sealed class BalanceTests : IDisposable
     [Theory]
     [InlineData("A", 0)]
     [InlineData("Z", 25)]
-    [InlineData("a", 26)]
-    [InlineData("AB", 26)]
-    [InlineData(null, 26)]
-    public void TheBalanceGroupFollowsFromItsLetterAndIsTheLastForAnInvalidOne(string? letter, int group) =>
+    public void TheLetterOfABalanceGroupGivesItsNumber(string letter, int group) =>
         Assert.Equal(group, BalanceConfig.GetBalanceGroup(letter));
 
     [Theory]
-    [InlineData(0, true)]
-    [InlineData(1, false)]
-    public void AChangeOfTheBalanceGroupIsReportedOnceAndOnlyGroupAHasTheSewingTutorial(int group, bool hasTutorial)
+    [InlineData("a")]
+    [InlineData("AB")]
+    [InlineData(null)]
+    public void AnInvalidLetterGivesTheBalanceGroupAfterZ(string? letter)
+    {
+        const int GroupAfterZ = 26;
+        Assert.Equal(GroupAfterZ, BalanceConfig.GetBalanceGroup(letter));
+    }
+
+    private const int GroupA = 0,
+        GroupB = 1;
+
+    /// <summary>A player without a saved group counts as a member of group B.</summary>
+    private static BoardEntity CreatePlayerWithoutBalanceGroup()
     {
         var player = new BoardEntity(Board);
         player.User.BalanceTestEntity = null!;
-        Assert.Equal((group != 1, 1), BalanceHandler.UpdateBalanceGroup(player, group));
-        Assert.Equal((false, group), BalanceHandler.UpdateBalanceGroup(player, group));
+        return player;
+    }
+
+    [Fact]
+    public void AChangeOfTheBalanceGroupIsReportedOnce()
+    {
+        var player = CreatePlayerWithoutBalanceGroup();
+        Assert.Equal((IsChanged: true, OldGroup: GroupB), BalanceHandler.UpdateBalanceGroup(player, GroupA));
+        Assert.Equal((IsChanged: false, OldGroup: GroupA), BalanceHandler.UpdateBalanceGroup(player, GroupA));
+    }
+
+    [Fact]
+    public void KeepingTheBalanceGroupIsNoChange()
+    {
+        var player = CreatePlayerWithoutBalanceGroup();
+        Assert.Equal((IsChanged: false, OldGroup: GroupB), BalanceHandler.UpdateBalanceGroup(player, GroupB));
+        Assert.Equal((IsChanged: false, OldGroup: GroupB), BalanceHandler.UpdateBalanceGroup(player, GroupB));
+    }
+
+    [Theory]
+    [InlineData(GroupA, true)]
+    [InlineData(GroupB, false)]
+    public void OnlyBalanceGroupAHasTheSewingTutorial(int group, bool hasTutorial)
+    {
+        var player = CreatePlayerWithoutBalanceGroup();
+        BalanceHandler.UpdateBalanceGroup(player, group);
         Assert.Equal(hasTutorial, !player.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
@@ -62,28 +94,28 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Fact]
-    public void ExtraTasksAreWorthAnAllowedAmountOfCoinsAndPreferItemsOnTheBoard()
+    public void ExtraTasksAskForUnlockedItemsOfAnAllowedValue()
     {
-        var config = JsonUtils.Deserialize<BalanceBoardTaskConfigModel>(
-            """
-            { CoinMin: 2, CoinMax: 8, ItemValueList: [
-              { SetID: 11, Level: 2, CoinVal: 1 }, { SetID: 12, Level: 3, CoinVal: 4 },
-                  { SetID: 21, Level: 3, CoinVal: 1, UnlockLevel: 9 } ] }
-            """
-        )!;
+        var config = CreateExtraTaskConfig();
         for (var i = 0; i < 200; i++)
         {
             var chosen = config.SelectTaskItems(1, out var coins);
             Assert.InRange(chosen.Values.Sum(), 1, 3);
             Assert.InRange(coins, 1, 7);
+            // Set 21 unlocks at level 9.
             Assert.DoesNotContain(chosen.Keys, item => item.SetID == 21);
         }
+    }
 
-        // Two combs lie on the board, and a blush brush in jelly, which does not count.
+    [Fact]
+    public void ExtraTasksPreferItemsOnTheBoardThatAreNotInJelly()
+    {
+        const int CombSet = 12,
+            CoinsPerComb = 4;
         ItemEntity[] board =
         [
-            new() { SetID = 12, Level = 3 },
-            new() { SetID = 12, Level = 3 },
+            new() { SetID = CombSet, Level = 3 },
+            new() { SetID = CombSet, Level = 3 },
             new()
             {
                 SetID = 11,
@@ -91,9 +123,18 @@ public sealed class BalanceTests : IDisposable
                 IsJelly = true,
             },
         ];
-        var (item, count) = Assert.Single(config.SelectTaskItems(board, 1, out var value));
-        Assert.Equal((12, 2, 8), (item.SetID, count, value));
+        var (item, count) = Assert.Single(CreateExtraTaskConfig().SelectTaskItems(board, 1, out var coins));
+        Assert.Equal((CombSet, 2, 2 * CoinsPerComb), (item.SetID, count, coins));
     }
+
+    private static BalanceBoardTaskConfigModel CreateExtraTaskConfig() =>
+        JsonUtils.Deserialize<BalanceBoardTaskConfigModel>(
+            """
+            { CoinMin: 2, CoinMax: 8, ItemValueList: [
+              { SetID: 11, Level: 2, CoinVal: 1 }, { SetID: 12, Level: 3, CoinVal: 4 },
+              { SetID: 21, Level: 3, CoinVal: 1, UnlockLevel: 9 } ] }
+            """
+        )!;
 
     /// <summary>The first player level takes 100 experience, and each task gives 30.</summary>
     /// <param name="oldRange">The experience that the player's level took in the old table.</param>

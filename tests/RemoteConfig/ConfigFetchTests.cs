@@ -211,18 +211,25 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     [Fact]
-    public void ACompressedConfigIsExpandedAndIsDefaultRestoresTheBuiltInOne()
+    public void ACompressedConfigIsExpanded()
     {
         var table = JsonUtils.Compress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
         _config.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
-        _config.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = 9999 });
         _config.Start();
         Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig.CoinMax);
-        Assert.Equal(9999, BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost);
+    }
+
+    [Fact]
+    public void AConfigWithIsDefaultRestoresTheBuiltInOne()
+    {
+        const int PublishedCost = 9999;
+        _config.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = PublishedCost });
+        _config.Start();
+        Assert.Equal(PublishedCost, BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost);
 
         _config.Publish(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
         _config.Start();
-        Assert.InRange(BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost, 1, 9998);
+        Assert.InRange(BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost, 1, PublishedCost - 1);
     }
 
     [Theory]
@@ -327,21 +334,35 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     [Fact]
-    public void GetRequestsReturnTheServersResponseAndFailOffline()
+    public void AGetRequestReturnsTheServersResponse()
     {
-        _config.Start(service: request => new(request.Url.EndsWith("/here") ? 200 : 404, "found"));
+        StartWithPage("/here");
         Assert.Equal(new(IsSuccess: true, 200, "found", Error: null), SendGet("/here"));
+    }
+
+    [Fact]
+    public void AGetRequestForAMissingPageFailsWithoutABody()
+    {
+        StartWithPage("/here");
         var missing = SendGet("/gone");
         Assert.Equal((false, 404, null), (missing.IsSuccess, missing.StatusCode, missing.Body));
+    }
+
+    [Fact]
+    public void AGetRequestFailsOffline()
+    {
+        StartWithPage("/here");
         Device.IsOnline = false;
         Assert.Equal(new(IsSuccess: false, 550, Body: null, "VeskResponse Error: No internet connection"), SendGet("/here"));
+    }
 
-        ConfigRestClient.ConfigResponse SendGet(string path)
-        {
-            var answer = ConfigRestClient.SendGet(LocalConfigService.Url + path);
-            _config.Bench.RunUntil(() => answer.IsCompleted);
-            return answer.Result;
-        }
+    private void StartWithPage(string path) => _config.Start(service: request => new(request.Url.EndsWith(path) ? 200 : 404, "found"));
+
+    private ConfigRestClient.ConfigResponse SendGet(string path)
+    {
+        var answer = ConfigRestClient.SendGet(LocalConfigService.Url + path);
+        _config.Bench.RunUntil(() => answer.IsCompleted);
+        return answer.Result;
     }
 
     private static void AssertFeatureValue(string key, object local, JToken expected)

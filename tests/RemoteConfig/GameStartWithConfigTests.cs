@@ -32,23 +32,51 @@ public sealed class GameStartWithConfigTests : IDisposable
     }
 
     [Fact]
-    public void EarlyConfigErrorsAreReportedAfterTheNextErrorAndEachKindOnlyOnce()
+    public void ConfigErrorsFromBeforeTheReportServiceConnectsAreReportedAfterTheNextError()
     {
-        var service = new TaskCompletionSource<bool>();
-        var sent = new List<string>();
-        ReportController.PlatformReportService = () => new SlowReportService(service.Task, sent);
-        Start();
+        var connectReportService = StartWithSlowReportService([]);
         var reports = new RecordedEvents<ReportEvents.ErrorOccurred>();
-        ConfigLogger.LogAndReport(ConfigError.GetFeatures, "first");
-        ConfigLogger.LogAndReport(ConfigError.DecompressGzip, "second");
+        ConfigLogger.LogAndReport(ConfigError.GetFeatures, "first early error");
+        ConfigLogger.LogAndReport(ConfigError.DecompressGzip, "second early error");
+        connectReportService();
+        ConfigLogger.LogAndReport(ConfigError.ProcessExperiment, "next error");
+        Assert.Equal(["next error", "first early error", "second early error"], reports.Select(report => report.Message));
+    }
+
+    [Fact]
+    public void EachKindOfConfigErrorIsReportedOnlyOnce()
+    {
+        var connectReportService = StartWithSlowReportService([]);
+        var reports = new RecordedEvents<ReportEvents.ErrorOccurred>();
+        ConfigLogger.LogAndReport(ConfigError.GetFeatures, "first of its kind");
+        connectReportService();
+        ConfigLogger.LogAndReport(ConfigError.GetFeatures, "second of its kind");
+        ConfigLogger.LogAndReport(ConfigError.ProcessExperiment, "another kind");
+        Assert.Equal(["another kind", "first of its kind"], reports.Select(report => report.Message));
+    }
+
+    [Fact]
+    public void AReportFromBeforeTheReportServiceConnectsIsSentAfterwards()
+    {
+        List<string> sent = [];
+        var connectReportService = StartWithSlowReportService(sent);
         SDKController.Instance!.ReportController.SendReport("early", []);
         Assert.Empty(sent);
-        service.SetResult(true);
-        _bench.RunFrames(2);
+        connectReportService();
         Assert.Contains("early", sent);
-        ConfigLogger.LogAndReport(ConfigError.GetFeatures, "same kind");
-        ConfigLogger.LogAndReport(ConfigError.ProcessExperiment, "third");
-        Assert.Equal(["third", "first", "second"], reports.Select(report => report.Message));
+    }
+
+    /// <summary>Starts the game with a report service that connects only when the returned action is called.</summary>
+    private Action StartWithSlowReportService(List<string> sent)
+    {
+        var connection = new TaskCompletionSource<bool>();
+        ReportController.PlatformReportService = () => new SlowReportService(connection.Task, sent);
+        Start();
+        return () =>
+        {
+            connection.SetResult(true);
+            _bench.RunFrames(2);
+        };
     }
 
     private double Start()

@@ -11,19 +11,29 @@ public sealed class SharedJsonTests : IDisposable
     public void Dispose() => _content.Dispose();
 
     [Fact]
-    public void ChangingACopyOfAJsonFileLeavesTheSharedOneUnchangedAndAChangedFileIsReadAgain()
+    public void ChangingACopyOfAJsonTreeLeavesTheSharedOneUnchanged()
     {
         const string File = "defaults/one.json";
         _content.Write(File, "{ Day: '2020-01-02T03:04:05' }");
-        var first = Assets.ReadJsonTree(File);
-        Assert.Same(first, Assets.ReadJsonTree(File));
-        new JObject { ["Taken"] = first }["Taken"]!["Day"] = "another";
-        Assert.Equal("2020-01-02T03:04:05", (string?)first["Day"]);
+        var shared = Assets.ReadJsonTree(File);
+        Assert.Same(shared, Assets.ReadJsonTree(File));
 
-        _content.Write(File, "{ Day: 'never' }");
+        // A tree that already has a parent is copied into another one.
+        var copy = new JObject { ["Taken"] = shared }["Taken"]!;
+        copy["Day"] = "another";
+        Assert.Equal("2020-01-02T03:04:05", (string?)shared["Day"]);
+    }
+
+    [Fact]
+    public void AChangedJsonFileIsReadAgain()
+    {
+        const string File = "defaults/one.json";
+        _content.Write(File, "{ Day: 'first' }");
+        Assert.Equal("first", (string?)Assets.ReadJsonTree(File)["Day"]);
+
+        _content.Write(File, "{ Day: 'second' }");
         System.IO.File.SetLastWriteTimeUtc(Assets.GetPath(File), DateTime.UtcNow.AddMinutes(1));
-
-        Assert.Equal("never", (string?)Assets.ReadJsonTree(File)["Day"]);
+        Assert.Equal("second", (string?)Assets.ReadJsonTree(File)["Day"]);
     }
 
     /// <summary>

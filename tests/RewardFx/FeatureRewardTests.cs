@@ -2,37 +2,51 @@ namespace Tests.RewardFxTests;
 
 public sealed class FeatureRewardTests : RewardGame
 {
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheCounterShowsAllCoinsAfterARewardsShow(bool queuesFlight)
+    [Fact]
+    public void TheCoinCounterRisesWhenTheRewardsFlyAfterTheirShow()
     {
         GoHome();
-        const int Coins = 5 + 10;
-        User.ChangeCoin(Coins, sendUpdate: false);
-        GrantedRewards rewards = new([
-            RewardEntry.CreateCurrency(Coin, 5),
-            RewardEntry.CreateCurrency(Coin, 10),
-            RewardEntry.CreateBooster(1, 1),
-        ]);
-        if (queuesFlight)
-            rewards.ShowAndQueueForFlight(new(), Game.Master.DestroyToken).FireAndForget();
-        else
-            rewards.ShowThenFly();
-        WaitForRewardsShow();
-        Game.RunFor(4);
-        // The two amounts of coins are shown as one reward, beside the booster, and the counter waits for them to land.
-        Assert.Equal(2, RewardPictures.Count);
-        Assert.Equal(User.Coin - Coins, Counters.Coin);
+        CreateRewardsWithCoins().ShowThenFly();
+        AssertCoinsAreShownButNotCounted();
 
         TapRewardsShow();
-        if (queuesFlight)
-        {
-            Game.RunFor(2);
-            Assert.Equal(User.Coin - Coins, Counters.Coin);
-            GrantedRewards.FlyQueuedRewards();
-        }
+        AssertAllRewardsHaveLanded();
+    }
 
+    [Fact]
+    public void TheCoinCounterWaitsForQueuedRewardsToFly()
+    {
+        GoHome();
+        CreateRewardsWithCoins().ShowAndQueueForFlight(new(), Game.Master.DestroyToken).FireAndForget();
+        AssertCoinsAreShownButNotCounted();
+
+        TapRewardsShow();
+        Game.RunFor(2);
+        Assert.Equal(User.Coin - CoinsInRewards, Counters.Coin);
+        GrantedRewards.FlyQueuedRewards();
+        AssertAllRewardsHaveLanded();
+    }
+
+    private const int CoinsInRewards = 5 + 10;
+
+    /// <summary>Adds the coins to the save, but not yet to the counter.</summary>
+    private GrantedRewards CreateRewardsWithCoins()
+    {
+        User.ChangeCoin(CoinsInRewards, sendUpdate: false);
+        return new([RewardEntry.CreateCurrency(Coin, 5), RewardEntry.CreateCurrency(Coin, 10), RewardEntry.CreateBooster(1, 1)]);
+    }
+
+    private void AssertCoinsAreShownButNotCounted()
+    {
+        WaitForRewardsShow();
+        Game.RunFor(4);
+        // The two amounts of coins are shown as one reward, beside the booster.
+        Assert.Equal(2, RewardPictures.Count);
+        Assert.Equal(User.Coin - CoinsInRewards, Counters.Coin);
+    }
+
+    private void AssertAllRewardsHaveLanded()
+    {
         WaitUntilRewardsHaveLanded();
         AssertCountersMatchSave();
         Assert.Equal("none", Game.PopupName);

@@ -12,18 +12,45 @@ public class RewardTooltipTests : UiTestBase
     [InlineData(0, 0, 5, true)]
     [InlineData(-100, 0, 9, true)]
     [InlineData(-100, 0, 16, true)]
-    public void TheTooltipOpensOnTheFreeSideOfItsPictureAndStaysOnTheScreen(float x, float y, int rewards, bool above)
+    public void TheTooltipOpensOnTheFreeSideOfItsPicture(float x, float y, int rewards, bool isAbovePicture)
+    {
+        var (picture, tooltip) = OpenTooltip(new(x, y), rewards);
+        var panel = tooltip.BackgroundImage.Node.WorldRect;
+        Assert.Equal(isAbovePicture, panel.Center.Y > picture.WorldPosition.Y);
+        // The tooltip extends towards the middle of the screen, which is at 0.
+        var extendsTo = panel.Center.X - picture.WorldPosition.X;
+        Assert.True(extendsTo * x <= 0.01f, $"From {x} it extends by {extendsTo}");
+    }
+
+    public static TheoryData<float, float, int> TooltipPlaces =>
+        new()
+        {
+            { -480, -1000, 3 },
+            { 480, 1100, 3 },
+            { 100, 0, 3 },
+            { 0, 0, 5 },
+            { -100, 0, 9 },
+            { -100, 0, 16 },
+        };
+
+    [Theory]
+    [MemberData(nameof(TooltipPlaces))]
+    public void TheTooltipStaysOnTheScreenAndPointsToItsUncoveredPicture(float x, float y, int rewards)
     {
         var (picture, tooltip) = OpenTooltip(new(x, y), rewards);
         var panel = tooltip.BackgroundImage.Node.WorldRect;
         var view = Camera.CurrentVisibleArea.Expand(-0.1f);
         Assert.True(view.Contains(panel.Min) && view.Contains(panel.Max), $"{panel} {view}");
         Assert.False(panel.Overlaps(picture.WorldRect));
-        Assert.Equal(above, panel.Center.Y > picture.WorldPosition.Y);
-        // The tooltip extends towards the middle of the screen.
-        Assert.True((panel.Center.X - picture.WorldPosition.X) * x <= 0.01f);
         Assert.Equal(picture.WorldPosition.X, tooltip.ArrowImage.Node.WorldPosition.X, 0.01f);
+    }
 
+    [Theory]
+    [MemberData(nameof(TooltipPlaces))]
+    public void ATapBesideTheTooltipClosesIt(float x, float y, int rewards)
+    {
+        var (_, tooltip) = OpenTooltip(new(x, y), rewards);
+        Assert.True(tooltip.Node.Active);
         Engine.Tap(new Vector2(20, 1800));
         Assert.False(tooltip.Node.Active);
     }

@@ -47,20 +47,45 @@ public sealed class RewardsShowTests : RewardGame
         AssertCountersMatchSave();
     }
 
-    /// <summary>There is no room for names beside other rewards.</summary>
     [Fact]
     public void ASingleRewardShowsItsNameAndWhetherItIsTheFirstItemOfItsChain()
     {
-        foreach (var (rewards, level, isNamed, isFirst) in new[] { (1, 1, true, true), (1, 2, true, false), (2, 1, false, false) })
+        var firstItem = RewardEntry.CreateItem(12, 1, 1);
+        var secondItem = RewardEntry.CreateItem(12, 2, 1);
+
+        ShowRewards(firstItem);
+        AssertShownName(firstItem.Name);
+        Assert.True(IsMarkedAsFirstOfChain());
+        CloseShow();
+
+        ShowRewards(secondItem);
+        AssertShownName(secondItem.Name);
+        Assert.False(IsMarkedAsFirstOfChain());
+        CloseShow();
+
+        // Two rewards leave no room for texts.
+        ShowRewards(firstItem, firstItem);
+        Assert.False(RewardPictures[0].NameText.Node.IsActiveInTree);
+        Assert.False(IsMarkedAsFirstOfChain());
+        CloseShow();
+
+        void ShowRewards(params RewardEntry[] rewards)
         {
-            var reward = RewardEntry.CreateItem(12, level, 1);
-            RewardsShowOpener.OpenRewardsShow(Enumerable.Repeat(reward, rewards), new(), () => { });
+            RewardsShowOpener.OpenRewardsShow(rewards, new(), () => { });
             WaitForRewardsShow();
             Game.RunFor(3);
-            var (name, first) = (RewardPictures[0].NameText, RewardPictures[0].FirstItemOfChainText.Node);
-            Assert.Equal((isNamed, isFirst), (name.Node.IsActiveInTree, first.IsActiveInTree));
-            if (isNamed)
-                Assert.Equal(reward.Name, name.Text);
+        }
+
+        void AssertShownName(string name)
+        {
+            Assert.True(RewardPictures[0].NameText.Node.IsActiveInTree);
+            Assert.Equal(name, RewardPictures[0].NameText.Text);
+        }
+
+        bool IsMarkedAsFirstOfChain() => RewardPictures[0].FirstItemOfChainText.Node.IsActiveInTree;
+
+        void CloseShow()
+        {
             TapRewardsShow();
             Game.RunUntil(() => Game.PopupName == "none" && RewardPictures.Count == 0);
         }

@@ -90,13 +90,11 @@ public sealed class RewardReaderTests : ModelBench
         Assert.Equal(OwnedRewards.SumRewards(listed), OwnedRewards.SumRewards(PackageContents.CreateFromRewards(listed).GetValidEntries()));
     }
 
-    [Fact]
-    public void InvalidRewardsAreLeftOutAndTheirErrorIsKnown()
-    {
-        const int UnknownCurrency = 65,
-            UnknownBooster = 9,
-            UnknownItemSet = 9999;
-        RewardEntry[] invalidRewards =
+    private const int UnknownCurrency = 65,
+        UnknownBooster = 9,
+        UnknownItemSet = 9999;
+
+    private static RewardEntry[] CreateInvalidRewards() =>
         [
             RewardEntry.CreateCurrency(UnknownCurrency, 5),
             RewardEntry.CreateBooster(UnknownBooster, 1),
@@ -104,6 +102,10 @@ public sealed class RewardReaderTests : ModelBench
             RewardEntry.CreateCurrency(Gem, 0),
             RewardEntry.CreateChest(1, []),
         ];
+
+    [Fact]
+    public void TheErrorOfAnInvalidRewardNamesItsCause()
+    {
         Assert.Equal(
             [
                 "there is no such currency",
@@ -112,16 +114,25 @@ public sealed class RewardReaderTests : ModelBench
                 "the amount must be at least 1",
                 "the chest is empty",
             ],
-            invalidRewards.Select(reward => reward.FindError())
+            CreateInvalidRewards().Select(reward => reward.FindError())
         );
-        Assert.Equal(
-            [RewardEntry.CreateCurrency(Gem, 5)],
-            new[] { RewardEntry.CreateCurrency(Gem, 5) }.Concat(invalidRewards).GetValidEntries()
-        );
-        Assert.Empty(invalidRewards.GrantReward("test").Rewards);
-        var chest = RewardEntry.CreateChest(1, invalidRewards);
-        Assert.Equal((0, false), (chest.GetValidEntries().Count, chest.HasAnyReward()));
-        Assert.True(RewardEntry.CreateChest(1, [.. invalidRewards, RewardEntry.CreateCurrency(Gem, 5)]).HasAnyReward());
+    }
+
+    [Fact]
+    public void InvalidRewardsAreLeftOut()
+    {
+        var fiveGems = RewardEntry.CreateCurrency(Gem, 5);
+        Assert.Equal([fiveGems], new[] { fiveGems }.Concat(CreateInvalidRewards()).GetValidEntries());
+        Assert.Empty(CreateInvalidRewards().GrantReward("test").Rewards);
+    }
+
+    [Fact]
+    public void AChestHasARewardOnlyIfOneOfItsRewardsIsValid()
+    {
+        var invalidChest = RewardEntry.CreateChest(1, CreateInvalidRewards());
+        Assert.Empty(invalidChest.GetValidEntries());
+        Assert.False(invalidChest.HasAnyReward());
+        Assert.True(RewardEntry.CreateChest(1, [.. CreateInvalidRewards(), RewardEntry.CreateCurrency(Gem, 5)]).HasAnyReward());
     }
 
     [Fact]

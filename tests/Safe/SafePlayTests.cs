@@ -178,36 +178,60 @@ public sealed class SafePlayTests : IDisposable
         Assert.Equal((gemsLeft, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
     }
 
-    [Theory]
-    [InlineData(FullSafe, OwnGems + FullSafe, true)]
-    [InlineData(FullSafe, OwnGems + FullSafe + 1, false)]
-    [InlineData(FullSafe - 1, 20, false)]
-    [InlineData(FullSafe, OwnGems + FullSafe, false, true)]
-    public void LeavingTheShopWithoutTheMissingGemsOffersAFullSafeThatHoldsEnoughAtHome(
-        int gemsInSafe,
-        int price,
-        bool isOffered,
-        bool isAtBoard = false
-    )
+    [Fact]
+    public void LeavingTheShopAtHomeOffersAFullSafeThatHasTheMissingGems()
+    {
+        const int Overflow = 7;
+        OpenHomeWithoutPopups();
+        LeaveShopWithMissingGems(gemsInSafe: FullSafe, price: OwnGems + FullSafe, Overflow);
+        Assert.Equal(nameof(SafePopup), _game.PopupName);
+        // The popup shows the gems that waited to be shown, and the overflow is kept.
+        Assert.Equal((0, Overflow), (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems));
+    }
+
+    [Fact]
+    public void LeavingTheShopDoesNotOfferASafeWithTooFewGems()
+    {
+        OpenHomeWithoutPopups();
+        LeaveShopWithMissingGems(gemsInSafe: FullSafe, price: OwnGems + FullSafe + 1);
+        Assert.NotEqual(nameof(SafePopup), _game.PopupName);
+    }
+
+    [Fact]
+    public void LeavingTheShopDoesNotOfferASafeThatIsNotFull()
+    {
+        OpenHomeWithoutPopups();
+        LeaveShopWithMissingGems(gemsInSafe: FullSafe - 1, price: 20);
+        Assert.NotEqual(nameof(SafePopup), _game.PopupName);
+    }
+
+    [Fact]
+    public void LeavingTheShopOnTheBoardOffersNoSafe()
+    {
+        OpenHomeWithoutPopups();
+        _game.Tap("PlayButton");
+        _game.RunUntil(() => _game.ScreenName == "board" && _game.AcceptsInput);
+        LeaveShopWithMissingGems(gemsInSafe: FullSafe, price: OwnGems + FullSafe);
+        Assert.NotEqual(nameof(SafePopup), _game.PopupName);
+    }
+
+    private void OpenHomeWithoutPopups()
     {
         SafeCheats.FillSafe(FullSafe);
         ComeHomeToSafePopup();
         _game.PressKey(Key.Escape);
         _game.ClosePopupsUntil(() => false);
-        if (isAtBoard)
-            _game.Tap("PlayButton");
-        _game.RunUntil(() => _game.ScreenName == (isAtBoard ? "board" : "home") && _game.AcceptsInput);
-        const int Overflow = 7;
+        _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
+    }
+
+    private void LeaveShopWithMissingGems(int gemsInSafe, int price, int overflow = 7)
+    {
         (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, OwnGems);
-        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, Overflow);
+        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, overflow);
         ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: price));
         _game.RunFor(2);
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
-        Assert.Equal(isOffered, _game.PopupName == nameof(SafePopup));
-        // The popup shows the gems that waited to be shown, and the overflow is kept.
-        if (isOffered)
-            Assert.Equal((0, Overflow), (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems));
     }
 
     [Fact]

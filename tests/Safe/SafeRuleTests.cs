@@ -31,31 +31,53 @@ public class SafeRuleTests
         Assert.Equal(PiggyBankEntity.FullState, safe.PiggyBankLevel);
     }
 
+    private const int SizeOfSafe = 60,
+        AddedGems = 10;
+
     [Theory]
-    [InlineData(55, 0, 5, 0, 60)]
-    [InlineData(60, 0, 0, 10, 60)]
-    [InlineData(60, 4, 4, 0, 60)]
-    [InlineData(50, 0, 10, 0, 60)]
-    public void GemsThatFindNoRoomAreSavedForTheNextSafeUnlessGemsWaitToBeShown(
-        int total,
-        int waiting,
-        int waitingAfter,
-        int overflow,
-        int totalAfter
-    )
+    [InlineData(SizeOfSafe - 10, 10)]
+    [InlineData(SizeOfSafe - 5, 5)]
+    public void TheSafeTakesOnlyTheGemsThatItHasRoomFor(int gemsBefore, int takenGems)
+    {
+        var safe = AddGemsToSafe(gemsBefore, waitingGems: 0);
+        Assert.Equal(SizeOfSafe, safe.PiggyBankTotalGemCount);
+        Assert.Equal(takenGems, safe.WaitingPiggyBankGems);
+        Assert.Equal(0, safe.NextLevelPiggyBankGems);
+        // The home screen shows the popup when there are new gems in the safe.
+        Assert.True(safe.ShowPiggyOnStart);
+    }
+
+    [Fact]
+    public void GemsForAFullSafeAreKeptForTheNextSafe()
+    {
+        var safe = AddGemsToSafe(SizeOfSafe, waitingGems: 0);
+        Assert.Equal(SizeOfSafe, safe.PiggyBankTotalGemCount);
+        Assert.Equal(0, safe.WaitingPiggyBankGems);
+        Assert.Equal(AddedGems, safe.NextLevelPiggyBankGems);
+        Assert.False(safe.ShowPiggyOnStart);
+    }
+
+    [Fact]
+    public void GemsForAFullSafeAreLostWhileEarlierGemsWaitToBeShown()
+    {
+        const int WaitingGems = 4;
+        var safe = AddGemsToSafe(SizeOfSafe, WaitingGems);
+        Assert.Equal(SizeOfSafe, safe.PiggyBankTotalGemCount);
+        Assert.Equal(WaitingGems, safe.WaitingPiggyBankGems);
+        Assert.Equal(0, safe.NextLevelPiggyBankGems);
+        Assert.True(safe.ShowPiggyOnStart);
+    }
+
+    private static PiggyBankEntity AddGemsToSafe(int gemsBefore, int waitingGems)
     {
         var safe = new PiggyBankEntity
         {
-            PiggyBankTotalGemCount = total,
-            WaitingPiggyBankGems = waiting,
+            PiggyBankTotalGemCount = gemsBefore,
+            WaitingPiggyBankGems = waitingGems,
             PiggyBankLevel = 1,
         };
-        safe.AddGems(Safe, 10, keepsOverflow: true);
-        Assert.Equal(totalAfter, safe.PiggyBankTotalGemCount);
-        Assert.Equal(waitingAfter, safe.WaitingPiggyBankGems);
-        Assert.Equal(overflow, safe.NextLevelPiggyBankGems);
-        // The home screen shows the popup when there are new gems in the safe.
-        Assert.Equal(waitingAfter > 0, safe.ShowPiggyOnStart);
+        safe.AddGems(Safe, AddedGems, keepsOverflow: true);
+        return safe;
     }
 
     [Fact]

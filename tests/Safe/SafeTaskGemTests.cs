@@ -4,30 +4,47 @@ namespace Tests.SafeTests;
 
 public sealed class SafeTaskGemTests
 {
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TasksOfTheMainBoardPutGemsIntoTheSafeAndTasksOfABoardWeekDoNot(bool isBoardWeek)
+    [Fact]
+    public void ATaskOfTheMainBoardPutsGemsIntoTheSafe()
     {
-        using var game = new BoardWeekGame(14, developer: true);
+        using var game = StartWithSafe();
+        CompleteTaskAndCrash(game);
+        AssertGemsInSafe(SafeHandler.SafeData.GetTaskGemReward(0));
+    }
+
+    [Fact]
+    public void ATaskOfABoardWeekPutsNoGemsIntoTheSafe()
+    {
+        using var game = StartWithSafe();
+        game.GoHome();
+        game.OpenEventBoard();
+        CompleteTaskAndCrash(game);
+        AssertGemsInSafe(0);
+    }
+
+    private static BoardWeekGame StartWithSafe()
+    {
+        var game = new BoardWeekGame(14, developer: true);
         HeadlessEngine.EnableFeatures("Safe");
         SafeHandler.PlayerSafe.SeenPiggyBankInfoPopupBefore = true;
         game.User.SaveBoard();
         game.Restart();
         game.ClosePopupsUntil(() => false);
-        if (isBoardWeek)
-        {
-            game.GoHome();
-            game.OpenEventBoard();
-        }
+        return game;
+    }
+
+    private static void CompleteTaskAndCrash(BoardWeekGame game)
+    {
         game.PutTaskItems();
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         game.RunFor(1);
         game.CrashAfterSaving();
-        var safe = SafeHandler.PlayerSafe;
-        var expectedGems = isBoardWeek ? 0 : SafeHandler.SafeData.GetTaskGemReward(0);
-        Assert.Equal(expectedGems, safe.PiggyBankTotalGemCount);
-        Assert.Equal(expectedGems, safe.WaitingPiggyBankGems);
+    }
+
+    private static void AssertGemsInSafe(int expectedGems)
+    {
+        Assert.Equal(expectedGems, SafeHandler.PlayerSafe.PiggyBankTotalGemCount);
+        Assert.Equal(expectedGems, SafeHandler.PlayerSafe.WaitingPiggyBankGems);
     }
 }

@@ -138,25 +138,45 @@ public class AdClipTests : ScreenTest
         Assert.Equal(ChestState.CHARGED, SavedItemInMiddleCell!.ChestState);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void UnlimitedEnergyIsPausedDuringAnAdClipAndStaysPausedIfItWasBefore(bool isPausedBefore)
+    [Fact]
+    public void UnlimitedEnergyIsPausedOnlyDuringAnAdClip()
     {
-        const int TenMinutesMs = 600_000;
+        StartUnlimitedEnergy();
+        WatchAdClipWithPausedEnergy();
+        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        AssertNoUnlimitedEnergyWasUsed();
+    }
+
+    [Fact]
+    public void UnlimitedEnergyThatWasPausedBeforeAnAdClipStaysPaused()
+    {
+        StartUnlimitedEnergy();
+        Game.Master.PauseUnlimitedEnergy();
+        WatchAdClipWithPausedEnergy();
+        Assert.True(Game.Master.IsUnlimitedEnergyPaused);
+        AssertNoUnlimitedEnergyWasUsed();
+    }
+
+    private const int TenMinutesMs = 600_000;
+
+    private void StartUnlimitedEnergy() =>
         User.UnlimitedEnergyEntity = new()
         {
             Active = true,
             StartedTimeStampMs = DateUtils.GetCurrentMilliseconds(),
             Duration = TenMinutesMs,
         };
-        if (isPausedBefore)
-            Game.Master.PauseUnlimitedEnergy();
+
+    private void WatchAdClipWithPausedEnergy()
+    {
         AdController.Instance!.ShowRewarded("test");
         Game.RunFor(1);
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         Game.RunFor(5);
-        Assert.Equal(isPausedBefore, Game.Master.IsUnlimitedEnergyPaused);
+    }
+
+    private void AssertNoUnlimitedEnergyWasUsed()
+    {
         Game.Master.ResumeUnlimitedEnergy();
         var unlimited = User.UnlimitedEnergyEntity;
         var leftMs = unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentMilliseconds();

@@ -4,23 +4,39 @@ namespace Tests.ScreensTests;
 
 public class InfoStripTests : ScreenTest
 {
-    [Theory]
-    [InlineData(500, true)]
-    [InlineData(0, false)]
-    public void ARechargeIsSkippedForThePriceOnTheButtonIfThereAreEnoughGems(int gems, bool isSkipped)
+    [Fact]
+    public void ARechargeIsSkippedForThePriceOnTheButton()
+    {
+        const int Gems = 500;
+        SelectRechargingSpawner(Gems);
+        var price = int.Parse(GetText("RechargeWithGemsButtonView/PriceText"));
+
+        Tap("RechargeWithGemsButtonView");
+        Assert.Equal(Gems - price, User.Gem);
+        Assert.Equal($"{Gems - price}", TopBar.GemText.Text);
+        Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell!.SpawnerState);
+        Assert.False(IsVisible("Countdown"));
+    }
+
+    [Fact]
+    public void ARechargeContinuesIfThePlayerHasTooFewGemsToSkipIt()
+    {
+        SelectRechargingSpawner(gems: 0);
+
+        Tap("RechargeWithGemsButtonView");
+        Assert.Equal(0, User.Gem);
+        Assert.Equal("0", TopBar.GemText.Text);
+        Assert.Equal(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell!.SpawnerState);
+        Assert.True(IsVisible("Countdown"));
+    }
+
+    private void SelectRechargingSpawner(int gems)
     {
         RestartWith(user => (user.Level, user.Gem) = (2, gems), EmptySpawner);
         Tap(MiddleCell);
         Assert.True(IsVisible("RechargeWithAdButtonView"));
         // ChargingSpawner has a minute to wait.
         Assert.Matches("^5.s$", GetText("Countdown"));
-        var price = int.Parse(GetText("RechargeWithGemsButtonView/PriceText"));
-
-        Tap("RechargeWithGemsButtonView");
-        Assert.Equal(isSkipped ? gems - price : gems, User.Gem);
-        Assert.Equal(User.Gem.ToString(), TopBar.GemText.Text);
-        Assert.Equal(isSkipped, SavedItemInMiddleCell!.SpawnerState != SpawnerState.NO_CAPACITY);
-        Assert.Equal(!isSkipped, IsVisible("Countdown"));
     }
 
     [Fact]

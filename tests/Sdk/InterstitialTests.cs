@@ -44,27 +44,69 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Assert.False(game.Master.IsAdOpen);
     }
 
-    /// <summary>An interstitial is due in the first situation only. On the home screen, these rules never allow the prompt.</summary>
-    [Theory]
-    [InlineData("ad is due", false)]
-    [InlineData("no ads bought", true)]
-    [InlineData("no ad ready", true)]
-    [InlineData("too early a task", true)]
-    [InlineData("too soon", true)]
-    [InlineData("at home", false)]
-    public void TheRatingPromptIsNotShownIfAnInterstitialIsDue(string situation, bool canShowPrompt)
+    [Fact]
+    public void TheRatingPromptIsNotShownIfAnInterstitialIsDue()
     {
-        SetRules(secondsBeforeFirst: 60, secondsBetween: 30, firstTask: 5);
-        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = situation == "too early a task" ? 4 : 5;
-        User.NoAds = situation == "no ads bought";
-        if (situation != "too soon")
-            Game.ShiftClock(61);
-        if (situation == "at home")
-            Game.GoHomeAndClosePopupsUntil(() => false);
-        if (situation == "no ad ready")
-            AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
-        Assert.Equal((canShowPrompt, false), Ads.GetRatingPromptPermissions());
+        MakeInterstitialDue();
+        AssertRatingPromptPermission(false);
     }
+
+    [Fact]
+    public void TheRatingPromptCanBeShownIfThePlayerHasBoughtTheRemovalOfAds()
+    {
+        MakeInterstitialDue();
+        User.NoAds = true;
+        AssertRatingPromptPermission(true);
+    }
+
+    [Fact]
+    public void TheRatingPromptCanBeShownIfNoInterstitialIsReady()
+    {
+        MakeInterstitialDue();
+        AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
+        AssertRatingPromptPermission(true);
+    }
+
+    [Fact]
+    public void TheRatingPromptCanBeShownBeforeTheFirstTaskWithAnInterstitial()
+    {
+        MakeInterstitialDue();
+        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial - 1;
+        AssertRatingPromptPermission(true);
+    }
+
+    [Fact]
+    public void TheRatingPromptCanBeShownBeforeTheTimeOfTheFirstInterstitial()
+    {
+        SetRulesForFirstInterstitial();
+        AssertRatingPromptPermission(true);
+    }
+
+    [Fact]
+    public void TheRatingPromptIsNotShownAtHomeIfAnInterstitialIsDue()
+    {
+        MakeInterstitialDue();
+        Game.GoHomeAndClosePopupsUntil(() => false);
+        AssertRatingPromptPermission(false);
+    }
+
+    private const int FirstTaskWithInterstitial = 5,
+        SecondsBeforeFirstInterstitial = 60;
+
+    private void SetRulesForFirstInterstitial()
+    {
+        SetRules(secondsBeforeFirst: SecondsBeforeFirstInterstitial, secondsBetween: 30, firstTask: FirstTaskWithInterstitial);
+        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial;
+        User.NoAds = false;
+    }
+
+    private void MakeInterstitialDue()
+    {
+        SetRulesForFirstInterstitial();
+        Game.ShiftClock(SecondsBeforeFirstInterstitial + 1);
+    }
+
+    private void AssertRatingPromptPermission(bool canShowPrompt) => Assert.Equal((canShowPrompt, false), Ads.GetRatingPromptPermissions());
 
     [Theory]
     [InlineData(2, true)]
@@ -133,29 +175,48 @@ public class InterstitialTests() : ScreenTest(developer: true)
         }
     }
 
-    /// <summary>Unlimited energy continues after the ad, and also if the ad could not be shown.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void UnlimitedEnergyIsPausedDuringAnInterstitial(bool isShown)
+    [Fact]
+    public void UnlimitedEnergyIsPausedDuringAnInterstitial()
     {
-        SetRules(secondsBetween: 30);
-        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
-        Game.Master.ResumeUnlimitedEnergy();
-        var usedBefore = GetUsedMilliseconds();
-        if (!isShown)
-            AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
+        var usedBefore = StartUnlimitedEnergy();
         var failures = new RecordedEvents<ReportEvents.InterstitialFailedToShow>();
         Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
         Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
-        Assert.Equal(isShown, Game.Master.IsUnlimitedEnergyPaused);
-        Assert.Equal(isShown ? 0 : 1, failures.Count);
+        Assert.True(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.Empty(failures);
+
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         Assert.InRange(GetUsedMilliseconds() - usedBefore, 0, 1000);
-
-        long GetUsedMilliseconds() => DateUtils.GetCurrentMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
     }
+
+    [Fact]
+    public void UnlimitedEnergyContinuesIfAnInterstitialCannotBeShown()
+    {
+        var usedBefore = StartUnlimitedEnergy();
+        AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
+        var failures = new RecordedEvents<ReportEvents.InterstitialFailedToShow>();
+        Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
+        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.Single(failures);
+
+        Game.RunUntil(() => !Game.Master.IsAdOpen);
+        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.InRange(GetUsedMilliseconds() - usedBefore, 0, 1000);
+    }
+
+    /// <summary>Returns how much of the unlimited energy is used already.</summary>
+    private long StartUnlimitedEnergy()
+    {
+        const int TenMinutesMs = 600_000;
+        SetRules(secondsBetween: 30);
+        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(TenMinutesMs);
+        Game.Master.ResumeUnlimitedEnergy();
+        return GetUsedMilliseconds();
+    }
+
+    private long GetUsedMilliseconds() => DateUtils.GetCurrentMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
 
     /// <summary>Ads are shown from level 12 and the third popped bubble on, and at most twice in a session.</summary>
     [Fact]

@@ -19,30 +19,42 @@ public sealed class SeasonEndTests
     private const int EnergyOfGoldPass = 200,
         EnergyOfLastChance = 100;
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void DecliningTheLastChanceOfferKeepsTheFreeRewards(bool byKey)
+    [Fact]
+    public void DecliningTheLastChanceOfferKeepsTheFreeRewards()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
         Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
         Assert.False(season.SavedSeason.Removed);
-        if (byKey)
-        {
-            // The Escape key switches between the offer and its warning, and never declines the offer.
-            foreach (var next in new[] { nameof(LastChancePopup), nameof(SeasonPassLastChancePopup), nameof(LastChancePopup) })
-            {
-                season.CloseTopPopup();
-                Assert.Equal((next, false), (season.Game.PopupName, season.SavedSeason.Removed));
-            }
-        }
-        else
-            season.Tap("SeasonPassLastChancePopup/CloseButton");
+
+        season.Tap("SeasonPassLastChancePopup/CloseButton");
         season.Tap("LastChancePopup/QuitButton");
-        Assert.True(season.SavedSeason.Removed);
         Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
+        AssertSeasonStaysRemoved(season);
+    }
+
+    [Fact]
+    public void TheEscapeKeySwitchesBetweenTheLastChanceOfferAndItsWarningWithoutDecliningIt()
+    {
+        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        var (energy, gems) = (season.User.Energy, season.User.Gem);
+        season.Tap("ContinueButton");
+        foreach (var next in new[] { nameof(LastChancePopup), nameof(SeasonPassLastChancePopup), nameof(LastChancePopup) })
+        {
+            season.CloseTopPopup();
+            Assert.Equal(next, season.Game.PopupName);
+            Assert.False(season.SavedSeason.Removed);
+        }
+
+        season.Tap("LastChancePopup/QuitButton");
+        Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
+        AssertSeasonStaysRemoved(season);
+    }
+
+    private static void AssertSeasonStaysRemoved(SeasonGame season)
+    {
+        Assert.True(season.SavedSeason.Removed);
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassIcon"));
         season.Crash();
         season.Return(60);
@@ -66,30 +78,41 @@ public sealed class SeasonEndTests
         }
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void BuyingTheLastChanceGrantsItsRewardsEvenAfterACrash(bool crashes)
+    [Fact]
+    public void BuyingTheLastChanceGrantsItsRewards()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        var (energy, gems) = BuyLastChance(season);
+        season.Game.RunUntil(() => season.SavedSeason.Removed);
+        Assert.Equal((energy + EnergyOfLastChance + PaidEnergy, gems + PaidGems), (season.User.Energy, season.User.Gem));
+    }
+
+    [Fact]
+    public void ABoughtLastChanceGrantsItsRewardsAfterACrash()
+    {
+        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        var (energy, gems) = BuyLastChance(season);
+        season.Game.RunFor(0.1f);
+        season.Crash();
+        season.Return(OneDay);
+        Assert.Equal(15, season.Season.Config.ID);
+        Assert.True(season.SavedSeason.IsPaid);
+
         season.Tap("ContinueButton");
-        var (energy, gems) = (season.User.Energy, season.User.Gem);
+        Assert.Equal((energy + EnergyOfLastChance + PaidEnergy, gems + PaidGems), (season.User.Energy, season.User.Gem));
+        Assert.True(season.SavedSeason.Removed);
+    }
+
+    /// <summary>Returns the energy and gems that the player had before the purchase.</summary>
+    private static (int Energy, int Gems) BuyLastChance(SeasonGame season)
+    {
+        season.Tap("ContinueButton");
+        var before = (season.User.Energy, season.User.Gem);
         // Energy, gems and a wand.
         Assert.Equal(3, PopupManager.FindActivePopup<SeasonPassLastChancePopup>()!.RewardsParent.Children.Count);
         season.Game.Tap("PurchaseButton");
         season.Game.ConfirmPurchase();
-        if (crashes)
-        {
-            season.Game.RunFor(0.1f);
-            season.Crash();
-            season.Return(OneDay);
-            Assert.Equal((15, true), (season.Season.Config.ID, season.SavedSeason.IsPaid));
-            season.Tap("ContinueButton");
-        }
-        else
-            season.Game.RunUntil(() => season.SavedSeason.Removed);
-        Assert.Equal((energy + EnergyOfLastChance + PaidEnergy, gems + PaidGems), (season.User.Energy, season.User.Gem));
-        Assert.True(season.SavedSeason.Removed);
+        return before;
     }
 
     [Fact]

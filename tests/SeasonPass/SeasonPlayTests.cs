@@ -158,25 +158,43 @@ public sealed class SeasonPlayTests
         Assert.Equal(Vector2.One, rewards[1].ClaimButton.Node.Scale);
     }
 
-    /// <summary>Without scrolling, the animation ends at the first reward, at the top of the track.</summary>
-    [Theory]
-    [InlineData("none")]
-    [InlineData("drag")]
-    [InlineData("wheel")]
-    public void ScrollingDuringThePointsAnimationKeepsThePlayersPosition(string scrolling)
+    [Fact]
+    public void DraggingTheTrackDuringThePointsAnimationKeepsThePlayersPosition()
     {
-        using var season = new SeasonGame().OpenSeason();
+        using var season = OpenTrackDuringPointsAnimation();
+        season.Game.Drag("px:300,2000", "px:300,900");
+        season.Settle();
+        Assert.True(IsTrackScrolledFar());
+    }
+
+    [Fact]
+    public void TurningTheWheelDuringThePointsAnimationKeepsThePlayersPosition()
+    {
+        using var season = OpenTrackDuringPointsAnimation();
+        season.Game.ScrollWheel("px:300,1500", -3);
+        season.Settle();
+        Assert.True(IsTrackScrolledFar());
+    }
+
+    [Fact]
+    public void WithoutScrollingTheTrackStaysNearItsStartAfterThePointsAnimation()
+    {
+        using var season = OpenTrackDuringPointsAnimation();
+        season.Settle();
+        Assert.False(IsTrackScrolledFar());
+    }
+
+    private static SeasonGame OpenTrackDuringPointsAnimation()
+    {
+        var season = new SeasonGame().OpenSeason();
         season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(60);
         season.Game.Tap("SeasonPassIcon/Button");
         season.Game.RunFor(2);
-        if (scrolling == "drag")
-            season.Game.Drag("px:300,2000", "px:300,900");
-        else if (scrolling == "wheel")
-            season.Game.ScrollWheel("px:300,1500", -3);
-        season.Settle();
-        Assert.Equal(scrolling != "none", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.Offset.Y > 500);
+        return season;
     }
+
+    private static bool IsTrackScrolledFar() => PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.Offset.Y > 500;
 
     [Theory]
     [InlineData(1.05f)]
@@ -247,17 +265,30 @@ public sealed class SeasonPlayTests
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassSection"));
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void IfTheSeasonEndsDuringThePurchasePopupTheEndPopupFollows(bool isAtBoard)
+    [Fact]
+    public void IfTheSeasonEndsDuringThePurchasePopupTheEndPopupFollows()
     {
         using var season = new SeasonGame().OpenSeason();
-        if (isAtBoard)
-        {
-            season.CloseTopPopup();
-            season.Tap("PlayButton");
-        }
+        EndSeasonDuringPurchasePopup(season);
+        AssertEndPopupOpens(season);
+    }
+
+    [Fact]
+    public void IfTheSeasonEndsOnTheBoardTheEndPopupWaitsForTheHomeScreen()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.CloseTopPopup();
+        season.Tap("PlayButton");
+        EndSeasonDuringPurchasePopup(season);
+        season.Game.RunFor(3);
+        Assert.Equal("none", season.Game.PopupName);
+
+        season.Tap("HomeButton");
+        AssertEndPopupOpens(season);
+    }
+
+    private static void EndSeasonDuringPurchasePopup(SeasonGame season)
+    {
         PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.GoldPass)!);
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
@@ -265,13 +296,10 @@ public sealed class SeasonPlayTests
         season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 1);
         season.Game.RunFor(1);
         season.Game.Tap("ContinueButton");
-        // The end popup opens only on the home screen.
-        if (isAtBoard)
-        {
-            season.Game.RunFor(3);
-            Assert.Equal("none", season.Game.PopupName);
-            season.Tap("HomeButton");
-        }
+    }
+
+    private static void AssertEndPopupOpens(SeasonGame season)
+    {
         season.Game.RunUntil(() => season.Game.PopupName is not ("none" or nameof(SeasonPassPurchaseSuccessPopup)));
         Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
     }
@@ -333,12 +361,14 @@ public sealed class SeasonPlayTests
         season.Return(60, new ShopTests.ScriptedStore());
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.Settle();
-        foreach (var isOnline in new[] { false, true })
-        {
-            Device.IsOnline = isOnline;
-            season.Tap("SeasonPassSection/OfferButton");
-            Assert.Equal(isOnline ? nameof(SeasonPassSuperOfferPopup) : nameof(ShopPopup), season.Game.PopupName);
-        }
+
+        Device.IsOnline = false;
+        season.Tap("SeasonPassSection/OfferButton");
+        Assert.Equal(nameof(ShopPopup), season.Game.PopupName);
+
+        Device.IsOnline = true;
+        season.Tap("SeasonPassSection/OfferButton");
+        Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
     }
 
     [Fact]

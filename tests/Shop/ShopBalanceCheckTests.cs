@@ -4,7 +4,6 @@ namespace Tests.ShopTests;
 
 public sealed class ShopBalanceCheckTests
 {
-    /// <summary>The lists of a balance group change packages of the catalogue. If two lists name the same value, the first one wins.</summary>
     [Theory]
     [InlineData("GemPackageList: [{ ID: 7, PriceCent: 149 }]", "there is no such package")]
     [InlineData(
@@ -15,16 +14,25 @@ public sealed class ShopBalanceCheckTests
         "GemPackageList: [{ ID: 1, PriceCent: 149 }], BalanceShopPackageList: [{ ID: 1, PriceCent: 179 }]",
         "an earlier entry already sets it"
     )]
+    public void CheckReportsListEntriesThatHaveNoEffect(string lists, string expectedError)
+    {
+        Assert.Contains(expectedError, Assert.Single(FindIneffectiveEntries(lists)));
+    }
+
+    [Theory]
     [InlineData(
-        "BalanceShopPackageList: [{ ID: 1, PriceCent: 149 }], GemPackageList: [{ ID: 111, GemAmount: 5 }, { ID: 1, GemAmount: 90 }]",
-        null
+        "BalanceShopPackageList: [{ ID: 1, PriceCent: 149 }], GemPackageList: [{ ID: 111, GemAmount: 5 }, { ID: 1, GemAmount: 90 }]"
     )]
     [InlineData(
-        "GemPackageList: [{ ID: 1, PriceCent: 149 }], TieredPackageList: [{ ID: 10, GemAmount: 160 }, { ID: 121, PriceCent: 199 }]",
-        null
+        "GemPackageList: [{ ID: 1, PriceCent: 149 }], TieredPackageList: [{ ID: 10, GemAmount: 160 }, { ID: 121, PriceCent: 199 }]"
     )]
-    [InlineData("BalanceShopPackageList: [{ ID: 14, NonConsumableAndroidIDList: ['no_ads_2'] }, { ID: 111, PriceCent: 149 }]", null)]
-    public void CheckReportsListEntriesThatHaveNoEffect(string lists, string? expectedError)
+    [InlineData("BalanceShopPackageList: [{ ID: 14, NonConsumableAndroidIDList: ['no_ads_2'] }, { ID: 111, PriceCent: 149 }]")]
+    public void CheckAcceptsListEntriesThatSetDifferentValues(string lists)
+    {
+        Assert.Empty(FindIneffectiveEntries(lists));
+    }
+
+    private static List<string> FindIneffectiveEntries(string lists)
     {
         using var content = new ContentCopy();
         content.Write(
@@ -32,13 +40,7 @@ public sealed class ShopBalanceCheckTests
             $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {lists} }}] }}] }}"
         );
         using var bench = new HeadlessEngine();
-
-        var errors = ShopBalanceChecks.FindIneffectiveEntries().ToList();
-
-        if (expectedError is null)
-            Assert.Empty(errors);
-        else
-            Assert.Contains(expectedError, Assert.Single(errors));
+        return [.. ShopBalanceChecks.FindIneffectiveEntries()];
     }
 
     [Fact]

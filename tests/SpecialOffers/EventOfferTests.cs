@@ -104,30 +104,47 @@ public sealed class EventOfferTests
         Assert.Equal(SticksPerPack, itemsForNextRun.Contents.EventCurrency);
     }
 
-    [Theory]
-    [InlineData(3, false)]
-    [InlineData(4, true)]
-    public void ClosingTheEventShowsItsOfferOnceFromTheConfiguredStepOn(int level, bool isOffered)
+    [Fact]
+    public void ClosingTheEventShowsItsOfferOnceFromTheConfiguredStepOn()
     {
-        using var game = OpenHatEvent();
+        using var game = OpenHatEventAtLevel(FirstLevelWithOffer);
+        Assert.True(IsOfferedAfterClosingEvent(game));
+        Assert.False(IsOfferedAfterClosingEvent(game));
+    }
+
+    [Fact]
+    public void ClosingTheEventBeforeTheConfiguredStepShowsNoOffer()
+    {
+        using var game = OpenHatEventAtLevel(FirstLevelWithOffer - 1);
+        Assert.False(IsOfferedAfterClosingEvent(game));
+        Assert.False(IsOfferedAfterClosingEvent(game));
+    }
+
+    private const int FirstLevelWithOffer = 4;
+
+    private static HeadlessGame OpenHatEventAtLevel(int level)
+    {
+        var game = OpenHatEvent();
         game.CallCheat("SetHatLevel", $"level={level}");
         game.GoHome();
         // The offer opens even if no further automatic popup is allowed on this visit.
         for (var popup = 0; popup < AutoPopupRules.MaxPopupsPerHomeVisit; popup++)
             PopupManager.AutoPopupRules.OnEventEndPopupOpened();
-        // The event is opened and closed twice.
-        foreach (bool expected in (bool[])[isOffered, false])
-        {
-            game.Tap("RecurringEventHomeIcon/Button");
-            game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
-            game.RunFor(1);
+        return game;
+    }
+
+    private static bool IsOfferedAfterClosingEvent(HeadlessGame game)
+    {
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
+        game.RunFor(1);
+        game.PressKey(Key.Escape);
+        game.RunFor(3);
+        var isOffered = game.PopupName == nameof(SpecialOfferPopup);
+        if (isOffered)
             game.PressKey(Key.Escape);
-            game.RunFor(3);
-            Assert.Equal(expected, game.PopupName == nameof(SpecialOfferPopup));
-            if (expected)
-                game.PressKey(Key.Escape);
-            game.RunFor(2);
-        }
+        game.RunFor(2);
+        return isOffered;
     }
 
     /// <param name="isOnTheWayToPlay">True if the player leaves the event's popup by its play button instead of closing it.</param>

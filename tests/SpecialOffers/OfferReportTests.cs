@@ -47,25 +47,41 @@ public sealed class OfferReportTests
         Assert.Contains("_click_meta_", reports[0].Reason);
     }
 
-    [Theory]
-    [InlineData("weekend_energy", "pickonebuyall1", true)]
-    [InlineData("double_treat", "1+1", false)]
-    // Gems are sold in the shop, without an offer.
-    [InlineData("gems_1", null, false)]
-    public void TheReportOfAPackageDescribesItsOffer(string product, string? offerType, bool hasSeveralPrices)
+    [Fact]
+    public void TheReportOfAPackageFromAnOfferWithSeveralPricesNamesThemAll()
     {
-        using var game = new HeadlessGame();
-        HeadlessEngine.SetPaymentStoreOpen(true);
-        game.Start();
-        var offer = IAPController.GetPackagesConfig().FindPackageByProductId(product)!.ReportedOffer;
-        Assert.Equal(offerType, offer?.Type);
-        Assert.Equal(hasSeveralPrices, offer?.AllPrices != null);
-        if (hasSeveralPrices)
-            Assert.StartsWith("""{"1":""", offer!.AllPrices);
-        if (offer == null)
-            return;
+        using var game = StartWithPaymentStore();
+        var offer = IAPController.GetPackagesConfig().FindPackageByProductId("weekend_energy")!.ReportedOffer!;
+        Assert.Equal("pickonebuyall1", offer.Type);
+        Assert.StartsWith("""{"1":""", offer.AllPrices);
         Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
         Assert.DoesNotContain("null", offer.Content);
+    }
+
+    [Fact]
+    public void TheReportOfAPackageFromAnOfferWithOnePriceHasNoPriceList()
+    {
+        using var game = StartWithPaymentStore();
+        var offer = IAPController.GetPackagesConfig().FindPackageByProductId("double_treat")!.ReportedOffer!;
+        Assert.Equal("1+1", offer.Type);
+        Assert.Null(offer.AllPrices);
+        Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
+        Assert.DoesNotContain("null", offer.Content);
+    }
+
+    [Fact]
+    public void TheReportOfAGemPackFromTheShopNamesNoOffer()
+    {
+        using var game = StartWithPaymentStore();
+        Assert.Null(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!.ReportedOffer);
+    }
+
+    private static HeadlessGame StartWithPaymentStore()
+    {
+        var game = new HeadlessGame();
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Start();
+        return game;
     }
 
     [Theory]

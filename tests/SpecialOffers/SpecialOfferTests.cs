@@ -72,21 +72,29 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.NotEqual(scheduled.OfferSchedule!.ActiveDates[0].TimeEnd, shared.OfferSchedule!.ActiveDates[0].TimeEnd);
     }
 
-    /// <summary>A remote config may name content or packages that only a newer version of the game has.</summary>
-    [Theory]
-    [InlineData("unknown content")]
-    [InlineData("missing package")]
-    [InlineData("higher level")]
-    public void AnOfferIsHiddenIfItCannotBeShownOrGranted(string reason)
+    [Fact]
+    public void AnOfferWithUnknownContentIsHidden()
+    {
+        ReturnAfter(IntoWeekend);
+        Offers.ActiveCalendarOffer!.Value.Config.ContentLabel = "Tomorrow";
+        Assert.Null(Offers.ActiveCalendarOffer);
+    }
+
+    [Fact]
+    public void AnOfferWithAMissingPackageIsHidden()
     {
         ReturnAfter(IntoWeekend);
         var offer = Offers.ActiveCalendarOffer!.Value.Config;
-        if (reason == "unknown content")
-            offer.ContentLabel = "Tomorrow";
-        else if (reason == "missing package")
-            offer.Packages = offer.Packages[1..];
-        else
-            _game.Master.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
+        offer.Packages = offer.Packages[1..];
+        Assert.Null(Offers.ActiveCalendarOffer);
+    }
+
+    [Fact]
+    public void AnOfferIsHiddenBelowTheLevelFromWhichOffersAreDownloaded()
+    {
+        ReturnAfter(IntoWeekend);
+        Assert.NotNull(Offers.ActiveCalendarOffer);
+        _game.Master.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
         Assert.Null(Offers.ActiveCalendarOffer);
     }
 
@@ -114,32 +122,41 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(end, savedOffer.CalculatedEndTimeMillis);
     }
 
-    /// <summary>Each visit to the home screen opens one of the two popups.</summary>
     [Theory]
-    [InlineData(1, 0, false)]
-    [InlineData(1, Day, false)]
-    [InlineData(23.5, Day, true)]
-    public void TheStarterPackOpensBeforeTheOfferUnlessTheOfferEndsSoon(
-        double hoursIntoTheOffer,
-        double secondsBetweenVisits,
-        bool doesOfferEndSoon
-    )
+    [InlineData(0)]
+    [InlineData(Day)]
+    public void TheStarterPackOpensBeforeTheOffer(double secondsBetweenVisits)
+    {
+        StartWithStarterPackAndOffer(hoursIntoTheOffer: 1);
+        Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
+        if (secondsBetweenVisits > 0)
+            _game.Restart(secondsBetweenVisits);
+        else
+            _game.Tap("PlayButton");
+        Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
+    }
+
+    [Fact]
+    public void AnOfferThatEndsSoonOpensBeforeTheStarterPack()
+    {
+        StartWithStarterPackAndOffer(hoursIntoTheOffer: 23.5);
+        Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
+        _game.Restart(Day);
+        Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
+    }
+
+    private void StartWithStarterPackAndOffer(double hoursIntoTheOffer)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
         _game.StartAtLevel(9, UntilShortlyBeforeWeekend + hoursIntoTheOffer * Hour, starterPack: true);
-        List<string> openedPopups = [];
-        for (var visit = 0; visit < 2; visit++)
-        {
-            Assert.True(_game.GoHomeAndClosePopupsUntil(() => _game.PopupName is nameof(StarterPackPopup) or nameof(SpecialOfferPopup)));
-            openedPopups.Add(_game.PopupName);
-            _game.ClosePopupsUntil(() => false);
-            if (secondsBetweenVisits > 0)
-                _game.Restart(secondsBetweenVisits);
-            else
-                _game.Tap("PlayButton");
-        }
-        string[] order = [nameof(StarterPackPopup), nameof(SpecialOfferPopup)];
-        Assert.Equal(doesOfferEndSoon ? order.Reverse() : order, openedPopups);
+    }
+
+    private string GoHomeAndGetOpenedOffer()
+    {
+        Assert.True(_game.GoHomeAndClosePopupsUntil(() => _game.PopupName is nameof(StarterPackPopup) or nameof(SpecialOfferPopup)));
+        var offer = _game.PopupName;
+        _game.ClosePopupsUntil(() => false);
+        return offer;
     }
 
     [Theory]
@@ -279,11 +296,29 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Null(Offers.ActiveCalendarOffer);
     }
 
-    [Theory]
-    [InlineData("is over")]
-    [InlineData("is removed from the config")]
-    [InlineData("has no gift any more")]
-    public void AnUnclaimedGiftIsGrantedAutomaticallyWhenItsOfferBecomesUnavailable(string change)
+    [Fact]
+    public void AnUnclaimedGiftIsGrantedWhenItsOfferEnds()
+    {
+        BuyDoubleTreatWithoutClaimingItsGift();
+        AssertGiftIsGrantedAfter(() => Device.AdvanceVirtualTime(4 * Day));
+    }
+
+    [Fact]
+    public void AnUnclaimedGiftIsGrantedWhenItsOfferIsSwitchedOff()
+    {
+        BuyDoubleTreatWithoutClaimingItsGift();
+        AssertGiftIsGrantedAfter(() => SpecialOfferHandler.FindOfferConfig(DoubleTreat)!.Active = false);
+    }
+
+    [Fact]
+    public void AnUnclaimedGiftIsGrantedWhenItsOfferHasNoGiftAnyMore()
+    {
+        const string OnePackageWithoutGift = "1+0";
+        BuyDoubleTreatWithoutClaimingItsGift();
+        AssertGiftIsGrantedAfter(() => SpecialOfferHandler.FindOfferConfig(DoubleTreat)!.Type = OnePackageWithoutGift);
+    }
+
+    private void BuyDoubleTreatWithoutClaimingItsGift()
     {
         ReturnToHomeScreen();
         _game.CallCheat("ShowOffer", $"offer={DoubleTreat}");
@@ -297,17 +332,16 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(1);
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
+    }
+
+    private void AssertGiftIsGrantedAfter(Action makeOfferUnavailable)
+    {
         int boosters = CountBoosters();
-        var offer = SpecialOfferHandler.FindOfferConfig(DoubleTreat)!;
-        if (change == "is over")
-            Device.AdvanceVirtualTime(4 * Day);
-        else if (change == "is removed from the config")
-            offer.Active = false;
-        else
-            offer.Type = "1+0";
+        makeOfferUnavailable();
         _game.RunUntil(() => _game.PopupName == nameof(RewardsShowPopup));
         Assert.Equal(boosters + BoostersOfGift, CountBoosters());
         Assert.Null(Offers.FindOfferById(DoubleTreat));
+        // The gift is not granted again at the next start.
         _game.Restart(60);
         _game.RunFor(2);
         Assert.Equal(boosters + BoostersOfGift, CountBoosters());

@@ -25,20 +25,35 @@ public sealed class LegalPagesTests : IDisposable
         Assert.StartsWith(shown, popup.StatusText.Text + popup.PageText.Text);
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void DeletingTheAccountNeedsTheServersConfirmationAndKeepsTheLocalSave(bool isConfirmed)
+    [Fact]
+    public void ADeletedAccountIsConfirmedAndTheLocalSaveStays()
+    {
+        DeleteAccount(isConfirmedByServer: true);
+        Assert.True(PopupManager.FindTopLayerPopup<DeleteAccountPopup>()!.CheckMarkIcon.Active);
+        AssertLocalSaveIsLoadedAgain();
+    }
+
+    [Fact]
+    public void AnAccountThatTheServerDoesNotDeleteIsNotShownAsDeleted()
+    {
+        DeleteAccount(isConfirmedByServer: false);
+        Assert.False(PopupManager.FindTopLayerPopup<DeleteAccountPopup>()!.CheckMarkIcon.Active);
+        AssertLocalSaveIsLoadedAgain();
+    }
+
+    private void DeleteAccount(bool isConfirmedByServer)
     {
         Settings.Overrides["BackendAddress"] = Address;
         Http.AddLocalServer(Address, request =>
-            new(200, $"{{\"is_success\":{(isConfirmed && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}")
+            new(200, $"{{\"is_success\":{(isConfirmedByServer && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}")
         );
         OpenPage("DeleteAccountButton");
         _game.Tap("DeleteMyAccountButton");
         _game.RunFor(1);
+    }
 
-        Assert.Equal(isConfirmed, PopupManager.FindTopLayerPopup<DeleteAccountPopup>()!.CheckMarkIcon.Active);
+    private void AssertLocalSaveIsLoadedAgain()
+    {
         _game.Restart();
         Assert.False(_game.Master.IsFirstSession);
     }

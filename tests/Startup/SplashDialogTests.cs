@@ -197,26 +197,47 @@ public sealed class SplashDialogTests : IDisposable
         }
     }
 
-    [Theory]
-    [InlineData("ACTIVE", true)]
-    [InlineData("inactive", false)]
-    public void TheNoConnectionPopupOpensOnlyIfOnlineLogicIsActive(string status, bool shown)
+    [Fact]
+    public void TheNoConnectionPopupOpensIfOnlineLogicIsActive()
+    {
+        var popup = LoseConnectionWithOnlineLogic("ACTIVE");
+        Assert.True(popup.IsShown);
+
+        Device.IsOnline = true;
+        _game.PressKey(Key.Escape);
+        _game.RunFor(2);
+        Assert.False(popup.IsShown);
+        Assert.Equal("board", _game.ScreenName);
+        // The game is playable again.
+        _game.Tap("HomeButton");
+        _game.RunFor(2);
+        Assert.Equal("home", _game.ScreenName);
+    }
+
+    [Fact]
+    public void WithoutOnlineLogicTheGameContinuesOffline()
+    {
+        var popup = LoseConnectionWithOnlineLogic("inactive");
+        Assert.False(popup.IsShown);
+
+        Device.IsOnline = true;
+        // No popup is open, so the Escape key leads from the board to the home screen.
+        _game.PressKey(Key.Escape);
+        _game.RunFor(2);
+        Assert.False(popup.IsShown);
+        Assert.Equal("home", _game.ScreenName);
+        _game.Tap("PlayButton");
+        _game.RunFor(2);
+        Assert.Equal("board", _game.ScreenName);
+    }
+
+    private NoConnectionPopup LoseConnectionWithOnlineLogic(string status)
     {
         PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 });
         _game.Start();
         Device.IsOnline = false;
         _game.RunFor(1);
-        var popup = Node.Root.GetComponentInChildren<NoConnectionPopup>()!;
-        Assert.Equal(shown, popup.IsShown);
-
-        Device.IsOnline = true;
-        _game.PressKey(Key.Escape);
-        _game.RunFor(2);
-        // The Escape key closes the popup, or else leads from the board to the home screen.
-        Assert.Equal((false, shown ? "board" : "home"), (popup.IsShown, _game.ScreenName));
-        _game.Tap(shown ? "HomeButton" : "PlayButton");
-        _game.RunFor(2);
-        Assert.Equal(shown ? "home" : "board", _game.ScreenName);
+        return Node.Root.GetComponentInChildren<NoConnectionPopup>()!;
     }
 
     /// <param name="interval">The configured seconds until the popup opens again; 0 for never.</param>

@@ -44,25 +44,44 @@ public sealed class StuckStateTests : ScreenTest
         );
     }
 
-    [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    public void MissingExperienceIsGrantedOnlyIfLevelsAreNotGenerated(bool isGenerated, bool isGranted)
+    [Fact]
+    public void MissingExperienceIsGrantedAndReported()
     {
-        RestartWith(user => user.Level = 12);
+        var (fixes, gains) = FixMissingExperience(areLevelsGenerated: false);
+        // The granted experience completes the level.
+        Assert.True(User.TempLevelUpPopupInfo.Set);
+        Assert.Single(fixes);
+        Assert.Single(gains);
+    }
+
+    [Fact]
+    public void WithGeneratedLevelsOnlyTheTotalOfMissingExperienceIsCorrected()
+    {
+        var (fixes, gains) = FixMissingExperience(areLevelsGenerated: true);
+        Assert.False(User.TempLevelUpPopupInfo.Set);
+        Assert.Empty(fixes);
+        Assert.Empty(gains);
+    }
+
+    private (RecordedEvents<ReportEvents.MissingXpGranted> Fixes, RecordedEvents<ReportEvents.XpReceived> Gains) FixMissingExperience(
+        bool areLevelsGenerated
+    )
+    {
+        const int Level = 12,
+            MissingXp = 7;
+        RestartWith(user => user.Level = Level);
         var levels = Game.Master.MainBoardData.GetLevelData();
-        (Save.BoardTask.DynamicTaskEnabled, Save.BoardTask.DynamicXpFromLevel) = (isGenerated, 0);
+        (Save.BoardTask.DynamicTaskEnabled, Save.BoardTask.DynamicXpFromLevel) = (areLevelsGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
-        // The total experience is 7 less than a player of level 12 must have.
-        var minTotalXp = levels.GetTotalXPRangeOfLevel(12)[0];
-        (User.LevelXP, User.TotalXP) = (levels.GetCurrentLevelData(User).TotalXP - 5, minTotalXp - 7);
-        var (fixes, gains) = (new RecordedEvents<ReportEvents.MissingXpGranted>(), new RecordedEvents<ReportEvents.XpReceived>());
+        var minTotalXp = levels.GetTotalXPRangeOfLevel(Level)[0];
+        User.TotalXP = minTotalXp - MissingXp;
+        // With the missing experience, the level is completed.
+        User.LevelXP = levels.GetCurrentLevelData(User).TotalXP - 5;
+
+        var events = (new RecordedEvents<ReportEvents.MissingXpGranted>(), new RecordedEvents<ReportEvents.XpReceived>());
         Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, isCameraChange: true);
         Assert.Equal(minTotalXp, User.TotalXP);
-        // Granted experience completes the level and is reported.
-        Assert.Equal(isGranted, User.TempLevelUpPopupInfo.Set);
-        Assert.Equal(isGranted ? 1 : 0, fixes.Count);
-        Assert.Equal(isGranted ? 1 : 0, gains.Count);
+        return events;
     }
 
     [Fact]

@@ -50,20 +50,29 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         Assert.NotNull(ExtraTask);
     }
 
-    [Theory]
-    [InlineData("level")]
-    [InlineData("day")]
-    [InlineData("session")]
-    public void NoExtraTaskComesBeforeItsLevelOrBeyondTheLimitsOfDayAndSession(string limit)
+    [Fact]
+    public void NoExtraTaskComesBelowTheMinimumLevel()
     {
         StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
-        var config = CurrentGame.Balance.BalanceBoardTaskConfig;
-        if (limit == "level")
-            config.ShortTaskMinLevel = 10;
-        else if (limit == "day")
-            State.DailyShortTaskCount = config.DailyShortTaskLimit;
-        else
-            CurrentGame.Session.ShortTaskCount = config.SessionShortTaskLimit;
+        CurrentGame.Balance.BalanceBoardTaskConfig.ShortTaskMinLevel = 10;
+        WatchAd();
+        Assert.Null(ExtraTask);
+    }
+
+    [Fact]
+    public void NoExtraTaskComesAfterTheDailyLimit()
+    {
+        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
+        State.DailyShortTaskCount = CurrentGame.Balance.BalanceBoardTaskConfig.DailyShortTaskLimit;
+        WatchAd();
+        Assert.Null(ExtraTask);
+    }
+
+    [Fact]
+    public void NoExtraTaskComesAfterTheLimitOfTheSession()
+    {
+        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
+        CurrentGame.Session.ShortTaskCount = CurrentGame.Balance.BalanceBoardTaskConfig.SessionShortTaskLimit;
         WatchAd();
         Assert.Null(ExtraTask);
     }

@@ -132,25 +132,38 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(after, State.LastLevelXPRequirement);
     }
 
-    /// <summary>
-    /// A changed rating can move the player to a tier whose reset version was never saved. With a new control version, the player counts as
-    /// up to date.
-    /// </summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheStartAfterNext(bool isNewControlVersion)
+    [Fact]
+    public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheStartAfterNext()
     {
-        StartAt(9, SportsBag4);
-        var before = SlotTasks.ConvertAll(task => task.TaskNo);
-        State.AppliedResetTasksVersions.Clear();
-        PublishConfig(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0));
-        Assert.Equal(before, SlotTasks.Select(task => task.TaskNo));
+        var before = PublishGlobalResetForNewTier(controlVersion: 0);
         for (var start = 0; start < 2; start++)
         {
             Reopen();
-            Assert.Equal(isNewControlVersion ? 4 : 0, SlotTasks.Count(task => before.Contains(task.TaskNo)));
+            Assert.Equal(0, SlotTasks.Count(task => before.Contains(task.TaskNo)));
         }
+    }
+
+    [Fact]
+    public void GlobalResetWithANewControlVersionKeepsTheTasksOfANewTier()
+    {
+        var before = PublishGlobalResetForNewTier(controlVersion: 1);
+        for (var start = 0; start < 2; start++)
+        {
+            Reopen();
+            Assert.Equal(4, SlotTasks.Count(task => before.Contains(task.TaskNo)));
+        }
+    }
+
+    /// <summary>Returns the numbers of the tasks, which the next start does not replace yet.</summary>
+    private List<int> PublishGlobalResetForNewTier(int controlVersion)
+    {
+        StartAt(9, SportsBag4);
+        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        // No reset was ever applied to a new tier.
+        State.AppliedResetTasksVersions.Clear();
+        PublishConfig(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, controlVersion));
+        Assert.Equal(before, SlotTasks.Select(task => task.TaskNo));
+        return before;
     }
 
     [Fact]

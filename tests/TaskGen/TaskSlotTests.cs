@@ -149,36 +149,46 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
     }
 
-    /// <summary>The player has exchanged an item chain that intro tasks ask for. They are removed, and the new sets are still unlocked.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void IntroTasksForArchivedItemsAreRemoved(bool isFoundAtStart)
+    [Fact]
+    public void IntroTasksForArchivedItemsAreRemovedAtTheStart()
+    {
+        var shown = StartWithIntroTasksForArchivedItems();
+        shown.SetGoals([ArchivedMakeup]);
+        Game.Board.Save();
+        Reopen();
+        AssertIntroTasksHaveEnded();
+    }
+
+    [Fact]
+    public void PendingIntroTasksForArchivedItemsAreRemovedWhenTheShownOneIsCompleted()
+    {
+        var shown = StartWithIntroTasksForArchivedItems();
+        // A customer who pays no coins leaves after her last item reward.
+        (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
+        var card = Game.Cards.Single(card => card.BoardTaskItem == shown);
+        Game.PutItemsForTask(card);
+        Game.TapDoneButton(card);
+        Game.RunFor(4);
+        Assert.DoesNotContain(Game.Cards, other => ReferenceEquals(other, card));
+        Game.WaitForIdleTaskStrip();
+        Game.RunFor(1);
+        AssertIntroTasksHaveEnded();
+    }
+
+    private static BoardTaskGoal ArchivedMakeup => new(ItemChainManager.ARCHIVED_ID_OFFSET + MakeupSet, 2, 1);
+
+    /// <summary>All pending intro tasks ask for archived items. Returns the one that is shown, which does not.</summary>
+    private BoardTaskItem StartWithIntroTasksForArchivedItems()
     {
         StartAt(7, SewingBox4, SewingMachine1);
-        var shown = State.ActiveTasks.Single(task => task.IsStaticTask);
         var pendingTasks = Assert.Single(State.PendingIntroBatches).Tasks!;
         Assert.NotEmpty(pendingTasks);
-        var archivedMakeup = new BoardTaskGoal(ItemChainManager.ARCHIVED_ID_OFFSET + MakeupSet, 2, 1);
-        pendingTasks.ForEach(task => task.SetGoals([archivedMakeup]));
-        if (isFoundAtStart)
-        {
-            shown.SetGoals([archivedMakeup]);
-            Game.Board.Save();
-            Reopen();
-        }
-        else
-        {
-            // A customer who pays no coins leaves after her last item reward.
-            (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
-            var card = Game.Cards.Single(card => card.BoardTaskItem == shown);
-            Game.PutItemsForTask(card);
-            Game.TapDoneButton(card);
-            Game.RunFor(4);
-            Assert.DoesNotContain(Game.Cards, other => ReferenceEquals(other, card));
-            Game.WaitForIdleTaskStrip();
-            Game.RunFor(1);
-        }
+        pendingTasks.ForEach(task => task.SetGoals([ArchivedMakeup]));
+        return State.ActiveTasks.Single(task => task.IsStaticTask);
+    }
+
+    private void AssertIntroTasksHaveEnded()
+    {
         Assert.Equal([ClothesSet, ShoeSet], State.UnlockedItemSetIds);
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
         AssertEveryTaskHasACard();

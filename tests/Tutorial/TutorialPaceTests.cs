@@ -50,29 +50,53 @@ public sealed class TutorialPaceTests
         Assert.InRange(taught, TopicsBetweenCrashes, 100);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void DueTutorialOpensAfterTheAdButBeforeTheRatingPopup(bool hasAd)
+    // The game's format: with zeros an ad is due after each served customer, with these high numbers never.
+    private const string AdAfterEachCustomer = "0,0,0,-1,0",
+        NoAds = "999,999,999,-1,999";
+
+    [Fact]
+    public void DueTutorialWaitsForTheAdAfterACustomer()
     {
-        // The game's format: with zeros an ad is due after each served customer, with these high numbers never.
-        const string AdAfterEachCustomer = "0,0,0,-1,0";
-        const string NoAds = "999,999,999,-1,999";
-        using var game = new TutorialGame(developer: true);
+        using var game = StartWithDueTutorialAndRating(AdAfterEachCustomer);
+        ServeFirstCustomer(game);
+        game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
+        Assert.True(game.Master.IsAdOpen);
+        game.RunFor(1);
+        Assert.Equal(Step.None, game.OpenStep);
+
+        AssertTutorialOpensBeforeRatingPopup(game);
+    }
+
+    [Fact]
+    public void DueTutorialOpensBeforeTheRatingPopup()
+    {
+        using var game = StartWithDueTutorialAndRating(NoAds);
+        ServeFirstCustomer(game);
+        game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
+        Assert.False(game.Master.IsAdOpen);
+        game.RunFor(1);
+        Assert.NotEqual(Step.None, game.OpenStep);
+
+        AssertTutorialOpensBeforeRatingPopup(game);
+    }
+
+    /// <summary>Both the tutorial and the rating popup are due as soon as the next customer is served.</summary>
+    private static TutorialGame StartWithDueTutorialAndRating(string interstitialRules)
+    {
+        var game = new TutorialGame(developer: true);
         HeadlessEngine.EnableFeatures("Rating");
         game.StartWithTutorials(7, Step.SewingMachineStartsOver);
-        AdCheats.SetInterstitialRules(hasAd ? AdAfterEachCustomer : NoAds);
+        AdCheats.SetInterstitialRules(interstitialRules);
         game.Player.BoardTask.TotalCompletedTaskCount = 12;
         game.MarkTopicAsJustTaught(Step.Avatar);
         game.PutItem(SewingMachine1, 2, 2);
         game.RunFor(2);
         Assert.Equal(Step.None, game.OpenStep);
+        return game;
+    }
 
-        ServeFirstCustomer(game);
-        game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
-        Assert.Equal(hasAd, game.Master.IsAdOpen);
-        game.RunFor(1);
-        Assert.Equal(hasAd, game.OpenStep == Step.None);
+    private static void AssertTutorialOpensBeforeRatingPopup(TutorialGame game)
+    {
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver && !game.Master.IsAdOpen);
         Assert.Equal("none", game.PopupName);
         game.Follower.FollowTutorial();
