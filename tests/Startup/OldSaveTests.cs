@@ -46,7 +46,8 @@ public class OldSaveTests
         content.Write(Tasks, Assets.ReadText(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{version}"));
 
         var changes = ChangedBalanceValues.FindChangesSince(SimulatedSave.Read("4.8.0"));
-        Assert.Equal(isNamed ? [$"content/{file}.json: set 12 "] : [], changes.Select(change => change.Split("no longer")[0]));
+        string[] expectedChanges = isNamed ? [$"content/{file}.json: the first spawner no longer gives set 12"] : [];
+        Assert.Equal(expectedChanges, changes.Select(change => change.Split(',')[0]));
     }
 
     /// <summary>A snapshot is serialized up to three seconds later, while the game goes on.</summary>
