@@ -58,8 +58,10 @@ public sealed class ContainerTests
     public void ALinkedMapCanBeUsedAsACollectionOfPairs()
     {
         var map = new LinkedHashMap<int, string> { new KeyValuePair<int, string>(7, "d") };
-        Assert.True(map.Contains(new(7, "d")));
-        Assert.False(map.Contains(new(7, "e")));
+        var containsPair = map.Contains(new(7, "d"));
+        var containsOtherValue = map.Contains(new(7, "e"));
+        Assert.True(containsPair);
+        Assert.False(containsOtherValue);
         Assert.True(map.Remove(new KeyValuePair<int, string>(7, "d")));
         Assert.False(map.ContainsKey(7));
     }
@@ -69,7 +71,8 @@ public sealed class ContainerTests
     {
         var map = new LinkedHashMap<int, string> { { 5, "a" } };
         map.Clear();
-        Assert.Equal(0, map.Count);
+        var count = map.Count;
+        Assert.Equal(0, count);
         Assert.Null(map.First);
     }
 
