@@ -25,7 +25,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
     private sealed class Executor(AssemblyName assembly, ISourceInformationProvider sources, IMessageSink diagnostics, string? folder)
         : XunitTestFrameworkExecutor(assembly, sources, diagnostics)
     {
-        // The test framework requires this signature. It learns about the end from a message.
+        // The test framework requires "async void". It learns from a message that the tests have ended.
         protected override async void RunTestCases(
             IEnumerable<IXunitTestCase> cases,
             IMessageSink sink,
@@ -95,7 +95,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
             }
             catch (IOException)
             {
-                // Another process runs it.
+                // Another process runs the method.
             }
             return null;
         }
@@ -107,7 +107,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
                 ? seconds
                 : null;
 
-        // In a new clone there is no previous run.
+        // In a new clone there is no previous run, so the seconds are guessed.
         private static double GuessSeconds(IEnumerable<IXunitTestCase> cases) =>
             cases.Sum(each => Has<TakesLongAttribute>(each.TestMethod) ? 20 : 1);
     }

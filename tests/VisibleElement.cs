@@ -6,7 +6,6 @@ namespace Tests;
 /// <param name="Name">The end of the node's path.</param>
 /// <param name="Contents">The text or the name of the picture, with its color and opacity.</param>
 /// <param name="Fill">The visible share of a picture that is used as a progress bar.</param>
-/// <param name="ScreenArea">The area on the screen.</param>
 internal sealed partial record VisibleElement(string Name, string Contents, float Fill, Rect ScreenArea, Visual Visual)
 {
     // Differences that don't count, because animations and running progress bars cause them.

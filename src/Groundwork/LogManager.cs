@@ -17,7 +17,7 @@ public static class LogManager
     public static event Action<string>? LineWritten;
 
     /// <summary>
-    /// Returns true if the player is a tester, who can see the normal messages. If it is not set, only developers can see them.
+    /// Returns true if the player is a tester. Testers can see the normal messages. If this property is null, only developers can see them.
     /// </summary>
     public static Func<bool>? IsTester { get; set; }
 

@@ -47,7 +47,7 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
             var plugin = GetPlugin();
             return plugin == null ? default : await question(plugin);
         }
-        // Cancellations are caught too, because a request that takes too long may end like this.
+        // Cancellations are caught too, because a request that takes too long may be cancelled.
         catch (Exception failure)
         {
             LogFailure(call, failure, LogManager.LogWarningAlways);
@@ -68,7 +68,8 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
 
     private T? GetPlugin()
     {
-        // A restarted game counts its seconds from 0 again. A longer wait than RetrySeconds is left over from before and does not count.
+        // After a restart, the game counts its seconds from 0 again. A wait of more than RetrySeconds was set before the restart, so it is
+        // ignored.
         var secondsToNextTry = _nextTryTime - Time.RealSeconds;
         var isWaiting = secondsToNextTry is > 0 and <= RetrySeconds;
         if (_plugin != null || isWaiting)

@@ -189,7 +189,7 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
-        // The first steps are free. Steps that were bought on another trail come before them.
+        // The first three steps are free. Gifts that were bought on another trail come before them.
         var user = CurrentGame.Player!.User;
         if (trail.OpenStepIndex < 3)
             (trail.IsFashionTrail ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
@@ -274,7 +274,7 @@ public sealed class RandomPurchaseTests : IDisposable
 
     private void WriteToLog(string line) => _log.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
 
-    /// <summary>Counts what the player owns of all that can be bought.</summary>
+    /// <summary>Counts how much the player owns of everything that can be bought.</summary>
     /// <param name="passes">
     /// Whether to count only season passes. They are bought in runs of their own, because each gives rewards of its season.
     /// </param>

@@ -121,13 +121,16 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(MarkedCoins, _game.User.Coin);
     }
 
-    /// <summary>The game reduces the experience to fit the level, so the save on the server has more, but must not replace it.</summary>
+    /// <summary>
+    /// The game reduces the experience to fit the level. The save on the server then has more experience, but must not replace the save of
+    /// the game.
+    /// </summary>
     [Fact]
     public void ALinkedGameKeepsItsProgressWhenItsLevelNeedsLessExperience()
     {
         StartOnNewDevice(seed: 1, level: 5);
         LogIn();
-        // When the player reached this level, it needed ten times as much.
+        // When the player reached this level, it needed ten times as much experience.
         var save = _game.Master.BoardEntity;
         (save.LastLegacyLevelXPRange, save.LastLegacyLevelXPRangeLevel) = (10 * save.LastLegacyLevelXPRange, 5);
         (_game.User.LevelXP, _game.User.TotalXP) = (80, _game.User.TotalXP - _game.User.LevelXP + 80);
@@ -259,7 +262,7 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>
     /// The player buys a safe with 70 gems or an offer with 130 gems. Before the payment is confirmed, the save of another device replaces
-    /// this one. There the safe holds 90 gems, and the offers have ended.
+    /// this one. In the new save, the safe holds 90 gems, and the offers have ended.
     /// </summary>
     /// <param name="isInPlay">Whether the save is replaced while the game runs, and not at its start.</param>
     [Theory]
@@ -364,7 +367,7 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         var otherDevice = ReadSaveFile();
         var gems = _game.User.Gem;
-        // The devices change after each turn. The save with the higher level goes on, with all purchases.
+        // The player changes the device after each turn. The save with the higher level is kept, with all purchases.
         int[] levels = [10, 10, 11, 12, 12, 13];
         for (var turn = 0; turn < levels.Length; turn++)
         {
@@ -544,7 +547,7 @@ public sealed class SharedAccountTests : IDisposable
         }
         Assert.Equal([5, 9], SharedLevelsByFile.Values.Order());
 
-        // Older versions did not save whose save was left after a deletion.
+        // Older versions did not store whose save remained after a deletion.
         LogOut();
         (Account.DeletedAuthType, Account.DeletedUserID, Account.LastUserID) = (AuthType.NONE, null, null);
         LogInAs(Mae);
@@ -1063,7 +1066,7 @@ public sealed class SharedAccountTests : IDisposable
         );
     }
 
-    /// <summary>Creates the server's response to an upload or a login if its own save replaces that of the device.</summary>
+    /// <summary>Creates the response to an upload or a login with which the server replaces the save of the device by its own.</summary>
     private static HttpResponse CreateResponseWithSave(string board) =>
         new(200, JsonUtils.SerializeWithRetries(new ApiModels.DataSaveResponse { new_board_data = board }));
 
@@ -1086,7 +1089,7 @@ public sealed class SharedAccountTests : IDisposable
         WaitUntilIdle();
     }
 
-    /// <summary>Links the account of a player, after a logout from the one before.</summary>
+    /// <summary>Logs out of the linked account, and links that of a player.</summary>
     private void LogInAs(string player)
     {
         if (!Account.IsAnonymous())

@@ -25,7 +25,7 @@ public sealed class AttributionTests : IDisposable
         _game.RunFor(4);
         _game.SimulateCrash();
         _game.Start();
-        // With these, the sum is $31.
+        // With these purchases, the sum is $31.
         Buy(cents: 2150);
         Buy(cents: 10);
         Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReports("purchase_"));
@@ -161,7 +161,8 @@ public sealed class AttributionTests : IDisposable
     }
 
     /// <summary>
-    /// The limits are in cents, and count for all ads together. Each is reported once, even if the game crashes in between.
+    /// The limits are in cents, and apply to the revenue of all ads together. Each limit is reported once, even if the game crashes in
+    /// between.
     /// </summary>
     [Theory]
     [InlineData(AdKind.Interstitial, 5)]

@@ -5,7 +5,7 @@ namespace Tests.AnalyticsTests;
 
 public class ReportTableTests
 {
-    // Their values depend on the computer, or on values that designers change.
+    // Reports whose values depend on the computer, or on values that designers change.
     private static readonly string[] s_reportsWithVaryingValues =
     [
         "app_pause",

@@ -108,7 +108,7 @@ public class BoardAfterRestartTests
     /// <param name="enter">Leads from the first screen after the restart back to the board.</param>
     private static void CompareWithRestart(HeadlessGame game, Action select, Action? enter = null)
     {
-        // Warnings fade meanwhile.
+        // Waits until warnings have faded.
         game.RunFor(3);
         select();
         var (screen, taskCards, player) = (GetVisibleParts(), DescribeTaskCards(), PlayerSummary.Create(game));

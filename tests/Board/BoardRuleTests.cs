@@ -6,7 +6,8 @@ namespace Tests.BoardTests;
 public class BoardRuleTests
 {
     /// <summary>
-    /// The task wants a Makeup6. The merge makes a Makeup4. Only with a Makeup5 beside it, one more Makeup4 is enough for the task.
+    /// The task wants a Makeup6, and the merge makes a Makeup4. One more Makeup4 is enough for the task only if the board also has a
+    /// Makeup5.
     /// </summary>
     [Theory]
     [InlineData(null, false)]
@@ -224,7 +225,8 @@ public class BoardRuleTests
     }
 
     /// <summary>
-    /// A second Makeup5 makes the wanted Makeup6, but is far from a Makeup8. A wanted Makeup5 is too small for the help of a bubble.
+    /// A second Makeup5 is enough for a wanted Makeup6, but not for a Makeup8. A wanted Makeup5 gets no bubble, because its level is too
+    /// low.
     /// </summary>
     [Theory]
     [InlineData(5, 6, true)]

@@ -71,7 +71,7 @@ public class CancelledActionTests
         IEnumerable<ItemEntity> GetBrightItems() =>
             table.Board.Items.Where(item => item.ItemIcon.Picture.Alpha == 1).Select(item => item.Entity);
 
-        // Particles and rays always look different.
+        // Particles and rays are left out, because they always look different.
         static List<VisibleElement> GetVisibleParts() =>
             VisibleElement.FindAll(except: node => node.Name is "Rays" || node.Name.EndsWith("Particle"));
 

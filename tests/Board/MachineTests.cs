@@ -164,9 +164,9 @@ public class MachineTests
     }
 
     /// <summary>
-    /// The columns are five spawners: four make-up bags that are empty since just now, hold 5, hold 59, and are empty for a while; and an
-    /// auto spawner. The groups show them after each wait of the test: their capacity, and whether the game counts it as none (N), small
-    /// (S) or big (B).
+    /// The expected text has a group for each wait of the test. A group lists the capacity of five spawners, and whether the game counts it
+    /// as none (N), small (S) or big (B). The first four are make-up bags: one has just become empty, one holds 5, one holds 59, and one
+    /// has been empty for a while. The last is an auto spawner.
     /// </summary>
     /// <param name="rule">The config option that is switched on.</param>
     [Theory]

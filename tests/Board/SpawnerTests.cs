@@ -65,7 +65,7 @@ public class SpawnerTests
             table.RunFor(0.5f);
         }
         Assert.Equal(maxEnergy - 1 - 3, table.User.Energy);
-        // Of the wait, the 60 seconds and the time of the taps have passed.
+        // The wait has already lasted for the 60 seconds and the time of the taps.
         var fullWait = CurrentGame.MainBoardData.GetEnergyRefillIntervalMs();
         var remainingWait = table.User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds();
         Assert.InRange(remainingWait, fullWait - 68_000, fullWait - 60_000);

@@ -294,7 +294,7 @@ public class BoardWeekTests
         PlayOnEventBoard(game);
         Assert.InRange(game.EventSave.SpecialEnergy, 92, 94);
         Assert.Equal(100, game.User.Energy);
-        // Of the wait, the 60 seconds between the taps and the time of the taps have passed.
+        // The wait has already lasted for the 60 seconds between the taps and the time of the taps.
         var fullWait = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.GetEnergyRefillIntervalMs();
         var remainingWait = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds();
         Assert.InRange(remainingWait, fullWait - 68_000, fullWait - 60_000);
@@ -383,7 +383,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
-        // The config of today needs fewer points.
+        // The current config needs fewer points than this.
         const int PointsAtStart = 99;
         game.EventSave.BegunStepXP = PointsAtStart;
         game.Restart();
@@ -394,7 +394,7 @@ public class BoardWeekTests
         Assert.Equal(PointsAtStart, currentLevel.ProgressBar.Max);
     }
 
-    /// <summary>A tutorial that explains the invitation ends with it.</summary>
+    /// <summary>If a tutorial is explaining the invitation, it ends with the invitation.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -554,7 +554,7 @@ public class BoardWeekTests
         Assert.False(BoardWeekOfferPopup.TryOpen(isUserClick: false));
     }
 
-    /// <summary>The player would pay for energy and slots that end with the event.</summary>
+    /// <summary>Otherwise the player would pay for energy and slots that end with the event.</summary>
     [Theory]
     [InlineData(nameof(BoardWeekOfferPopup))]
     [InlineData(nameof(PackageOfferPopup))]
@@ -673,7 +673,7 @@ public class BoardWeekTests
         Assert.Equal(tasksOfSecondLevel, game.EventSave.BoardTask.ActiveTasks.Select(task => task.TaskNo));
     }
 
-    /// <summary>The event ends with its last level, and so its own energy would be worthless.</summary>
+    /// <summary>The event ends with its last level, and after that the event's own energy would be worthless.</summary>
     [Fact]
     public void TheGrandPrizeGivesEnergyOfThePlayerInsteadOfTheEvent()
     {
@@ -888,7 +888,7 @@ public class BoardWeekTests
         const int CoinsOfLevels = 20 + 30 + 60 + 100 + 300,
             GemsOfLevels = 3 + 5 + 10 + 40;
         int[] chestsOfLevels = [121, 124, 130];
-        // Of the coins and gems on the board, the levels open some boxes.
+        // Some of the coins and gems on the board are in boxes that the levels open.
         const int CoinsLeftOnBoard = 20 + 8,
             GemsLeftOnBoard = 3 + 8;
         using var game = new BoardWeekGame();

@@ -3,7 +3,8 @@ using static Tests.BoardTests.ItemCodes;
 namespace Tests.BoardWeeksTests;
 
 /// <summary>
-/// An event with its own energy keeps that on its board. All other currencies belong to the player and fly to the home button.
+/// If an event has its own energy, that energy stays on the event's board. All other currencies belong to the player and fly to the home
+/// button.
 /// </summary>
 public class EventBoardRewardTests
 {

@@ -300,7 +300,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
         Game.ShiftClock(SecondsToRestock);
         Game.RunFor(0.1f);
         Assert.True(Album.CardSales.HasFreePackInStock());
-        // On the day before, the pack is still taken.
+        // When the clock is set back to the day before, the pack is still out of stock.
         Game.ShiftClock(-SecondsToRestock);
         Game.RunFor(0.1f);
         Assert.False(Album.CardSales.HasFreePackInStock());

@@ -17,7 +17,7 @@ public sealed class CardAlbumTutorialTests
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.CrashInEveryStep();
         game.StartWithTutorials(10, Tutorial);
-        // The list holds a step only once if it opens twice in a row, as the first one does after its crash.
+        // A step that opens twice in a row is listed only once. The first step does so after its crash.
         int[] expectedSteps =
         [
             AlbumAtHome,
@@ -47,7 +47,7 @@ public sealed class CardAlbumTutorialTests
         diary!.CompareWithRecordedSnapshot("lesson album");
     }
 
-    /// <summary>Its text would otherwise stay on the screen without the album.</summary>
+    /// <summary>Otherwise the text of the tutorial would stay on the screen without the album.</summary>
     [Fact]
     public void TheTutorialEndsWhenTheAlbumEnds()
     {

@@ -26,7 +26,7 @@ public sealed class CardPackTests : AlbumTest
         Assert.Equal([1, 2], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
 
-    /// <summary>Its chest replaces it, even if the list of replacements no longer has an entry for it.</summary>
+    /// <summary>Such a pack or joker is replaced by its chest, even if the list of replacements no longer has an entry for it.</summary>
     [Theory]
     [InlineData(PinkPack, PinkCoffer)]
     [InlineData(GoldenJoker, JesterCoffer)]
@@ -128,7 +128,7 @@ public sealed class CardPackTests : AlbumTest
 
         var popup = PopupManager.FindActivePopup<CardPackOpeningPopup>()!;
         AssertPopupAllowsReplacement(false);
-        // This is the price after the wait.
+        // The popup already shows the price after the wait.
         Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
         Game.ShiftClock(8 * OneHour + 1);
         Game.RunFor(0.1f);

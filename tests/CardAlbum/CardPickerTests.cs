@@ -10,7 +10,7 @@ public class CardPickerTests
 
     public CardPickerTests() => Rng.SetSeed(7);
 
-    /// <param name="percentages">Of cards with 1 to 5 stars.</param>
+    /// <param name="percentages">The percentages of cards with 1 to 5 stars.</param>
     [Theory]
     [InlineData(GreenPack, "45 35 15 5 0")]
     [InlineData(GoldenPack, "10 20 30 25 15")]
@@ -31,7 +31,7 @@ public class CardPickerTests
     }
 
     /// <summary>The player has half of the cards, so that both new and known ones can come.</summary>
-    /// <param name="tries">The number of cards with so many stars that have come before. It selects the row of probabilities.</param>
+    /// <param name="tries">How many cards with that number of stars have come before. This selects the row of probabilities.</param>
     [Theory]
     [InlineData(4, 0)]
     [InlineData(4, 16)]
@@ -65,7 +65,7 @@ public class CardPickerTests
     public void AfterTheEndOfTheProbabilityTableItsLastRowsRepeat(int tries, int expectedRow) =>
         Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(tries, rows: 5, endLoopGap: 2));
 
-    /// <param name="repeatedRows">Only the last row, or a number that does not fit the five rows.</param>
+    /// <param name="repeatedRows">How many rows at the end repeat: only the last one, or a number that does not fit the five rows.</param>
     [Theory]
     [InlineData(1)]
     [InlineData(0)]
@@ -146,7 +146,7 @@ public class CardPickerTests
 
     private static IEnumerable<string> GetPacksOfDay(int day)
     {
-        // One is free in the shop, and the others are rewards of tasks.
+        // One pack is free in the shop, and the others are rewards of tasks.
         string[] packs = [GreenPack, GreenPack, GreenPack, BluePack];
         return packs.Concat(day % 2 == 0 ? [PinkPack] : []).Concat(day % 7 >= 5 ? [PurplePack] : []);
     }

@@ -18,7 +18,7 @@ public class OldAlbumTests : AlbumTest
             Album.MarkFinishedCompletely();
             Game.Restart(DaysToNextAlbum * 86_400);
         }
-        // The last one keeps its cards, because a wrong clock may have ended it.
+        // The last finished album keeps its cards, because a wrong clock may have ended it.
         var albums = Game.Master.BoardEntity.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         Assert.Empty(albums.Single(album => album.ID == finishedAlbums[0]).CategoryEntities);
         Assert.NotEmpty(albums.Single(album => album.ID == finishedAlbums[1]).CategoryEntities);
@@ -35,7 +35,7 @@ public class OldAlbumTests : AlbumTest
         var textOfNewAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album");
         var textOfKnownAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album_again");
         Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
-        // The popup has started the album. That it is started already does not count.
+        // The popup has started the album, but that does not count as having had it before.
         Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
         AddEarlierAlbum(isStarted: false);
         Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());

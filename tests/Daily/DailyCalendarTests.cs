@@ -208,7 +208,7 @@ public class DailyCalendarTests : DailyTest
         for (int show = 0; show < 3; show++)
             TapThroughShow();
         WaitUntilIdle();
-        // The reports number the chests from 0, and add 9 for each round. The last chest counts to the next round.
+        // The reports number the chests from 0, and add 9 for each round. The last chest is counted as part of the next round.
         var reportedChests = reports.Where(report => report.ClaimType == "calendar_chest").Select(report => report.RewardDay).Distinct();
         Assert.Equal([1, 2 + 9], reportedChests);
         Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);

@@ -321,7 +321,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
     [Fact]
     public void ItemsOfAChallengeReturnWhenTheClockIsSetBackToItsDay()
     {
-        // One is a won item, one is on the board, and one is in the inventory.
+        // One disco ball is a won item, one is on the board, and one is in the inventory.
         User.AddWonItem(DiscoBall, 2, "");
         PutItem(3, DiscoBall, 1);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));

@@ -16,7 +16,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
 
     private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
-    /// <summary>All items of the picnic, and gems that the player has not won.</summary>
+    /// <summary>The player's picnic items and gem items: on the board, in the inventory and among the won items.</summary>
     private IEnumerable<ItemInfo> RemainingItems =>
         Player
             .Positions.Select(place => place.Item?.ToItemInfo() ?? default)
@@ -166,7 +166,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
                 .First(row => row.Config == task)
                 .ClaimButton.Node
         );
-        // One show is for the task's reward, and one for that of the week.
+        // One rewards show is for the task, and one for the week.
         TapThroughShow();
         WaitUntilIdle();
         TapThroughShow();

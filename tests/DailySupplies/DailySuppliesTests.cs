@@ -44,7 +44,7 @@ public class DailySuppliesTests
         game.ShiftClock(OneDay);
         game.RunFor(0.2f);
         Assert.True(IsShopBadgeVisible);
-        // Back on the first day, the supplies are still taken.
+        // Back on the first day, the free supply is still out of stock.
         game.Restart(-OneDay);
         Assert.False(ShopGame.Supplies.HasFreeItemInStock());
     }
@@ -152,7 +152,7 @@ public class DailySuppliesTests
     }
 
     /// <summary>
-    /// The current supplies stay until the time that the countdown has shown, and supplies that were taken do not return before.
+    /// The current supplies stay until the time that the countdown has shown. Supplies that were taken do not return before that time.
     /// </summary>
     /// <param name="share">The new interval, as a share of the old one.</param>
     [Theory]
@@ -291,7 +291,7 @@ public class DailySuppliesTests
         AdController.ShowRewardedOrWarning(Node.Root, "test", () => rewards += 10);
         game.RunFor(AdClip.DurationSeconds + 2);
         AdCheats.SetAds();
-        // Nor does a later clip that no button has requested.
+        // A later clip that no button has requested gives nothing either.
         AdController.Instance!.ShowRewarded("test");
         game.RunFor(AdClip.DurationSeconds + 2);
         Assert.Equal(expectedRewards, rewards);

@@ -42,14 +42,14 @@ internal sealed partial class SnapshotRecorder
         if (_hasItems && name == "board")
             lines.AddRange(_game.DescribeState().Split('\n').Skip(2).Where(item => item != "").Select(item => new Line($"item at {item}")));
         lines.AddRange(GetPartsAboveDimmedBackground().Concat(GetRespondingButtons()).Select(line => new Line(line)));
-        // Of a screen that was recorded before, only the changes are written.
+        // If the screen was recorded before, only its changes are written.
         var known = _seen.GetValueOrDefault(name, []);
         var now = Match(lines, known);
         List<string> changes =
         [
             .. Match(known, lines).Where(pair => pair.Same is null).Select(pair => $"  - {pair.Line.Text}"),
             .. now.Where(pair => pair.Same is null).Select(pair => $"  + {pair.Line.Text}"),
-            // The exact numbers are not recorded, but whether they have grown or shrunk is.
+            // Records whether numbers have grown or shrunk, but not their exact values.
             .. now.Where(pair => MathF.Abs(pair.Line.Amount - (pair.Same ?? pair.Line).Amount) > 0.01f)
                 .Select(pair => $"  {(pair.Line.Amount > pair.Same!.Value.Amount ? "more" : "less")} {pair.Line.Text}"),
         ];
@@ -58,7 +58,7 @@ internal sealed partial class SnapshotRecorder
         return changes.Count > 0;
     }
 
-    /// <summary>Pairs each line with an equal one of the others, or with null.</summary>
+    /// <summary>Pairs each line with an equal one of the other list, or with null.</summary>
     private static List<(Line Line, Line? Same)> Match(List<Line> lines, List<Line> others)
     {
         var left = others.ToList();
@@ -111,7 +111,9 @@ internal sealed partial class SnapshotRecorder
         ];
     }
 
-    /// <summary>Returns the marks on cells and items of the board, with enlarged positions relative to the middle of each.</summary>
+    /// <summary>
+    /// Returns the marks on cells and items of the board. Their positions are relative to the middle of the cell or item, and enlarged.
+    /// </summary>
     private static IEnumerable<VisiblePart> GetBoardMarks() =>
         // Item nodes are reused, so their order differs in each game.
         from part in Node
@@ -187,7 +189,7 @@ internal sealed partial class SnapshotRecorder
         };
 
     /// <summary>
-    /// Returns the center and, except for texts, the size. For the fill of a progress bar, these are those of the whole bar.
+    /// Returns the center and, except for texts, the size. For the fill of a progress bar, returns the area of the whole bar.
     /// </summary>
     private static Rect GetArea(VisibleElement seen) =>
         seen.Visual is Label ? new(seen.ScreenArea.Center, Size: default)

@@ -78,7 +78,7 @@ internal sealed partial class SnapshotRecorder
     /// <summary>Adds a line to the current entry.</summary>
     public void AddLine(string line) => _text.WriteLine($"  {line}");
 
-    /// <summary>Drops all entries, and leaves out what is on the screen now and what has happened so far.</summary>
+    /// <summary>Drops all entries. What is on the screen now and what has happened so far will not be recorded.</summary>
     public void DropEntries()
     {
         AddEntry("");

@@ -7,8 +7,8 @@ namespace Tests.DiariesTests;
 public sealed partial class SnapshotTests
 {
     /// <summary>
-    /// Of buttons with the same name, such as the rows of a list, only these are pressed. Before the second one, the player loses all gems
-    /// and coins.
+    /// Only this many buttons with the same name are pressed, such as those in the rows of a list. Before the second one, the player loses
+    /// all gems and coins.
     /// </summary>
     private const int MaxButtonsWithOneName = 3;
 

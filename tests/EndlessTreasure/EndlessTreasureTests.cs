@@ -118,7 +118,7 @@ public class EndlessTreasureTests
         Assert.Equal(nextStepIds, next);
     }
 
-    /// <summary>Otherwise a config with a shortened list would give endless gifts.</summary>
+    /// <summary>If such a trail did not end, a config with a shortened list would give endless gifts.</summary>
     [Theory]
     [InlineData(2, true)]
     [InlineData(3, true)]

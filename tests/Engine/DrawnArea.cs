@@ -11,7 +11,7 @@ internal static class DrawnArea
     /// Returns the coordinates of the lower left and the upper right corner of what is drawn, measured from the middle of the screen, or
     /// "nothing".
     /// </summary>
-    /// <param name="isRed">True to look only for red or blue pixels, and for all that differ from the background otherwise.</param>
+    /// <param name="isRed">True to look only for red or blue pixels. Otherwise, all pixels that differ from the background count.</param>
     public static string Measure(bool isRed = false)
     {
         using var image = Renderer.CaptureImage(Scale);
@@ -37,7 +37,7 @@ internal static class DrawnArea
     }
 
     /// <summary>Compares two areas with a tolerance of two pixels.</summary>
-    /// <param name="expected">An area, "within" and an area, or "nothing".</param>
+    /// <param name="expected">An area, "within" and the area that must contain the found one, or "nothing".</param>
     /// <param name="found">A result of <see cref="Measure"/>.</param>
     public static bool Matches(string expected, string found)
     {

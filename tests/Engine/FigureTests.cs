@@ -32,7 +32,7 @@ public sealed class FigureTests : EngineTest
 
     public FigureTests()
     {
-        // After the engine has started, because the copy does not contain all files that a start needs.
+        // Created after the engine has started, because the copy does not contain all files that a start needs.
         using var content = new ContentCopy("figures");
         content.Write("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
         _figure = new Node("Chest", Probe.CreateScreen()) { Size = new Vector2(236, 232) }.AddComponent<Figure>(component =>

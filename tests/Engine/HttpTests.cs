@@ -120,7 +120,7 @@ public sealed class HttpTests : EngineTest
     {
         Http.AddLocalServer("https://far.example/", _ => new(200));
         Http.AddLocalServer("https://here.example/", _ => new(200), worksOffline: true);
-        // Despite its address, this one simulates a remote server.
+        // Despite its address, this server simulates a remote one.
         Http.AddLocalServer("http://127.0.0.1:2/", _ => new(200));
         Device.IsOnline = false;
         var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest(address)));

@@ -216,7 +216,7 @@ public sealed class LifecycleTests : EngineTest
         });
 
     /// <summary>
-    /// Some games must not continue after a long absence. They are not updated again, or the absence would count as playing time.
+    /// Some games must not continue after a long absence. They are not updated again, because the absence would count as playing time.
     /// </summary>
     private void AssertGameIsReplacedAfter(Action absence)
     {

@@ -46,7 +46,8 @@ public sealed class LogFileTests : IDisposable
     }
 
     /// <summary>
-    /// A full log is renamed. On Windows that fails while another program reads it, and here because a folder has the new name.
+    /// A full log is renamed. On Windows that fails while another program reads the log. In this test it fails because a folder has the new
+    /// name.
     /// </summary>
     [Fact]
     public void TheLogContinuesAfterItCouldNotBeRenamedForAWhile()

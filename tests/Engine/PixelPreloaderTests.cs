@@ -39,7 +39,7 @@ public sealed class PixelPreloaderTests : IDisposable
         var popup = OpenCalendarPopup();
         var before = Sprite.TotalCachedBytes;
         _game.RunUntil(() => popup.Node.Scale.X > 0);
-        // The animation shows it from a small size on.
+        // The opening animation starts with a small popup.
         Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
         var bytesAtStart = Sprite.TotalCachedBytes;
         Assert.True(bytesAtStart > before);

@@ -63,7 +63,8 @@ public sealed class PlatformTests : EngineTest
     }
 
     /// <summary>
-    /// The player may start the game while the last one is still saving. It waits longer if the last one has marked itself as closing.
+    /// The player may start the game while its previous process is still saving. The new process waits longer if the previous one has
+    /// marked itself as closing.
     /// </summary>
     [Theory]
     [InlineData(8, false)]
@@ -93,7 +94,7 @@ public sealed class PlatformTests : EngineTest
         }
     }
 
-    /// <summary>The player's account, leaderboard entry and reports depend on it.</summary>
+    /// <summary>The player's account, leaderboard entry and reports depend on the device id.</summary>
     [Fact]
     public void TheDeviceIdStaysTheSameEvenIfItCannotBeSavedAtFirst()
     {

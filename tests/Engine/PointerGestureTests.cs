@@ -102,8 +102,8 @@ public sealed class PointerGestureTests : EngineTest
         AssertCalls(gesture, "Button:pressed Button:released Button:clicked");
 
     /// <summary>
-    /// It is too old, was canceled, or was not meant for what is there now. <see cref="Pointer.DropQueuedTaps"/> drops taps without a
-    /// target, and with a time also those before it.
+    /// The tap is too old, was canceled, or was not meant for what is there now. <see cref="Pointer.DropQueuedTaps"/> drops taps without a
+    /// target. With a time, it also drops all taps before that time.
     /// </summary>
     [Theory]
     [InlineData("block press 300 release hide-button unblock")]

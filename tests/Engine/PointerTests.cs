@@ -303,7 +303,7 @@ public sealed class PointerTests : EngineTest
     public void APressedButtonReturnsToItsPositionWithoutAClickToo()
     {
         var button = Views.Create<Button>("GreenButton", _screen);
-        // Such a button does not grow under the pointer, which would also correct its position.
+        // A button that any key clicks does not grow under the pointer. Growing would also correct its position.
         button.ClicksOnAnyKey = true;
         var position = button.Content!.AnchoredPosition;
         PressAndReleaseAfter(() => Engine.MoveTo(Middle + new Vector2(0, 600)));

@@ -18,7 +18,7 @@ public sealed class SpriteMemoryTests : EngineTest
     [Fact]
     public void SpritesThatWereNotDrawnForAMinuteAreRemovedFromMemory()
     {
-        // Another test may have rendered them in a higher resolution.
+        // Another test may have rendered these sprites in a higher resolution.
         Sprite.RemoveFromCache([.. Items.Select(item => $"{Packs.ArtPrefix}{item}.svg")]);
         var first = Sprite.Get(Items[0]).GetImage(HighResolution).EncodePng();
         foreach (var newSprite in new[] { "coin", "gem" })

@@ -36,7 +36,7 @@ public sealed class TextTests : EngineTest
         Assert.InRange(label.PreferredSize.X, 400, 500);
     }
 
-    /// <summary>Otherwise the line would not be centered.</summary>
+    /// <summary>If the space counted, the line would not be centered.</summary>
     [Fact]
     [NeedsFonts]
     public void ASpaceAtTheEndOfALineDoesNotCountForItsWidth()
@@ -56,7 +56,7 @@ public sealed class TextTests : EngineTest
     {
         var label = CreateWrappedLabel(width: 300);
         label.Text = "アトリエのためにもなります";
-        // It shrinks only from 50 to three quarters of that.
+        // The text shrinks at most from size 50 to three quarters of that.
         Assert.InRange(label.CurrentFontSize, 36, 38);
         Assert.False(label.IsTooLargeForNode);
     }
@@ -88,7 +88,7 @@ public sealed class TextTests : EngineTest
         Assert.Single(labels.Select(label => label.CurrentFontSize).Distinct());
         Assert.All(labels, label => Assert.False(label.IsTooLargeForNode));
 
-        // With shorter texts, they return to their usual size.
+        // With shorter texts, the labels return to their usual size.
         labels.ForEach(label => label.Text = "Hut");
         Label.MatchFontSizes(labels);
         Assert.All(labels, label => Assert.Equal(50, label.CurrentFontSize));
@@ -170,7 +170,7 @@ public sealed class TextTests : EngineTest
         Assert.Equal(TakeScreenshot(label, "one word more"), TakeScreenshot(label, "one word <b></b>more"));
     }
 
-    /// <summary>French texts have it before an exclamation mark, but the game's fonts do not contain it.</summary>
+    /// <summary>French texts have a narrow space before an exclamation mark, but the game's fonts do not contain it.</summary>
     [Fact]
     [NeedsFonts]
     public void ANarrowSpaceIsDrawnAsANormalOne()

@@ -185,7 +185,7 @@ public sealed class TweenTests : EngineTest
     [InlineData(Ease.InBounce, 0.234375f)]
     public void EachOutEaseMirrorsItsInEase(Ease inEase, float valueAtHalfTime)
     {
-        // The enum has the three forms of an ease after each other: in, out and in-out.
+        // In the enum, the three forms of an ease follow each other: in, out and in-out.
         var outEase = inEase + 1;
         Assert.Equal(valueAtHalfTime, inEase.Evaluate(0.5f), 1e-4f);
         Assert.Equal(1 - valueAtHalfTime, outEase.Evaluate(0.5f), 1e-4f);

@@ -57,7 +57,7 @@ public sealed class VisualPropertyTests : EngineTest
     public void TheResolutionOfAStretchedPictureDependsOnItsLongerSide(float width, float height)
     {
         const string Art = "star";
-        // Another test may have rendered it in a higher resolution.
+        // Another test may have rendered the sprite in a higher resolution.
         Sprite.RemoveFromCache([Packs.ArtPrefix + Sprite.GetFileName(Art)]);
         var picture = new Node("Picture", Probe.CreateScreen()) { Size = new Vector2(width, height) }.AddComponent<Picture>();
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);

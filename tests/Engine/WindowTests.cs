@@ -187,11 +187,11 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Equal((display.w, display.h), Device.DisplaySize);
     }
 
-    /// <summary>The game uses them until the player chooses another language.</summary>
+    /// <summary>The game uses the system's language and country until the player chooses another language.</summary>
     [Fact]
     public void TheLanguageAndCountryOfTheSystemAreRead()
     {
-        // Only Linux reads them from environment variables.
+        // Only Linux reads the language and country from environment variables.
         if (!OperatingSystem.IsLinux())
             return;
         SDL_setenv_unsafe("LANG", "de_AT.UTF-8", overwrite: 1);
@@ -278,7 +278,8 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     /// <summary>
-    /// Some desktops do not report a hidden window but only stop to request frames. A desktop that fails to do so must not stop the game.
+    /// Some desktops do not report a hidden window, but only stop requesting frames. If a desktop stops although the window is visible,
+    /// input must continue the game.
     /// </summary>
     [Theory]
     [InlineData(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED)]
@@ -363,7 +364,7 @@ public sealed unsafe class WindowTests : EngineTest
             _window.State.Minimise();
             var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
             Assert.Equal(!canClose, isOpen);
-            // The player must see why the game is still open.
+            // If the game stays open, its window is shown, so that the player sees why.
             Assert.Equal(canClose, _window.State.IsMinimised);
         }
     }
@@ -528,7 +529,7 @@ public sealed unsafe class WindowTests : EngineTest
         try
         {
             _window = CreateWindow();
-            // Only where the system can emulate a graphics card.
+            // The rest of the test runs only where the system can emulate a graphics card.
             if (!_window.UsesOpenGl)
                 return;
             List<int> refreshesPerFrame = [];

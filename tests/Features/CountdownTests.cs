@@ -8,7 +8,7 @@ public sealed class CountdownTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartWithAllFeatures("home");
-        // Its countdown would start only when the player first sees the offer.
+        // The countdown of the starter pack would start only when the player first sees the offer.
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         game.RunFor(0.1f);
         CheckCountdowns(atLeast: 5);

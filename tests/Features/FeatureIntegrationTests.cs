@@ -93,7 +93,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         Assert.Equal($"{EnergyBox} free 1", TapSpawner(EnergyBox));
         Assert.Equal($"{WoodenChest} free 1", TapSpawner($"{WoodenChest} charged"));
         Assert.Equal($"{HelpingHandChest} paid 1", TapSpawner(HelpingHandChest));
-        // The feature has not asked for the taps on this one.
+        // The feature has not asked for the taps on the sports bag.
         Assert.Equal("", TapSpawner(SportsBag));
     }
 

@@ -11,7 +11,7 @@ public sealed class GalacticDreamPlayTests
     private const int Star = 4501;
     private const string MainPopup = nameof(GalacticDreamMainPopup);
 
-    /// <summary>The step of a player with two points and the star that lies on the board when the time runs out.</summary>
+    /// <summary>The step that a player reaches with two points and the star that lies on the board when the time runs out.</summary>
     private const int AfterSecondStation = 3;
 
     private static void SelectAndTap(HeadlessGame game, ItemController item)

@@ -20,7 +20,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
 
     private GalacticDreamExtraEntity Extra => Player.FeatureEntity!.GalacticDreamExtraEntity!;
 
-    /// <summary>The table has a chance of 0 for each tap before the certain one. Free taps do not count.</summary>
+    /// <summary>
+    /// In the table, all taps before the one that certainly makes a star ready have a chance of 0. Free taps do not count.
+    /// </summary>
     [Theory]
     [InlineData(5, 1, 1)]
     [InlineData(4, 2, 2)]

@@ -54,7 +54,7 @@ public sealed class ComponentTickTests : IDisposable
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
         _bench.RunFor(4);
         Assert.False(detector.IsIdleForSeconds(3));
-        // This one measures the time since the last press.
+        // This method measures the time since the last press.
         Assert.True(detector.IsIdleForMilliseconds(3000));
 
         Pointer.QueueAction(PointerAction.Release, new(100, 100));

@@ -6,7 +6,7 @@ public sealed class PlatformPluginTests : IDisposable
 
     public void Dispose() => _bench.Dispose();
 
-    /// <summary>The plugin can't be created twice, then its events can't be subscribed to once, and then it works.</summary>
+    /// <summary>Creating the plugin fails twice, then subscribing to its events fails once, and then it works.</summary>
     [Fact]
     public void APluginThatFailsIsCreatedAgainAfterAWhileAndEachErrorIsLoggedOnce()
     {

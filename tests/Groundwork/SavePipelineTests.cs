@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Tests.GroundworkTests;
 
 /// <summary>
-/// The way of the player's data to the disk: the data is copied, the copy is compressed in the background and stored under "enc_" and its
+/// How the player's data gets to the disk: the data is copied, the copy is compressed in the background and stored under "enc_" and its
 /// key, and the store is written at most every three seconds.
 /// </summary>
 public sealed class SavePipelineTests : IDisposable

@@ -81,7 +81,7 @@ public class WidgetTests : UiTestBase
         }
     }
 
-    /// <summary>In every language. A longer text also stays longer.</summary>
+    /// <summary>This applies to every language. A longer text is also shown for longer.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData("key_notready", 1, 0)]
@@ -145,7 +145,7 @@ public class WidgetTests : UiTestBase
         Assert.Equal(0, bar.GetShownShare());
     }
 
-    /// <summary>A fill that is narrower than that could not have round ends. An empty bar shows none.</summary>
+    /// <summary>A fill that is narrower than its height could not have round ends. An empty bar shows no fill.</summary>
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]

@@ -10,7 +10,7 @@ public sealed class HatTrickGame(bool lessons = false)
 
     public int Wands => Trick.GetEventCurrencyAmount();
 
-    /// <summary>Opens hats until the bunny is found. Its rewards are shown then.</summary>
+    /// <summary>Opens hats until the bunny is found and its rewards are shown.</summary>
     public void FindBunny()
     {
         var (level, round) = (Trick.Step, Trick.GetCycleCount());
@@ -18,7 +18,7 @@ public sealed class HatTrickGame(bool lessons = false)
         {
             Assert.InRange(hats, 0, 40);
             RunUntil(() => AcceptsInput);
-            // The bunny may be in the last hat.
+            // The bunny may be in the last hat, for which the wands may not be enough.
             if (Wands == 0)
                 GiveCurrency(1);
             Tap("HatTrickHatView/ClickButton");

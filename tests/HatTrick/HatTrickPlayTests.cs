@@ -167,7 +167,7 @@ public sealed class HatTrickPlayTests
         Assert.Empty(game.Trick.WonRewards);
     }
 
-    /// <summary>The same tap would open a hat that lies beside the panel.</summary>
+    /// <summary>Otherwise the tap would also open a hat that lies beside the panel.</summary>
     [Theory]
     [InlineData("LevelBar/ChestButton", "LevelBar/GrandPrizePanel")]
     [InlineData("HatTrickMainPopup/InventoryButton", "HatTrickMainPopup/InventoryPanel")]

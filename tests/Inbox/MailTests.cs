@@ -266,7 +266,7 @@ public sealed class MailTests : ScreenTest
         Assert.Equal(expectedClaims, claimCount);
         Assert.Equal(1, MailCount);
 
-        // The server does not send a used coupon again, so the save must contain the step.
+        // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
         Game.RunFor(4);
         CrashAndStart();
         Assert.Equal(isStepCompleted, Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));

@@ -136,7 +136,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
 
     private void GoHomeForMissedBoxes()
     {
-        // They may have been granted already, as some starts pass the home screen.
+        // The boxes may have been granted already, because some starts of the game show the home screen first.
         if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
             Tap("HomeButton");
     }

@@ -188,7 +188,7 @@ public sealed class LocalServerTests : IDisposable
         var mail = Assert.Single(GetMails(Rosie, token)!);
         Assert.Equal([30, 5], mail.currencies!.Select(currency => currency.quantity));
 
-        // A player who deletes her account and signs in again at a higher level does not get it twice.
+        // A player who deletes her account and signs in again at a higher level does not get the mail twice.
         SendRequest("/user/clear", CreateRequestForAnyUrl(Rosie));
         Assert.Empty(GetMails(Rosie, SignIn(Rosie, 4)!.token!)!);
     }
@@ -292,7 +292,10 @@ public sealed class LocalServerTests : IDisposable
         Assert.Empty(_files.TextsByFileName);
     }
 
-    /// <summary>The later save wins, as a player may have fewer items after spending and selling. It loses only if nothing but its makeover is behind.</summary>
+    /// <summary>
+    /// The later save wins, as a player may have fewer items after spending and selling. The later save loses only if its makeover is
+    /// behind, and nothing else is.
+    /// </summary>
     [Theory]
     [InlineData(9, 100, 3, 2, true)]
     [InlineData(9, 99, 1, 1, true)]

@@ -2,7 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>Responses get lost, and servers move or lose accounts. The player must always get back in, but nobody else with only her id.</summary>
+/// <summary>
+/// Responses get lost, and servers move or lose accounts. The player must always be able to sign in again, but nobody else who only knows
+/// her id.
+/// </summary>
 public sealed class ServerSignInTests : IDisposable
 {
     private const string Address = "https://backend.example",

@@ -43,7 +43,7 @@ public abstract class MakeoverTest : ScreenTest
         WaitUntilIdle();
     }
 
-    /// <summary>Taps each place, and waits until all that follows has given the input back.</summary>
+    /// <summary>Taps each place, and waits until the game accepts input again.</summary>
     protected void Tap(params string[] places)
     {
         foreach (var place in places)

@@ -5,7 +5,10 @@ namespace Tests.MiniBoardTests;
 
 public class DollsHousePlayTests
 {
-    /// <summary>Two of these are merged from level to level. The first room is finished with level 6, and each further room needs a higher level.</summary>
+    /// <summary>
+    /// Two pieces of furniture of one level are merged to one of the next level. The first room is finished with level 6, and each further
+    /// room needs a higher level.
+    /// </summary>
     private const string Furniture1 = "5000_1",
         Furniture2 = "5000_2",
         Furniture3 = "5000_3",
@@ -208,7 +211,7 @@ public class DollsHousePlayTests
         game.House.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
         for (var tap = 0; tap < 3; tap++)
             game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 4, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
-        // Three taps spend 12 energy: one piece besides the first four, and 2 energy towards the next.
+        // Three taps spend 12 energy. They give one piece besides the first four, and 2 energy count towards the next piece.
         Assert.Equal((4 + 1, 2), (game.Record.ActiveRewards.Count, game.Record.SpawnerEnergyConsumeAmount));
         game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 40, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
         Assert.Equal(4 + 1, game.Record.ActiveRewards.Count);
@@ -253,7 +256,7 @@ public class DollsHousePlayTests
             new() { SetIDLevel = Furniture1, Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePart1 }, 3)] },
         ];
         var free = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
-        // Only two cells are free: one more, and the one that the merge frees.
+        // Only two cells are free: one that was free before, and one that the merge frees.
         game.PlaceItems([
             (Furniture1, 0, 0),
             (Furniture1, 0, 1),
@@ -752,7 +755,7 @@ public class DollsHousePlayTests
     public void WhenTheEventEndsAllRemainingItemsAreExchangedOnce(bool isCrashed)
     {
         using var game = new DollsHouseGame().Enter();
-        // The contents of a crate count, too.
+        // The contents of a crate are exchanged, too.
         var rules = game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSet)!;
         (rules.Capacity, rules.NonProbabilistic) = (2, true);
         rules.SpawnedItems =
@@ -771,7 +774,7 @@ public class DollsHousePlayTests
         game.CallCheat("AddDollItem", "count=3");
         Assert.NotNull(game.Popup.RewardBubble.VisibleRewardNode);
         game.CallCheat("AddDollItem", "itemLevel=2");
-        // Items that wait for room count, too.
+        // Items that wait for room are exchanged, too.
         game.Record.AddWaitingMergeReward(new(new(FurnitureSet, 9)), new(new((int)CollectableType.Gem, 1)));
         game.RunFor(1);
         var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());

@@ -4,7 +4,7 @@ namespace Tests.ModelTests;
 
 public class FeatureHandlerTests : ModelBench
 {
-    /// <summary>The ids of the features in the order in which they were updated. The latest feature is updated first.</summary>
+    /// <summary>The ids of the features in the order of their updates. The feature that was started last is updated first.</summary>
     private readonly List<int> _updatedFeatureIds = [];
 
     [Fact]

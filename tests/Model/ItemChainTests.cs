@@ -79,7 +79,10 @@ public class ItemChainTests : ModelBench
         Assert.Equal($"{Makeup}_3", $"{Board.GetExactItemData(oldLipstick.ToItemInfo())}");
     }
 
-    /// <summary>The shelf takes a spawner of the top level, 8. Two of level 7 merge into one.</summary>
+    /// <summary>
+    /// The shelf takes only a spawner of the top level, 8, and two of level 7 merge into one. The trade leaves the player what is needed
+    /// for that.
+    /// </summary>
     /// <param name="isShelved">True if a spawner of this chain is on the shelf already.</param>
     /// <param name="stored">The levels of the spawners in the inventory.</param>
     /// <param name="won">The levels of the spawners among the won items.</param>
@@ -204,7 +207,7 @@ public class ItemChainTests : ModelBench
         Restart();
         var rewards = new[] { 0, 1, 2 }.Select(chain => Chains.GetArchiveReward(new(chain, 0))!.Id).ToList();
 
-        // Later tests use the same config.
+        // Other tests use the same config, so the usual rewards are restored.
         foreach (var (link, reward) in links.Zip(usualRewards))
             link.ArchiveReward = reward;
 
@@ -212,7 +215,9 @@ public class ItemChainTests : ModelBench
         Assert.Equal([OldReward, OldReward, NewReward], rewards);
     }
 
-    /// <summary>The balance may raise the level of the second generation after the player has got its spawner.</summary>
+    /// <summary>
+    /// The config may raise the player level at which the second generation starts, after the player has got a spawner of that generation.
+    /// </summary>
     [Theory]
     [InlineData(SportsBags, Sportswear, Sportswear)]
     [InlineData(SecondSportsBags, SecondSportswear, ArchivedSportswear)]
@@ -280,8 +285,8 @@ public class ItemChainTests : ModelBench
     }
 
     /// <summary>
-    /// Most tasks can be replaced and do not delay the trade. Those of <see cref="BoardTaskType.GemIndex"/> can't if they are from an
-    /// earlier level.
+    /// The trade waits for tasks that need the old items and can't be replaced. Most can be replaced, but not those of
+    /// <see cref="BoardTaskType.GemIndex"/> from an earlier level.
     /// </summary>
     [Theory]
     [InlineData(BoardTaskType.Default, false, 0, MakeupBags, true)]

@@ -7,7 +7,7 @@ public abstract class ModelBench : IDisposable
 
     protected ModelBench()
     {
-        // Disabled, so that it holds the player's data but starts no game.
+        // The controller is disabled, so that it holds the player's data but starts no game.
         new Node("Master").AddComponent<MasterController>().Enabled = false;
         MasterController.Instance.SetBoardEntity(new(Board));
         for (int x = 0; x < Board.ColumnCount; x++)

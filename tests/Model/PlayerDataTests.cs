@@ -147,7 +147,7 @@ public class PlayerDataTests : ModelBench
     public void ANewPlayerGetsTheFirstEnergyAfterTwoMinutes() =>
         Assert.Equal(2 * 60_000, User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds());
 
-    /// <summary>The popup of a level-up completes it. The game may have been restarted before that.</summary>
+    /// <summary>A level-up is completed by its popup, and the game may be restarted before the popup opens.</summary>
     [Fact]
     public void XPEarnedBeforeALevelUpIsCompletedCountsForTheNextLevel()
     {
@@ -165,7 +165,7 @@ public class PlayerDataTests : ModelBench
         Assert.Equal(100 + 30 + 90, restarted.TotalXP);
         Assert.Equal(2, Assert.Single(levelUps).NewLevel);
         Assert.Null(restarted.TempLevelUpReward);
-        // One of each for level 1 and for level 2.
+        // One piggy bank and one gem pouch for each of the levels 1 and 2.
         Assert.Equal([PiggyBank, GemPouch, PiggyBank, GemPouch], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
     }
 
@@ -311,7 +311,7 @@ public class PlayerDataTests : ModelBench
         }
     }
 
-    /// <summary>So a crash loses at most five seconds.</summary>
+    /// <summary>The time is saved every five seconds, so a crash loses no more than that.</summary>
     [Fact]
     public void ThePlayTimeOfALevelIsSavedWheneverFiveMoreSecondsHavePassed()
     {

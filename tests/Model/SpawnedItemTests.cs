@@ -70,7 +70,7 @@ public class SpawnedItemTests : ModelBench
     public void TheEventCurrencyHasAtMostTheHighestLevelOfItsSet()
     {
         const string HighestStar = "64_5";
-        // The event would give a star of level 7.
+        // The event lets the spawner give a star of level 7.
         FeatureHandlers.StartHandler(new StarEvent { ID = FeatureIDs.HatTrick });
         Assert.Equal(HighestStar, MakeupBag.PickRandomItem().ToItemInfo().ToString());
     }
@@ -192,7 +192,7 @@ public class SpawnedItemTests : ModelBench
             new() { Index = 1, ItemList = CreateSpawnTable((SportsSocks, 1)) },
             new() { Index = 2, ItemList = CreateSpawnTable((Lipstick, 1)) },
         ];
-        // From this level on, the lipstick is one of the second generation.
+        // From player level 15 on, the lipstick is one of the second generation.
         User.Level = 15;
         CreateItemChains();
         ItemConfigRegistry.Instance.ReloadConfigs();

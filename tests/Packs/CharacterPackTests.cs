@@ -107,7 +107,7 @@ public sealed class CharacterPackTests : MakeoverTest
         downloader.RemoveUnusedContent();
         Assert.Equal(["Char7", "party"], labels.Where(label => Packs.GetMissingBytes(label) == 0));
 
-        // The player may have downloaded this one again for a visit.
+        // The player may have downloaded the pack of an earlier character again to visit that character.
         Game.RunUntilCompleted(Packs.Download(["Char5"]));
         downloader.RemoveUnusedContent();
         Assert.Equal(0, Packs.GetMissingBytes("Char5"));

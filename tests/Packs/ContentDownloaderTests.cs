@@ -84,7 +84,7 @@ public sealed class ContentDownloaderTests : IDisposable
         Assert.True(_downloader.IsDownloaded("event"));
     }
 
-    /// <summary>So that features can start with the newest content.</summary>
+    /// <summary>Each start waits for the catalog, so that features can start with the newest content.</summary>
     [Fact]
     public void EachStartWaitsAMomentForTheCatalog()
     {

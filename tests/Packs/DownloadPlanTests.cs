@@ -6,7 +6,7 @@ public class DownloadPlanTests : ModelBench
 {
     private const ContentDownloadPriority FeaturePriority = ContentDownloadPriority.RecurringEventFirst;
 
-    /// <summary>For a feature that is announced at level 5 and starts at level 8.</summary>
+    /// <summary>The feature is announced at player level 5 and starts at level 8.</summary>
     [Theory]
     [InlineData(4, false, true, ContentDownloadType.Background)]
     [InlineData(5, false, true, ContentDownloadType.SplashBackground)]

@@ -36,7 +36,7 @@ public sealed class PackHost : IDisposable
     public Func<string, byte[], byte[]?> ChangeResponse { get; set; } = (_, bytes) => bytes;
 
     public void StartServer() =>
-        // With a slash at the end, as a shell completes the name of a folder.
+        // The path ends with a slash, as when a shell completes the name of a folder.
         _server = new PackServer(_publishedFolder + "/", _port)
         {
             TransformResponse = (path, bytes) =>
@@ -50,7 +50,7 @@ public sealed class PackHost : IDisposable
 
     public void StopServer() => _server?.Dispose();
 
-    /// <summary>Breaks the connection after this share of all bytes was sent, and from then on for every file.</summary>
+    /// <summary>Breaks the connection after this share of all bytes was sent. All later requests fail as well.</summary>
     public void DisconnectAfterShare(float share)
     {
         var left = share * Size;

@@ -207,7 +207,7 @@ public sealed class PackTests : IDisposable
             Assert.True(_bench.RunUntilCompleted(Packs.Download(["party", "other"])));
             Assert.False(Assets.Exists(Note));
             Assert.True(Assets.Exists("events/other.json"));
-            // So that no player has to wait for it.
+            // The pack counts as available although its file can't be used, so that no player has to wait for it.
             Assert.True(Packs.IsAvailable("party"));
         }
 
@@ -217,7 +217,7 @@ public sealed class PackTests : IDisposable
         Assert.True(Assets.Exists(Note));
     }
 
-    /// <summary>Otherwise the player would wait for the timeout of each file before the download fails.</summary>
+    /// <summary>If the download went on after the first error, the player would wait for the timeout of each file.</summary>
     [Fact]
     public void ADownloadEndsAtTheFirstConnectionError()
     {
@@ -260,7 +260,7 @@ public sealed class PackTests : IDisposable
         Assert.True(_bench.RunUntilCompleted(Packs.Download(["song"])));
     }
 
-    /// <summary>Otherwise the pack would be gone at the next start, although an event may already use it.</summary>
+    /// <summary>If the pack were available, an event might use it, but at the next start the pack would be gone.</summary>
     [Fact]
     public void APackIsNotAvailableWhileTheListOfPacksCannotBeSaved()
     {
@@ -336,7 +336,7 @@ public sealed class PackTests : IDisposable
         Restart();
         Assert.Equal(SecondText, Assets.ReadText(Note));
 
-        // The new text, the drawing and the list of packs. The old text was deleted.
+        // The three files are the new text, the drawing and the list of packs. The old text was deleted.
         Assert.Equal(3, Directory.GetFiles(DataFiles.GetPath("packs")).Length);
     }
 

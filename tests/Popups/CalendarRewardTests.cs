@@ -77,7 +77,9 @@ public class CalendarRewardTests : PopupTest
         }
     }
 
-    /// <summary>The last kind gets the probability that the others leave. When it is already picked, its share must not go to another kind.</summary>
+    /// <summary>
+    /// The last kind gets the probability that the other kinds leave. If it is already picked, its probability must not go to another kind.
+    /// </summary>
     [Fact]
     public void AKindWithoutProbabilityIsHardlyEverPickedBesideTheLastKind()
     {

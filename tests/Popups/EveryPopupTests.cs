@@ -62,7 +62,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         }
     }
 
-    /// <summary>The game asks all features for due popups again and again.</summary>
+    /// <summary>The game asks all features for due popups very often, so asking must not change anything.</summary>
     [Fact]
     public void AskingForDuePopupsDoesNotChangeTheSave()
     {
@@ -195,7 +195,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
                 Escape();
             Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
             Game.RunFor(0.5f);
-            // The calendar has given today's gift, which changes the screen.
+            // The calendar has given today's gift, so the screen behind it may change.
             var changes = popup == nameof(CalendarPopup) ? "" : VisibleElement.DescribeDifferences(before, GetScreenBehindPopups());
             Assert.True(changes == "", $"{popup} leaves a changed screen behind:\n{changes}");
         }

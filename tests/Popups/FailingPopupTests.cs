@@ -43,7 +43,7 @@ public class FailingPopupTests : PopupTest
         CheckPopupIsOpenAndNextOneFollows(popup);
     }
 
-    /// <summary>One of these popups stays due forever, as it never opens.</summary>
+    /// <summary>One of the failing popups never opens, and so it stays due forever.</summary>
     [Fact]
     public void FeaturesAndPopupsThatThrowAreSkippedWhenTheNextPopupIsChosen()
     {

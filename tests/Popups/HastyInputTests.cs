@@ -118,12 +118,12 @@ public sealed class HastyInputTests
         }
     }
 
-    /// <summary>Closes all popups and returns to this screen.</summary>
+    /// <summary>Closes all popups and returns to the given screen.</summary>
     internal static void CloseAllPopupsAndReturn(HeadlessGame game, string place)
     {
         for (var tries = 0; tries < 20 && !(game.AcceptsInput && game.PopupName == "none"); tries++)
         {
-            // This popup opens again until the player has answered it.
+            // The energy multiplier popup opens again until the player has answered it.
             PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.OnCloseClicked();
             PopupManager.GetActivePopups().ToList().ForEach(popup => popup.Close());
             game.RunFor(0.4f);

@@ -34,7 +34,7 @@ public sealed class PickBoxTests : PopupTest
         Game.RunFor(1);
         Assert.Equal(["pick_box_selection"], OpenNames);
         Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[2].Node.WorldPosition));
-        // The player selects the third item, and then the first instead.
+        // The player selects the third item, changes to the first one and picks it.
         Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[0].Node.WorldPosition));
         Game.Tap("PickButton");
         Assert.Empty(OpenNames);
@@ -81,7 +81,7 @@ public sealed class PickBoxTests : PopupTest
 
     private void CrashAndStart()
     {
-        // The save file is written every three seconds at most.
+        // The save file is written every three seconds at most, so the test waits before the crash.
         Game.RunFor(4);
         Game.SimulateCrash();
         Game.Start().RunFor(1);

@@ -35,7 +35,10 @@ public sealed class PopupSaveTests
         Assert.True(lost.Count == 0, string.Join("\n", lost));
     }
 
-    /// <summary>A bubble does not run out while the player is idle or in a menu. After two idle minutes, no other change causes a save.</summary>
+    /// <summary>
+    /// The time of a bubble is extended while the player is idle or in a menu. After two idle minutes nothing else changes, so the extended
+    /// time itself must cause a save.
+    /// </summary>
     [Theory]
     [InlineData("Dart")]
     [InlineData("ShopButton")]

@@ -37,7 +37,7 @@ public class PopupStackTests : PopupTest
         Game.RunFor(0.5f);
         Assert.Equal(1 - (1 - 0.4f) * (1 - 0.85f), MeasureDim(), 0.01f);
 
-        // While the upper popup closes, it must not get darker.
+        // While the upper popup closes, the screen must not get darker.
         upper.OnCloseClicked();
         Assert.InRange(MeasureDim(), SinglePopupDim, 0.92f);
         Game.RunFor(0.5f);
@@ -152,7 +152,7 @@ public class PopupStackTests : PopupTest
         Game.Tap(besidePopup);
         Assert.Empty(OpenNames);
 
-        // The dim background is reused, and must forget the settings of the last popup.
+        // The dim background is reused, and must forget the settings of the previous popup.
         OpenNotice("another");
         Game.RunFor(1);
         Game.Tap(besidePopup);

@@ -2,7 +2,9 @@ using Tests.SdkTests;
 
 namespace Tests.PrizeWheelTests;
 
-/// <summary>Spins that cost an ad or a purchase. Only developers have both on the desktop, so the tests play as one.</summary>
+/// <summary>
+/// Spins that cost an ad or a purchase. On the desktop only developers have ads and purchases, so the tests start the game as a developer.
+/// </summary>
 public sealed class PaidSpinTests : IDisposable
 {
     private const int OneDay = 24 * 3600;
@@ -137,7 +139,7 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Equal(isLastOfDay, isIconHidden);
     }
 
-    /// <summary>This must hold even if the clock was ahead when the player bought the spin.</summary>
+    /// <summary>The golden spin must be offered again on the next day, even if the clock was ahead when the player bought it.</summary>
     [Fact]
     public void TheGoldenSpinCanBeBoughtOnceADay()
     {
@@ -156,7 +158,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Tap("PurchaseCompletePopup/ContinueButton");
         _game.RunFor(1);
         _game.Tap("StopButton");
-        // Five days back, then forward to the days before, at and after the day of the purchase.
+        // The clock goes five days back, and then forward to the day before the purchase, the day of the purchase and the day after it.
         foreach (var (days, isOffered) in new[] { (-5, false), (4, true), (1, false), (1, true) })
         {
             if (days < 0)

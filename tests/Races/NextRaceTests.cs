@@ -4,10 +4,10 @@ namespace Tests.RacesTests;
 
 public sealed class NextRaceTests
 {
-    /// <summary>Marks the rivals of the first race, as new rivals have the amplifier 1.</summary>
+    /// <summary>New rivals have the amplifier 1, so this value marks the rivals of the first race.</summary>
     private const int OldAmplifier = 777;
 
-    /// <summary>The end popup of the last race comes first, and needs the rivals of that race.</summary>
+    /// <summary>The end popup of the previous race shows the rivals of that race, so they are replaced only after it.</summary>
     [Fact]
     public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfTheLastRace()
     {

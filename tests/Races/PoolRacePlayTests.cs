@@ -32,7 +32,10 @@ public sealed class PoolRacePlayTests
         Assert.True(game.Race.Race!.IsActive);
     }
 
-    /// <summary>The race starts however the player closes its invitation. In an older save it may not have started yet.</summary>
+    /// <summary>
+    /// The race starts however the player closes its invitation. In a save of an older version it may not have started although the
+    /// invitation was closed.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -197,7 +200,7 @@ public sealed class PoolRacePlayTests
         game.GoHome();
         if (game.PopupName == "none")
             game.Tap("RaceHomeIcon/Button");
-        // The rivals' last moves come first.
+        // The popup first shows the last moves of the rivals.
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         game.RunFor(3);
         game.PressKey(Key.Escape);

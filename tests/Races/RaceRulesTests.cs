@@ -10,7 +10,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     private const int Minute = 60_000,
         Goal = 100;
 
-    /// <summary>After a long absence, the rivals make only so many moves.</summary>
+    /// <summary>After a long absence, the rivals make no more moves than this.</summary>
     private const int MaxMovesPerVisit = 100;
 
     private const int CoinsOfPlayer = 10;
@@ -53,9 +53,9 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     {
         var handler = StartRace();
         var start = Save.IntervalStartMs;
-        // So many points that no rival reaches the goal.
+        // The goal needs so many points that no rival reaches it.
         handler.CurrentRewardData!.NeededPoint = 1000;
-        // The player's coins make the rivals faster once, however long the player is away.
+        // The player's coins make the rivals faster in one move only, however long the player is away.
         handler.OnCurrencyCollected(CoinsOfPlayer, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutes);
         Assert.Equal(intervals > 0, handler.Race!.MoveBots());
@@ -196,7 +196,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Assert.Equal(2, handler.CurrentRewardData!.Id);
         Assert.True(handler.Race.ShouldAnnounceNewSprint);
         Assert.Equal(0, BotProgress.Max());
-        // The rivals get faster with each sprint, and after a first rank.
+        // The rivals get faster with each sprint, and also after the player was first.
         Assert.All(Save.BotEntity.Bots, bot => Assert.Equal([3f, 3f], bot.Randomizer));
 
         handler.OnMainPopupOpened();
@@ -224,7 +224,9 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Assert.Equal([5], gains.Select(gain => gain.ProgressPoint));
     }
 
-    /// <summary>The report reads its numbers from the race, which soon after contains those of the next sprint.</summary>
+    /// <summary>
+    /// The report reads its numbers from the race, and soon after the end of a sprint the race contains the numbers of the next one.
+    /// </summary>
     [Fact]
     public void TheReportOfASprintContainsItsOwnNumbersAndNotThoseOfTheNext()
     {

@@ -91,7 +91,7 @@ public sealed class ArtStudioTests
             Node.Root.GetComponentsInChildren<DisplayedReward>().Sum(plate => plate.Reward.Amount)
         );
 
-        // Afterwards it shows step 3.
+        // After the completed step, the popup shows step 3.
         game.WaitUntilIdle();
         Assert.Equal(0, GetStudio(game).UnshownStepCount);
         Assert.Equal((3, left), (GetStudio(game).LastShownStep, GetStudio(game).LastShownProgress));
@@ -202,7 +202,7 @@ public sealed class ArtStudioTests
         Assert.Equal(gems, game.User.Gem);
     }
 
-    /// <summary>While the story covers the screen, the progress bar would fill unseen.</summary>
+    /// <summary>While the animation of a special task covers the screen, the player would not see the progress bar fill.</summary>
     [Fact]
     public void TheProgressBarWaitsUntilTheStoryNoLongerCoversIt()
     {
@@ -215,7 +215,7 @@ public sealed class ArtStudioTests
             game.RunFor(1);
             counts.Add(game.Handler.TaskStripIcon!.ProgressBar.ProgressTextRatio!.Text.Split('/')[0]);
         }
-        // The second time, both amounts of 20 coins are counted.
+        // The first 20 coins are counted only when nothing covers the progress bar any more, together with the second 20.
         Assert.Equal(["0", "40"], counts);
     }
 
@@ -244,7 +244,7 @@ public sealed class ArtStudioTests
         Assert.Equal(2, game.Handler.Step);
         Assert.Equal(EventState.Active, game.Popup?.State);
 
-        // The event ends while the popup shows the second claim, and so the popup shows the end.
+        // The event ends while the popup shows the second claimed step, so the popup then shows the end of the event.
         game.PressKey(Key.Escape);
         game.RunFor(1);
         EarnCoins(game, 200);
@@ -256,7 +256,7 @@ public sealed class ArtStudioTests
         Assert.Equal(EventState.Finished, game.Popup?.State);
     }
 
-    /// <summary>The room has no picture for such a step.</summary>
+    /// <summary>A newer config has added a step for which the room has no picture.</summary>
     [Fact]
     public void AStepThatANewerConfigHasAddedIsGranted()
     {

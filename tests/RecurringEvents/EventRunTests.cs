@@ -228,7 +228,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
         Engine.ShiftClock(4 * Week / 1000 + 60);
         FeatureHandlers.UpdateFeatures();
 
-        // The later event run stops only when the clock is back in the interrupted one.
+        // The later event run stays in progress until the clock is back in the time of the interrupted one.
         List<bool> wasInProgress = [laterRun.IsInProgress];
         foreach (var weeks in (int[])[-2, -3, 1])
         {

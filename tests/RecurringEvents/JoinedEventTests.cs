@@ -66,7 +66,9 @@ public sealed class JoinedEventTests
         Assert.Equal((step + 1, "board"), (party.Step, game.ScreenName));
     }
 
-    /// <summary>Otherwise the board would flash up between the two popups.</summary>
+    /// <summary>
+    /// If the popup of the smashed piñata closed earlier, the board would be visible for a moment before the rewards show.
+    /// </summary>
     [Fact]
     public void TheSmashedPinataStaysOpenUntilTheRewardsShowCoversIt()
     {
@@ -179,7 +181,7 @@ public sealed class JoinedEventTests
             Assert.InRange(game.SecondsLeft, 1, left);
         }
 
-        // Switching off ends the event and grants its rewards. Switched on again, it goes on until its usual end.
+        // Switching the event off ends it and grants its rewards. When it is switched on again, it goes on until its usual end.
         game.PublishConfig(ConfigChange.Off);
         game.Restart(60);
         game.ComeHome();

@@ -54,7 +54,7 @@ public sealed class RandomTapWeeklyEventTests
             game.Tap(icon);
         else if (!game.AcceptsInput)
             return;
-        // The end popup waits on the home screen.
+        // The end popup opens on the home screen, so the test taps the home button.
         else if (!game.Handler.IsActive)
             game.Tap("px:80,2310");
         else if (game.ID is WeeklyEventGame.ArtStudio or WeeklyEventGame.Rush)

@@ -90,7 +90,9 @@ public sealed class RecurringEventPlayTests
         Assert.Equal(step == StepCount, game.Popup?.State == EventState.Finished);
     }
 
-    /// <summary>Otherwise the board would flash up between the two popups.</summary>
+    /// <summary>
+    /// If the popup of the smashed piñata closed earlier, the board would be visible for a moment before the rewards show.
+    /// </summary>
     [Fact]
     public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
@@ -286,7 +288,7 @@ public sealed class RecurringEventPlayTests
         Assert.Null(game.Popup);
     }
 
-    /// <summary>Earlier versions saved an entry for the next event run as soon as the last one was over.</summary>
+    /// <summary>Earlier versions saved an entry for the next event run as soon as the previous one was over.</summary>
     [Fact]
     public void APlayerWhoWaitsForTheNextEventRunIsNotInvitedToTheCurrentOneAgain()
     {

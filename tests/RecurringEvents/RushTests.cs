@@ -78,7 +78,7 @@ public sealed class RushTests
         OpenMap(game);
         CloseMap(game);
 
-        // The clock is a month ahead for a while.
+        // The clock is a month ahead, and is then set back.
         game.Restart(30 * WeeklyEventGame.Day);
         game.GoHomeAndClosePopupsUntil(() => game.SavedEvent!.IsFinishedCompletely);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);

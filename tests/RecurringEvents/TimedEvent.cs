@@ -3,7 +3,6 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A recurring event.</summary>
 internal sealed class TimedEvent : TimedFeatureGame
 {
     /// <summary>The event's id, and the seconds from the start of the test to the event's start in the calendar.</summary>
@@ -140,7 +139,7 @@ internal sealed class TimedEvent : TimedFeatureGame
         var main = record["MainConfig"] ?? record;
         if (plan == ConfigChange.Off)
         {
-            // The config contains nothing else.
+            // A config that switches the event off contains only this switch.
             var off = new JObject { ["Disable"] = true };
             return (key, main == record ? off : new JObject { ["MainConfig"] = off });
         }

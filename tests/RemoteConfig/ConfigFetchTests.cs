@@ -83,7 +83,7 @@ public sealed class ConfigFetchTests : IDisposable
         _config.Publish(RemoteFeatures.Levels.Key, levels);
         _config.Start();
 
-        // Without this part there is no game.
+        // The game cannot be played without the discovery boxes, so this config is refused and the previous one stays.
         levels.Remove(nameof(BalanceLevelRewardConfigModel.DiscoveryBoxConfig));
         _config.Publish(RemoteFeatures.Levels.Key, levels);
         _config.Start();

@@ -31,7 +31,10 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.369]}", 20)]
     public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int value) => Assert.Equal(value, GetValue(rules));
 
-    /// <summary>Developers can try out a variation this way. There are only two here, so other numbers change nothing.</summary>
+    /// <summary>
+    /// Developers can try out a variation by adding its number to the service's URL. There are only two variations, so other numbers change
+    /// nothing.
+    /// </summary>
     [Theory]
     [InlineData(0, 5)]
     [InlineData(1, 6)]

@@ -411,7 +411,7 @@ public sealed class ContentCheckTests
         Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
     }
 
-    /// <summary>Valid configs get there as time passes, and no build may fail because of the date.</summary>
+    /// <summary>As time passes, the seasons of valid configs are over, and no build may fail because of the date.</summary>
     [Fact]
     public void ConfigsOfSeasonsLongOverOrFarAwayAreNoErrorsButTheForecastListsThem()
     {
@@ -420,7 +420,7 @@ public sealed class ContentCheckTests
             "service/tried/qr_season_pass_config.json",
             $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 4, "season_pass_2")} }}] }}"
         );
-        // The last season with this label that begins within a year, and the next.
+        // Season 36 is the last one with this label that begins within a year, and 38 is the next one.
         foreach (var id in (int[])[36, 38])
             content.Write(
                 $"service/ahead{id}/qr_season_pass_config.json",
@@ -564,7 +564,7 @@ public sealed class ContentCheckTests
         Assert.Equal(12, ((BalanceEnergyRefillCostModel)feature.ReadValue(json)!).InitialCost);
     }
 
-    /// <summary>Such a profile once had nothing to sell.</summary>
+    /// <summary>Such a chain of configs once left a profile with nothing to sell.</summary>
     [Fact]
     public void AConfigCanBeBasedOnOneThatIsBasedOnAnother()
     {

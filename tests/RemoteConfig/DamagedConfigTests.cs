@@ -44,7 +44,8 @@ public sealed class DamagedConfigTests : IDisposable
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.FeatureCalendar.Key] = feature } };
         Http.AddLocalServer(LocalConfigService.Url, _ => new(200, answer.ToString()));
 
-        // Processor time, because other programs may keep the computer busy. The second start reads the calendar from the cache.
+        // The test measures processor time, because other programs may keep the computer busy. The second start reads the calendar from the
+        // cache.
         var before = Environment.CpuUsage.TotalTime;
         _game.Start();
         Assert.Equal(number, RemoteFeatures.FeatureCalendar.Value.WeeklyRotation!.CycleWeeks);

@@ -70,7 +70,7 @@ public sealed partial class DocumentExampleTests
         var rules = example["Rules"] ?? new JArray(new JObject { ["Force"] = example });
         content.Write($"service/default/{record}.json", new JObject { ["Rules"] = rules }.ToString());
 
-        // Rules may apply only to some players, so different ones look until all numbers have appeared.
+        // Rules may apply only to some players, so the test tries different players until all numbers have appeared.
         var numbersInGame = new HashSet<int>();
         for (int player = 0; player < MaxPlayers && !numbersInGame.SetEquals(numbersInExample); player++)
             numbersInGame.Add(ReadNumberAsPlayer(player));

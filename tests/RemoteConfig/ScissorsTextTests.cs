@@ -15,7 +15,7 @@ public sealed class ScissorsTextTests : IDisposable
         _config.Start();
         Assert.Contains(word, Localizer.GetText("key_booster_description1"));
         Assert.Contains(word, Localizer.GetText("TutorialStep48"));
-        // The original text, into which the number is written, says three.
+        // The original text says "three", whatever the config contains.
         Assert.Contains("three", Localizer.Instance.GetLocalizedStringWithoutLog("key_booster_description1"));
     }
 }

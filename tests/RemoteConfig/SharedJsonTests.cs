@@ -37,7 +37,8 @@ public sealed class SharedJsonTests : IDisposable
     }
 
     /// <summary>
-    /// Profiles are based on configs of others, and missing values are taken from built-in configs. Neither may change the originals.
+    /// A config can be based on one of another profile, and missing values are taken from the built-in config. Neither may change the
+    /// original.
     /// </summary>
     [Fact]
     public void ConfigsThatAreBasedOnOthersDoNotChangeThose()

@@ -145,7 +145,7 @@ public sealed class UnplayableConfigTests
         using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.Start().SetLevelAndBoosters(16, 1);
-        // To the Monday, when the daily challenge has no big reward. Tests start on a Wednesday.
+        // Tests start on a Wednesday. Five days later it is Monday, when the daily challenge has no big reward.
         const int Day = 86_400;
         game.Restart(5 * Day);
         game.Tap("HomeButton");

@@ -35,7 +35,7 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardGame
 
         CreateRewardOfAllKinds().GrantReward("test").ShowThenFly();
         Assert.Equal(gems + 5 + 7, User.Gem);
-        // Two, one in the chest and one in the reward box.
+        // Two single items, one in the chest and one in the reward box.
         Assert.Equal(items + 2 + 1 + 1, User.ActiveRewards.Count);
         Assert.Equal(boosters + 3, User.Boosters[0].BoosterCount);
         Assert.True(User.UnlimitedEnergyEntity.Active);

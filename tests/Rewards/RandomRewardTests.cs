@@ -73,7 +73,7 @@ public class RandomRewardTests : ModelBench
         Assert.True(FeatureItemReplacer.TryGetCurrentItem(shown, out var again));
         Assert.Equal(shown, again);
 
-        // A step makes this thread the game's, so that what is awaited next continues in its frames.
+        // Running a frame makes this thread the game's thread, so that the tasks awaited below continue in the game's frames.
         Engine.RunFrames();
         var redrawn = new RecordedEvents<ItemRewardConvertEvents.UpdateRewardImages>();
         FeatureItemReplacer.ConvertAllRewardsAndImages(FeatureType.CardCollection, ItemRewardConvertType.FeatureItem);

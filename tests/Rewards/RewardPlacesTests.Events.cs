@@ -67,7 +67,7 @@ public sealed partial class RewardPlacesTests
         };
     }
 
-    /// <summary>Board weeks have their own energy and items, so these cases are left out.</summary>
+    /// <summary>Board weeks have their own energy and items, so the cases with the usual energy and items are left out.</summary>
     private Place BoardWeekOffer()
     {
         var (events, player) = (CurrentGame.Features!.BoardWeekHandler, Player);

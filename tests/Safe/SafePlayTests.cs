@@ -253,7 +253,7 @@ public sealed class SafePlayTests : IDisposable
         _game.RunFor(2);
         Assert.Equal((nameof(SafePopup), minimum - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
 
-        // One gem more is enough.
+        // One more gem reaches the minimum.
         SafeCheats.FillSafe(1);
         _game.RunFor(0.5f);
         _game.Tap("SafePopup/PurchaseButton");

@@ -133,7 +133,7 @@ public sealed class ActionFeedbackTests : ScreenTest
     {
         foreach (var step in actions.Split("; "))
         {
-            // "!" is typed, and "stock" puts the items on the board that the first customer wants.
+            // "!" is typed on the keyboard, and "stock" puts the items on the board that the first customer wants.
             if (step == "!")
                 Keyboard.QueueInput(step);
             else if (step == "stock")

@@ -93,7 +93,7 @@ public class AdClipTests : ScreenTest
     {
         RestartWith(user => user.Level = 2, CreateBubble(3));
         Tap(MiddleCell);
-        // The clip takes longer than this.
+        // The bubble would expire in 1.5 seconds, while the ad clip still plays.
         SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 1500;
         WatchAdClip("PopWithAdButton");
         Assert.Equal(Makeup3, $"{SavedItemInMiddleCell}");

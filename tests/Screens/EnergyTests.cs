@@ -18,7 +18,7 @@ public class EnergyTests : ScreenTest
 
         Game.RunFor(2);
         Assert.Equal(Gems - 10 - 15 - 22 - 33, User.Gem);
-        // Energy that comes with time may add one.
+        // The energy that refills with time may add one.
         Assert.InRange(User.Energy, 4 * RefillEnergy, 4 * RefillEnergy + 1);
         Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
 
@@ -220,7 +220,7 @@ public class EnergyTests : ScreenTest
             TopBar.LowerElements(gems);
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
-        // The counter is still raised when the next popup raises it, but must return to its own layer all the same.
+        // The gem counter is still raised for one popup when the next popup raises it again. It must return to its own layer all the same.
         TopBar.RaiseElementsAbovePopup(100, gems);
         TopBar.LowerElements(gems);
         Game.RunFor(0.3f);

@@ -97,7 +97,10 @@ public class InfoStripTests : ScreenTest
         Assert.Equal(LocalizedTexts.Get($"key_item_{Makeup2}"), GetText("NameText"));
     }
 
-    /// <summary>Selects the items in both directions, so that each follows two different ones and must show nothing of them.</summary>
+    /// <summary>
+    /// Selects the items forwards and backwards. Each item is selected after two different ones, and the info strip must show nothing of
+    /// those.
+    /// </summary>
     [Fact]
     public void TheInfoStripShowsOnlyTheHintAndButtonsOfTheSelectedItem()
     {
@@ -149,7 +152,7 @@ public class InfoStripTests : ScreenTest
     {
         RestartWith(user => user.Gem = 500, CreateItem(WoodenChest));
         Tap(MiddleCell);
-        // The time that unlocking takes does not run yet.
+        // The countdown shows how long unlocking takes, but it does not run yet.
         var wait = GetText("Countdown");
         Game.RunFor(2);
         Assert.Equal(wait, GetText("Countdown"));

@@ -3,7 +3,8 @@ using Tests.ScreensTests;
 namespace Tests.SdkTests;
 
 /// <summary>
-/// The game crashes or closes during a rewarded ad clip. At the next start its reward is granted and counted against the daily limit, or neither.
+/// The game crashes or closes during a rewarded ad clip. At the next start, either the reward is granted and the clip is counted against
+/// the daily limit, or neither.
 /// </summary>
 public class AdClipCrashTests : ScreenTest
 {

@@ -339,7 +339,7 @@ public class AdNetworkTests : ScreenTest
     }
 
     /// <param name="hidden">The reported stage, duration of loading and error code of a clip that was shown.</param>
-    /// <param name="failed">The same of a clip that could not be shown.</param>
+    /// <param name="failed">The same values for a clip that could not be shown.</param>
     [Theory]
     [InlineData("max", "AdHidden -1 0", "ShowResponse -1 Unspecified")]
     [InlineData("AdMob", "AdHidden 0 0", "ShowResponse 0 0")]

@@ -15,7 +15,7 @@ public class AdRevenueTests : ScreenTest
     [InlineData(400, 1)]
     [InlineData(429, 2)]
     [InlineData(503, 2)]
-    // No answer at all.
+    // Status 0 stands for no answer at all.
     [InlineData(0, 2)]
     public void RevenueIsSentAgainOnlyAfterATemporaryError(int status, int sends)
     {

@@ -243,8 +243,8 @@ public class InterstitialTests() : ScreenTest(developer: true)
     }
 
     /// <param name="noAdsOfferTask">The number of the task after whose ad "no ads" is offered; -1 for none.</param>
-    /// <param name="firstTask">The first task after which an ad can follow, apart from the early ones.</param>
-    /// <param name="earlyTasks">Tasks before that with an ad at once.</param>
+    /// <param name="firstTask">The first task after which an ad can follow, apart from <paramref name="earlyTasks"/>.</param>
+    /// <param name="earlyTasks">Earlier tasks after which an ad can follow at once.</param>
     private static void SetRules(
         int secondsBeforeFirst = 0,
         int secondsBetween = 0,

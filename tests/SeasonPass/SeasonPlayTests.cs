@@ -151,7 +151,7 @@ public sealed class SeasonPlayTests
         Assert.Equal([locks.Count, 0], visibleLocksByFrame.Distinct());
         Assert.InRange(visibleLocksByFrame.Count, 30, 120);
 
-        // The claim button then grows to its full size.
+        // As soon as the reward can be claimed, its claim button starts to grow to its full size.
         Assert.True(rewards[1].IsClaimable);
         Assert.True(rewards[1].ClaimButton.Node.Scale.X < 0.5f);
         season.Settle();
@@ -447,7 +447,9 @@ public sealed class SeasonPlayTests
         Assert.True(FlyingObject.FlyingCount > 0);
     }
 
-    /// <summary>Phases may need other points in another balance group, so the points are set to the start of the phase.</summary>
+    /// <summary>
+    /// Phases may need other points in another balance group, so the player's points are set to the start of the reached phase.
+    /// </summary>
     [Fact]
     public void ANewBalanceGroupKeepsTheReachedPhase()
     {

@@ -135,7 +135,10 @@ public class SeasonRulesTests
         Assert.Equal([15, 16], GetSeasons(save, GetSeasonStart(15) + OneDay).Select(season => season.ID));
     }
 
-    /// <summary>With longer seasons, fewer have started since the first one, so the next season gets an id that the save contains already.</summary>
+    /// <summary>
+    /// If a new config makes seasons longer, fewer seasons have started since the first one. So the next season gets an id that the save
+    /// already contains.
+    /// </summary>
     [Fact]
     public void ANewSeasonWithAReusedIdDiscardsTheOldSave()
     {
@@ -166,7 +169,7 @@ public class SeasonRulesTests
         }
     }
 
-    /// <summary>Older versions started such a season if the calendar contained none.</summary>
+    /// <summary>Older versions started a season with this end date if the calendar contained none.</summary>
     [Fact]
     public void ASeasonSavedWithEndDate2100IsTreatedAsFinished()
     {

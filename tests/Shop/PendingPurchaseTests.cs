@@ -31,7 +31,8 @@ public sealed class PendingPurchaseTests
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
             var expected = CountPossessions(game, package.Contents.ResolveRandomAmounts());
             if (product == "double_treat")
-                // The free gift of the offer has two boosters. It comes with the package, as the offer will be over.
+                // The free gift of the offer has two boosters. It is granted with the package, because the offer is over when the payment
+                // arrives.
                 expected.Boosters += 2;
 
             if (isCrash)

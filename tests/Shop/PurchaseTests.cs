@@ -23,7 +23,7 @@ public class PurchaseTests
         game.RunFor(8);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        // The purchase has taken more than 16 seconds, but only the last one counts.
+        // The purchase has taken more than 16 seconds, but only the last second counts for the bubble.
         Assert.True(bubble.IsBubbled);
         game.RunFor(6);
         Assert.NotEqual(true, game.FindItem(3, 5)?.Entity.IsBubbled);
@@ -42,7 +42,7 @@ public class PurchaseTests
         Assert.Equal(normalLayer, Sorting.GetLayerAndOrder(gems));
     }
 
-    /// <summary>Otherwise the counter would be darkened and lit again.</summary>
+    /// <summary>If the counter moved behind the popup earlier, it would be darkened and lit again.</summary>
     [Fact]
     public void GemCounterStaysInFrontUntilItsPopupHasFadedOut()
     {
@@ -101,7 +101,7 @@ public class PurchaseTests
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         Assert.Equal(ShopGame.GemsInSmallestPack, game.User.Gem);
-        // The counter rises when the popup is closed.
+        // The counter adds the gems only when the popup is closed.
         Assert.Equal(0, game.ShownGems);
 
         game.TapAll("ContinueButton");

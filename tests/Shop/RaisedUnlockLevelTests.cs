@@ -9,7 +9,7 @@ public class RaisedUnlockLevelTests
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
-        // A lower player level stands for higher unlock levels in an update.
+        // An update may raise the unlock levels. The test lowers the player's level, which has the same effect.
         (game.User.Level, game.User.SeenDailyJackpotBefore) = (2, wasUnlocked);
         if (!wasUnlocked)
             game.Master.BoardEntity.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();

@@ -7,7 +7,7 @@ public sealed class ScriptedStore : IPaymentStore
     private Action<StoreOrder>? _purchased;
     private Action<string, PurchaseFailureReason>? _failed;
 
-    // A test may use one store for several starts of the game. Only the last one is still running.
+    // A test may use one store for several starts of the game. Only the game that was started last is still running.
     public event Action<StoreOrder>? Purchased
     {
         add => _purchased = value;

@@ -41,7 +41,7 @@ public class ShopOfferTests
         Assert.Equal(isInProgress, period.IsInProgress());
     }
 
-    /// <summary>The safe uses this to show how many more gems it has than the shop sells for the same price.</summary>
+    /// <summary>The safe compares its gems with those that the shop sells for the same price, and shows how many more it has.</summary>
     [Fact]
     public void PriceBetweenTwoGemPacksIsWorthTheGemsBetweenThem()
     {
@@ -339,7 +339,7 @@ public class ShopOfferTests
         }
     }
 
-    /// <summary>That happens when the player loads a save from another device.</summary>
+    /// <summary>A save is loaded during the day when the player takes it over from another device.</summary>
     [Fact]
     public void SaveThatIsLoadedDuringTheDayGetsDailyBundlesAtOnce()
     {
@@ -375,7 +375,7 @@ public class ShopOfferTests
         Device.AdvanceVirtualTime(2 * OneDay);
         game.RunFor(0.5f);
         Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
-        // Setting the clock back does not help.
+        // Setting the clock back does not activate the starter pack again.
         game.Restart(-2 * OneDay);
         Assert.False(IAPController.Instance!.ShopOfferManager.IsStarterPackActive());
 
@@ -437,7 +437,8 @@ public class ShopOfferTests
         starterPack.StarterPackAutoShowCount = 0;
         starterPack.StarterPackLastShowTimeMs = DateUtils.GetCurrentMilliseconds();
 
-        // The last interval repeats. 50 of the 1000 seconds are left after the last one here: 100 + 300 + 300 + 250 = 950.
+        // The last configured interval repeats. After the four intervals below, 50 of the 1000 seconds are left: 100 + 300 + 300 + 250 =
+        // 950.
         foreach (int seconds in new[] { 100, 300, 300, 250 })
         {
             game.ShiftClock(seconds - 1);

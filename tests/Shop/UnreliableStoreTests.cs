@@ -216,7 +216,7 @@ public sealed class UnreliableStoreTests : IDisposable
         }
     }
 
-    /// <summary>For example, its library may be missing.</summary>
+    /// <summary>The store cannot be created, for example because its library is missing.</summary>
     [Fact]
     public void ShopAndEnergyPopupOpenWithoutAStoreAndPurchasesWorkOnceItCanBeCreated()
     {
@@ -251,7 +251,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _store.Report(ShopGame.SmallestGemPack, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
-        // Only these 32 seconds count.
+        // Only the 32 seconds after the purchase count for the bubble.
         _game.RunFor(20);
         Assert.True(_game.FindItem(3, 5)?.Entity.IsBubbled);
         _game.RunFor(12);

@@ -59,7 +59,7 @@ public class PlayedSoundTests : ScreenTest
     {
         Audio.HasDevice = true;
         RestartWithoutMusic();
-        MixFiveSeconds(); // the end of the sounds from the start
+        MixFiveSeconds(); // Skips the rest of the sounds that the start of the game has played.
         Assert.DoesNotContain(MixFiveSeconds(), sample => sample != 0);
         SoundEffects.PlayButtonPress();
         Assert.Contains(MixFiveSeconds(), sample => sample != 0);

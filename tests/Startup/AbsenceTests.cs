@@ -13,7 +13,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         OneDay = 24 * OneHour,
         Night = 9 * OneHour,
         NineDays = 9 * OneDay,
-        // By then the next run of each event has started.
+        // After four weeks the next run of each event has started.
         FourWeeks = 28 * OneDay;
 
     public static TheoryData<double, int> Cases
@@ -21,8 +21,8 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         get
         {
             TheoryData<double, int> cases = [];
-            // The seconds after the first day of the test clock. On one of these days each kind of event runs, and the board week. On the last
-            // one the weekend's offer runs, and the album ends within nine days.
+            // The days in seconds after the first day of the test clock. Each kind of event and the board week run on one of them. On the
+            // last day the weekend's offer runs, and the album ends within nine days.
             foreach (var day in new double[] { 0, 170_000, 690_000, 1_380_000, 1_985_000, 2_080_800 })
             foreach (var length in new[] { Minute, Night, NineDays })
                 cases.Add(day, length);
@@ -68,7 +68,8 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                     App.TryPauseForSleep();
                     game.RunFor(2);
                     SimulatedAbsences.LookAround(game);
-                    // An event of the wrong date grants some currency at its start, which would be exchanged for coins at its end.
+                    // An event that runs only at the wrong date grants some currency at its start, which would be exchanged for coins at
+                    // its end.
                     foreach (var eventRun in SimulatedAbsences.GetEventRuns(game).Where(eventRun => !eventIds.Contains(eventRun.ID)))
                         eventRun.EventCurrency = 0;
                 }
@@ -80,7 +81,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         }
     }
 
-    /// <summary>While the clock is ahead, a closed game takes the difference for time that has passed.</summary>
+    /// <summary>If the clock is ahead when a closed game starts, the game treats the difference as time that has passed.</summary>
     [Theory]
     [TakesLong]
     [InlineData(170_000)]
@@ -176,7 +177,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             string[] progress =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
-                // Only whether the paid step was passed, because the gifts after it may have been granted.
+                // Contains only whether the paid step was passed, because the gifts after it may have been granted.
                 $"trail: {EndlessTreasureHandler.Current!.OpenStepIndex > FirstPaidStep}",
                 $"album: {CardAlbumManager.Current!.CurrentAlbum?.AlbumEntity.GetTotalOwnedCardCount()}",
             ];

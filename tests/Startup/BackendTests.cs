@@ -170,7 +170,7 @@ public sealed class BackendTests : IDisposable
     [Theory]
     [InlineData("not base64!")]
     [InlineData("AAAA")]
-    // No response.
+    // Null means that the server does not respond.
     [InlineData(null)]
     public void AnUnreadableOrMissingServerSaveLeavesTheLocalSave(string? board)
     {

@@ -67,7 +67,7 @@ public sealed class ExpiredByWrongClockTests
 
     /// <param name="screen">The screen that is open when the clock is corrected.</param>
     /// <param name="ahead">By how many seconds the clock was ahead.</param>
-    /// <param name="firstStep">The part of it that is corrected first.</param>
+    /// <param name="firstStep">How many of these seconds are corrected first; 0 if all are corrected at once.</param>
     [Theory]
     [InlineData("board", 2 * OneHour)]
     [InlineData("home", 2 * OneHour)]

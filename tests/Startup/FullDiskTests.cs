@@ -108,7 +108,9 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
 
-    /// <summary>The payment store never reports a confirmed purchase again, so it must survive if one copy of the save is damaged.</summary>
+    /// <summary>
+    /// The payment store never reports a confirmed purchase again, so the purchase must survive if one copy of the save is damaged.
+    /// </summary>
     [Theory]
     [InlineData("spoilt", false)]
     [InlineData("", true)]
@@ -130,7 +132,7 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
 
-    /// <summary>Another save replaces the one with the purchase before that was written, as when an account is linked.</summary>
+    /// <summary>A save with a new purchase is replaced by another save before it was written, as when an account is linked.</summary>
     [Fact]
     public void AnUnsavedPurchaseIsGrantedAgainInTheSaveThatReplacesItsOwn()
     {

@@ -1,6 +1,6 @@
 namespace Tests.StartupTests;
 
-/// <summary>Memory and pixels of a board on which nothing or always the same happens.</summary>
+/// <summary>Memory and pixels of a board on which nothing happens, or the same things happen again and again.</summary>
 public sealed class IdleTests
 {
     [Fact]

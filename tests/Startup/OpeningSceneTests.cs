@@ -50,7 +50,7 @@ public sealed class OpeningSceneTests : IDisposable
     {
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
-        // The key does nothing yet.
+        // The Escape key cannot skip the scene yet.
         _game.PressKey(Key.Escape);
         _game.RunFor(CinematicView.SkippableAfterSeconds - 0.3f);
         Assert.Null(HeadlessEngine.FindVisibleNode("SkipButton"));

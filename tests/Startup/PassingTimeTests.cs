@@ -33,7 +33,7 @@ public sealed class PassingTimeTests
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (40, dueAt);
         EventBusRaiser.SaveBoard();
 
-        // The first one is due after 50 seconds, and each further one 120 seconds later.
+        // The first energy is due after 50 seconds, and each further one 120 seconds later.
         var secondsAway = 60 + 120 * (energy - 1);
         if (isClosed)
             game.Restart(secondsAway);
@@ -133,7 +133,7 @@ public sealed class PassingTimeTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.True(bubble.IsBubbled);
-        // Only the second after the popup has closed has passed for the bubble.
+        // The bubble has lost only the one second since the popup was closed.
         Assert.Equal(30 - 1, (bubble.BubbleFinishAtTick - Now) / 1000.0, tolerance: 1);
     }
 

@@ -173,7 +173,7 @@ public sealed class PauseTests : IDisposable
         _game.MinimizeFor(1);
         _game.RunFor(10);
         _game.MinimizeFor(1);
-        // There was no play before this pause, so it is not reported.
+        // The player has not played since the previous pause, so this pause is not reported.
         _game.MinimizeFor(1);
 
         Assert.Equal(2, reports.Count);

@@ -41,7 +41,7 @@ public sealed class ServicesTests : IDisposable
         Assert.Equal(33, RemoteFeatures.RewardedEnergy.Value);
         Assert.Equal("US", $"{UserAttributes.GetAttribute("country")}");
         Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
-        // A later country does not change that of the installation.
+        // When the player's country changes, the country of the installation stays the same.
         UserAttributes.SetCountry("FR");
         Assert.Equal("FR", $"{UserAttributes.GetAttribute("country")}");
         Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");

@@ -110,7 +110,8 @@ public sealed class WrongClockTests
     [InlineData("closed +40: 8", "off 10: 0", "asleep 5: 0", "closed -40: 33")]
     [InlineData("closed +45: 3", "asleep 10: 0", "-45: 38")]
     [InlineData("closed +87600: 0", "closed -87600: 48", "off 10: 38")]
-    // How long the computer was off is known from the clock alone. Setting the clock back returns this time, and setting it ahead uses it again.
+    // Only the clock tells how long the computer was off. So setting the clock back gives this time back to the trade, and setting it ahead
+    // takes it away again.
     [InlineData("off 10: 38", "-2: 40", "+2: 38", "-24: 38", "closed +24: 38")]
     [InlineData("closed +50: 0", "closed +10: 0", "-60: 48")]
     [InlineData("+24: 48", "closed +24: 24", "-48: 48", "off 10: 38", "-2: 40")]
@@ -133,7 +134,7 @@ public sealed class WrongClockTests
             if (action.StartsWith("off"))
             {
                 game.Close();
-                // After that, the computer runs for half an hour, longer than before it was switched off.
+                // When the computer is on again, it runs for half an hour, longer than before it was switched off.
                 Device.AdvanceVirtualTime(1800);
                 game.ShiftClock(hours * OneHour - 1800);
                 game.Start();

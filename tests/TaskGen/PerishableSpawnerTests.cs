@@ -25,7 +25,7 @@ public class PerishableSpawnerTests
 
         Assert.Equal(itemInOrder, spawner.GetNextItemInOrder(capacityLeft)!.SetIDLevel);
         Assert.Equal(itemByUseCount, spawner.PickItemByUseCount(capacityLeft)!.SetIDLevel);
-        // It is the only one with a chance above zero.
+        // This item is the only one with a chance above zero.
         Assert.Equal(Makeup2, spawner.PickRandomItem()!.SetIDLevel);
 
         static SpawnOutput Item(string item, float chance) => new() { SetIDLevel = item, Probability = chance };

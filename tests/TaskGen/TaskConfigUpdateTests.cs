@@ -154,7 +154,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         }
     }
 
-    /// <summary>Returns the numbers of the tasks, which the next start does not replace yet.</summary>
+    /// <summary>Publishes the reset, which does not replace the tasks at the next start yet, and returns their numbers.</summary>
     private List<int> PublishGlobalResetForNewTier(int controlVersion)
     {
         StartAt(9, SportsBag4);
@@ -251,7 +251,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void CooldownMovesToTheNearestSlotOfANewTierAndIsDroppedIfItIsOverThere()
     {
-        // That is longer than the cooldown of easy slots and shorter than that of hard ones.
+        // 240 seconds are longer than the cooldown of easy slots and shorter than that of hard ones.
         long start = DateUtils.GetCurrentMilliseconds() - 240_000;
         var state = new BoardTaskEntity
         {
@@ -282,7 +282,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void CooldownWithoutAStartTimeStartsAgainInANewTier()
     {
-        // Early versions saved only the end.
+        // Early versions saved only the end of a cooldown.
         long now = DateUtils.GetCurrentMilliseconds();
         var state = new BoardTaskEntity { SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }] };
 

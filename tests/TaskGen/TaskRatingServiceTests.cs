@@ -139,7 +139,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Game.RunFrames(119, 1);
         Assert.InRange(ratings.GetTotalBoardTimeSeconds() - before, 118, 120);
 
-        // The whole idle time is then taken back.
+        // The whole idle time is then subtracted from the time on the board.
         Game.RunFrames(100, 1);
         Assert.InRange(ratings.GetTotalBoardTimeSeconds() - before, -1, 1);
     }

@@ -81,7 +81,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.Restart(3600);
         Game.RunFor(1);
         Assert.Equal(3, SlotTasks.Count);
-        // The end is set here, so that the duration of the start does not matter.
+        // The test sets the end of the cooldown after the start, so that the duration of the start does not matter.
         var last = Assert.Single(State.SlotCooldowns);
         last.EndTime = DateUtils.GetCurrentMilliseconds() - secondsAfterCooldown * 1000 + 1500;
         // Another cooldown has ended long before.
@@ -102,7 +102,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         int seconds = Handler.FindSlotModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
         Assert.InRange(Assert.Single(State.SlotCooldowns).EndTime - DateUtils.GetCurrentMilliseconds(), 1, seconds * 1000);
 
-        // The refill of a backup task isn't either.
+        // The refill of a backup task is not extended by a clock set back either.
         (State.BackupTaskCount, State.BackupRefillEndTime) = (1, DateUtils.GetCurrentMilliseconds() + 600 * OneMinute);
         State.SlotCooldowns.Clear();
         Reopen();
@@ -177,7 +177,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private static BoardTaskGoal ArchivedMakeup => new(ItemChainManager.ARCHIVED_ID_OFFSET + MakeupSet, 2, 1);
 
-    /// <summary>All pending intro tasks ask for archived items. Returns the one that is shown, which does not.</summary>
+    /// <summary>Lets all pending intro tasks ask for archived items. Returns the shown intro task, which asks for none.</summary>
     private BoardTaskItem StartWithIntroTasksForArchivedItems()
     {
         StartAt(7, SewingBox4, SewingMachine1);

@@ -48,7 +48,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
 
         var levels = PickLevels(200);
 
-        // A quarter of 200 is 50.
+        // Level 2 has a probability of a quarter, which is 50 of 200 items.
         Assert.InRange(levels.Count(level => level == 2), 30, 70);
         Assert.Equal([2, 3, 4], levels.Distinct().Order());
     }

@@ -262,7 +262,7 @@ public sealed class TaskListTests : IDisposable
     public void BuiltInTasksNeedAFewMoreItemsWithEachLevel()
     {
         var list = TaskPlan.LoadTaskData(_levels);
-        // The average of each level, counted in items of level 1.
+        // The average size of the tasks of each player level, counted in items of level 1.
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
             .OrderBy(level => level.Key)

@@ -54,7 +54,7 @@ public class TaskStateTests
 
         var task = new BoardTaskItem(107, definition, loopLevelIncrease: 0);
 
-        // Only the numbers differ.
+        // The task differs from its definition only in the numbers.
         (definition.SourceTaskNo, definition.TaskNo) = (7, 107);
         Assert.Equal(JsonConvert.SerializeObject(definition), JsonConvert.SerializeObject(task));
     }

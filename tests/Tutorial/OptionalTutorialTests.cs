@@ -61,7 +61,7 @@ public sealed class OptionalTutorialTests
         Assert.Equal(gemsBefore, game.User.Gem);
         Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
-        // One more may have come with the time.
+        // One more energy may have refilled meanwhile.
         Assert.InRange(game.User.Energy, 100, 101);
 
         game.User.Energy = 0;

@@ -4,7 +4,9 @@ using Step = RibbonRoom.TutorialStepId;
 
 namespace Tests.TutorialTests;
 
-/// <summary>A player who cannot serve any customer without a tutorial gets it at once, however recently the last one ended.</summary>
+/// <summary>
+/// A player who cannot serve any customer without a tutorial gets it at once, however recently the previous tutorial ended.
+/// </summary>
 public sealed class StuckPlayerTutorialTests
 {
     /// <param name="StepsOut">The tutorial steps that help the player.</param>

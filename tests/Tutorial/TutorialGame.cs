@@ -47,7 +47,7 @@ public sealed class TutorialGame : HeadlessGame
 
     public void PlayUntilStep(TutorialStepId step) => Follower.PlayUntilStep((int)step);
 
-    /// <summary>Makes the next tutorial wait, because this one has just ended and no customer has been served since.</summary>
+    /// <summary>Makes the next tutorial wait, as if this topic had just been taught and no customer had been served since.</summary>
     public void MarkTopicAsJustTaught(TutorialStepId topic) =>
         Player.LastLesson = new() { Topic = (int)topic, CustomersServed = Player.BoardTask.TotalCompletedTaskCount };
 

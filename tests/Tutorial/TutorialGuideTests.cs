@@ -21,7 +21,7 @@ public sealed class TutorialGuideTests
         List<(Step OpenStep, string Text)> shown = [];
         for (var tap = 0; tap < 4; tap++)
         {
-            // Escape turns the pages too, as it has nothing to close here.
+            // Escape turns the pages too, because nothing is open that it could close.
             if (tap == 1)
                 game.PressKey(Key.Escape);
             else

@@ -50,7 +50,8 @@ public sealed class TutorialPaceTests
         Assert.InRange(taught, TopicsBetweenCrashes, 100);
     }
 
-    // The game's format: with zeros an ad is due after each served customer, with these high numbers never.
+    // The rules for interstitials in the format of the config. With zeros an ad is due after each served customer, with the high numbers
+    // never.
     private const string AdAfterEachCustomer = "0,0,0,-1,0",
         NoAds = "999,999,999,-1,999";
 

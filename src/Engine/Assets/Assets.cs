@@ -72,8 +72,8 @@ public static class Assets
     public static string GetPath(string name) => Packs.FindPath(Packs.ContentPrefix + name) ?? Path.Combine(ContentFolder, name);
 
     /// <summary>
-    /// Returns false for files that are not in the list of a published game, because a newer version may have been unpacked over an older
-    /// one. The project has no list.
+    /// Returns false for files that are missing in the file list of a published game. They remain from an older version if a newer one was
+    /// unpacked over it. The project has no such list, so all its files count.
     /// </summary>
     internal static bool IsBuiltIn(string path) => _builtInFiles?.Contains(path) != false;
 

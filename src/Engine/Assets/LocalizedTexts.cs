@@ -40,7 +40,7 @@ public static class LocalizedTexts
     public static Dictionary<string, string> ParseFile(string text) =>
         JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? throw new JsonException("The file is empty");
 
-    /// <summary>The files are read again when the next text is needed.</summary>
+    /// <summary>Makes the next request for a text read the files again.</summary>
     internal static void ClearCache()
     {
         lock (TextsByLanguage)

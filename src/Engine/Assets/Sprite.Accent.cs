@@ -18,7 +18,7 @@ public sealed partial class Sprite
         var hueRanges = new (float Weight, float WeightedHueSum)[AccentHueCount];
         foreach (var pixel in samples.Pixels)
         {
-            // Saturated, bright pixels weigh most, so that outlines, shadows and pale highlights hardly count.
+            // Saturated, bright pixels have the highest weight, so that outlines, shadows and pale highlights hardly count.
             pixel.ToHsv(out var hue, out var saturation, out var value);
             var weight = pixel.Alpha * saturation * value * value;
             ref var range = ref hueRanges[(int)(hue / 360 * AccentHueCount) % AccentHueCount];

@@ -50,8 +50,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Runs jobs while the game continues, which needs some of the cores itself. This also happens in virtual time, because a visible
-    /// window would otherwise stall.
+    /// Runs jobs on half of the cores, because the game continues meanwhile and needs the others. Even in virtual time the jobs run on
+    /// other threads, because a visible window would otherwise stall.
     /// </summary>
     internal static Task RunPixelJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
@@ -91,13 +91,13 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Frees old drawings. Only the game's thread calls this, because it also draws, so nothing disappears while it is drawn.
+    /// Frees old drawings. Only the game's thread calls this. It also draws, so no drawing is freed while it is being drawn.
     /// </summary>
     private static void TrimCache()
     {
         if (IsMakingPixels || TotalCachedBytes <= MaxCachedBytes)
             return;
-        // A time in the future was set before a restart.
+        // If the last use lies in the future, it was before a restart, which reset the clock.
         static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsed is < 0 or > CacheSeconds;
 
         FreeMemory(IsOld, MaxCachedBytes * 3 / 4);

@@ -47,8 +47,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Returns the pixels. They are made again only if the resolution is clearly too low, and then with some reserve, so that a growing
-    /// picture is not redrawn in each frame.
+    /// Returns the pixels. They are made again only if the resolution is clearly too low. The new resolution is higher than needed, so that
+    /// a growing picture is not redrawn in each frame.
     /// </summary>
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {

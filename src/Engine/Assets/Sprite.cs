@@ -135,8 +135,8 @@ public sealed partial class Sprite
         };
 
     /// <summary>
-    /// Creates a sprite whose image another thread may still be making. If the image is needed earlier, the caller waits for it or makes it
-    /// itself.
+    /// Creates a sprite whose image another thread may still be making. If the image is needed before it is ready, the caller waits for it
+    /// or makes it itself.
     /// </summary>
     internal static Sprite CreateFromImage(int width, int height, Lazy<SKImage> pendingImage) =>
         new("", new Vector2(width, height) / Screen.UnitsPerPoint, svg: null)

@@ -38,7 +38,7 @@ internal static partial class SvgCache
         return drawing;
     }
 
-    /// <summary>Throws if the text is not a valid drawing, without the time that a full conversion takes.</summary>
+    /// <summary>Throws if the text is not a valid drawing. This is faster than a full conversion.</summary>
     /// <exception cref="Exception">The text is not a drawing.</exception>
     public static void ThrowIfInvalid(string svg)
     {
@@ -119,8 +119,8 @@ internal static partial class SvgCache
     }
 
     /// <summary>
-    /// Returns the area in which a small copy has any colour, with a margin. The bounds of the recording itself are too large, because they
-    /// include the clipped parts of shapes.
+    /// Draws a small copy and returns the area that has any colour, with a margin. The bounds of the recording itself are too large,
+    /// because they include the clipped parts of shapes.
     /// </summary>
     private static SKRect FindVisibleArea(SKPicture drawing)
     {

@@ -15,8 +15,9 @@ public interface IAppListener
     void OnApplicationPause(bool paused);
 
     /// <summary>
-    /// Called when the player returns, before any other notification, and before the first input after a minute without any. If it returns
-    /// false, the current game is closed as of the time when the player left, and a new one starts in the same window.
+    /// Called before all other notifications when the player returns, and before the first input after a minute without input. If it
+    /// returns false, the current game is closed with its clocks set to the time when the player left, and a new game starts in the same
+    /// window.
     /// </summary>
     bool CanContinue() => true;
 
@@ -26,7 +27,8 @@ public interface IAppListener
     bool CanClose() => true;
 
     /// <summary>
-    /// Called after the notification of a pause. No frame follows, so everything must be saved before this method returns.
+    /// Called when the game ends, after the notification of a pause. No frame follows, so everything must be saved before this method
+    /// returns.
     /// </summary>
     void OnApplicationQuit() { }
 
@@ -59,7 +61,8 @@ public static class App
     public static int TargetFrameRate { get; set; }
 
     /// <summary>
-    /// True while the player waits for the game to start. Many steps of a start take one frame each, so more frames are played than shown.
+    /// True while the player waits for the game to start. Many steps of a start take one frame each, so frames are played without waiting,
+    /// and only some of them are shown.
     /// </summary>
     public static bool RunsAtMaxSpeed { get; set; }
 
@@ -113,7 +116,7 @@ public static class App
         Device.AdvanceVirtualTime(seconds);
         _lastFrameClocks = Device.CurrentClocks;
 
-        // After a long stall, the missed steps would only find the same overlaps again.
+        // After a long stall, only a few of the missed updates run, because the others would only find the same overlaps again.
         _pendingFixedUpdateSeconds = Math.Min(
             _pendingFixedUpdateSeconds + Time.DeltaSeconds,
             MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
@@ -241,7 +244,7 @@ public static class App
             return false;
         RestartGame(() =>
         {
-            // The old game is closed as of its last frame, so that the time since then counts as absence.
+            // The old game is closed with the clocks set to its last frame, so that the time since that frame counts as absence.
             Device.RunWithClockSetTo(_lastFrameClocks, Close);
             Start(_options);
         });
@@ -250,7 +253,7 @@ public static class App
 
     private static void RestartGame(Action closeAndInitialize)
     {
-        // Initializing resets the request to quit.
+        // Initializing resets the request to quit, so it is remembered.
         var wasQuitRequested = IsQuitRequested;
         closeAndInitialize();
         if (wasQuitRequested)

@@ -93,7 +93,7 @@ public static class Async
 
     private static void CheckWaits(List<Wait> waits)
     {
-        // Waits that are added meanwhile are first checked in the next frame.
+        // Waits that are added during this loop are first checked in the next frame.
         var count = waits.Count;
         for (var i = 0; i < count; i++)
             waits[i].CheckIfOver();

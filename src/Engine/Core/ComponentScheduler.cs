@@ -47,7 +47,7 @@ internal static class ComponentScheduler
     {
         var components = ComponentsByHook[(int)hook];
         components.RemoveAll(static component => component.IsDestroyed);
-        // Components that are added meanwhile first run in the next frame.
+        // Components that are added during this loop first run in the next frame.
         var count = components.Count;
         for (var i = 0; i < count; i++)
             if (components[i] is { IsRunning: true, IsStarted: true })

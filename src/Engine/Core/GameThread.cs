@@ -15,7 +15,7 @@ internal sealed class GameThread : SynchronizationContext
 
     public void RunPostedWork()
     {
-        // Work that is posted meanwhile runs in the next frame.
+        // Work that is posted during this loop runs in the next frame.
         var count = _postedWork.Count;
         for (var i = 0; i < count; i++)
         {

@@ -51,7 +51,7 @@ public static class Log
         }
         catch (IOException)
         {
-            // The terminal was closed, and the game must still end normally.
+            // After the terminal was closed, messages cannot be written, but the game must still end normally.
         }
     }
 }

@@ -5,7 +5,10 @@ namespace Engine;
 /// <summary>The log of the last runs, stored beside the save. It is small enough to be mailed and contains no passwords or ids.</summary>
 public sealed partial class LogFile
 {
-    /// <summary>The log has its own folder, so that a start does not wait for a program that has a log file open.</summary>
+    /// <summary>
+    /// A start waits until no other program has locked a file directly in the data folder. The log is in a folder of its own, so a program
+    /// that has it open does not delay the start.
+    /// </summary>
     public const string LatestPath = "log/latest.txt",
         PreviousPath = "log/before.txt";
 

@@ -36,7 +36,7 @@ public sealed partial class Node
     public bool IsDestroyed { get; private set; }
     public bool IsActiveInTree { get; private set; }
 
-    /// <summary>True if this node at the top of the scene stays when another scene is loaded.</summary>
+    /// <summary>True if this node, which must be at the top of the scene, remains when another scene is loaded.</summary>
     public bool SurvivesSceneChange { get; set; }
 
     public bool Active

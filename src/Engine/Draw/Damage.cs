@@ -56,7 +56,7 @@ internal sealed class Damage(Damage? outerDamage = null)
     public void DamageArea(SKRectI area)
     {
         outerDamage?.DamageArea(area);
-        // A visual that has moved may have been outside the present size of the picture.
+        // The old area of a visual may lie outside the picture if the picture has become smaller.
         area = ClipToPicture(area);
         if (area.Width <= 0 || area.Height <= 0)
             return;
@@ -122,7 +122,7 @@ internal sealed class Damage(Damage? outerDamage = null)
         JoinEqualAreasInColumns(areas);
         if (areas.Count <= MaxAreas)
             return areas;
-        // An area is cleared before it is drawn, so the undamaged tiles between the others must be drawn again as well.
+        // An area is cleared before it is drawn, so the undamaged tiles between the damaged ones must be drawn again as well.
         var all = areas.Aggregate(SKRectI.Union);
         DamageArea(all);
         return [all];

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Engine;
 
 // Draws what lies behind a veil once, and keeps it as a separate picture: the backdrop. A veil is a plain rectangle that covers the whole
-// window, such as the dim behind a popup. While it fades, or something moves in front of it, nothing changes behind it.
+// window, such as the dim behind a popup. The backdrop can be reused while the veil fades or something moves in front of it.
 internal sealed partial class IncrementalRenderer
 {
     private readonly TiledPicture _backdrop = new();
@@ -20,8 +20,8 @@ internal sealed partial class IncrementalRenderer
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
 
     /// <summary>
-    /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If no veil does, the
-    /// previous veil is kept, because a new backdrop would have to be drawn completely.
+    /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If no veil appears or
+    /// fades, the previous veil is kept, because a new backdrop would have to be drawn completely.
     /// </summary>
     private int ChooseBackdropEntryCount(ReadOnlySpan<DrawOrder.Entry> entries)
     {
@@ -43,7 +43,8 @@ internal sealed partial class IncrementalRenderer
         }
         if (veilIndex < 0)
             return 0;
-        // Figures never stop moving, so everything below the first figure in front of the veil belongs to the backdrop.
+        // Figures never stop moving, so the backdrop ends below the first figure in front of the veil. What lies between them belongs to
+        // the backdrop.
         for (var i = veilIndex + 1; i < entries.Length; i++)
             if (entries[i].Visual is Figure)
                 return i;
@@ -59,7 +60,7 @@ internal sealed partial class IncrementalRenderer
             _isBackdropDrawn = false;
             return null;
         }
-        // A veil has just appeared, so the previous frame shows what lies behind it.
+        // A veil has just appeared, so the previous frame still shows what lies behind it.
         if (!_isBackdropDrawn)
         {
             _backdrop.CopyFrom(TargetPicture!);

@@ -7,7 +7,7 @@ internal sealed partial class IncrementalRenderer
     // Slow movements are followed in steps that are too small to be seen.
     private const float MinMovePixels = 0.25f;
 
-    // Fading completely is as visible as a movement of this many pixels.
+    // A complete fade counts as a movement of this many pixels.
     private const float MovementPixelsPerFade = 16;
 
     /// <summary>The position and look of a visual when it was last drawn.</summary>
@@ -32,7 +32,7 @@ internal sealed partial class IncrementalRenderer
         /// <summary>The bounds of all parts.</summary>
         public SKRectI Area { get; private set; }
 
-        /// <summary>Follows a movement, but ignores small steps until the visual stops at its exact position.</summary>
+        /// <summary>Follows a movement. Small steps are ignored until the visual stops; it is then drawn at its exact position.</summary>
         public void UpdateMatrix(in Matrix3x2 matrix, bool exactly)
         {
             if (exactly || matrix == _exactMatrix || !IsCloseTo(matrix))

@@ -91,7 +91,8 @@ public sealed partial class Particles
     private SKImage GetImage(Sprite sprite, in DrawState state) =>
         sprite.GetImage(ParticleSize.Max * state.PixelsPerUnit / sprite.SizeInPoints.X, state.PixelsPerScreenUnit * Screen.UnitsPerPoint);
 
-    // Returns what is visible of a particle, rounded so that drifting particles look unchanged, and need not be drawn, in most frames.
+    // Returns the visible values of a particle. They are rounded, so that drifting particles look unchanged in most frames and need not be
+    // drawn again.
     private ParticleAppearance GetAppearance(in Particle particle, in DrawState state)
     {
         static float Rounded(float value, float step) => MathF.Round(value / step) * step;

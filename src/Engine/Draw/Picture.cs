@@ -63,7 +63,7 @@ public sealed partial class Picture : Visual
         if (HasOverlay)
             canvas.SaveLayer(Bounds.ToCanvas(), null);
 
-        // The tint of a sprite is applied by the filter, which leaves only its opacity to the paint.
+        // The filter applies the tint of a sprite, so the paint only needs the opacity.
         var paintColor = Sprite is null ? Color : Color.White.WithAlpha(Alpha);
         Paint.Color = paintColor.ToSkia(state.GroupAlpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;

@@ -71,7 +71,7 @@ public static class PixelPreloader
     {
         var nodes = new List<Node>();
         CollectActiveNodes(request.Node, nodes);
-        // Nodes that are scaled to nothing get their full size while their visuals are measured.
+        // Nodes that are scaled to 0 get their full size while their visuals are measured.
         var hiddenNodes = nodes.FindAll(static node => node.Scale == Vector2.Zero);
         hiddenNodes.ForEach(static node => node.Scale = Vector2.One);
         var pixelJobs = new List<(Sprite, Action)>();

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// A colour filter for tints, because the colour of a paint changes only the opacity of an image. The filter is cached until its values
-/// change.
+/// A colour filter for tints. It is needed because the colour of a paint changes only the opacity of an image. The filter is cached until
+/// its values change.
 /// </summary>
 internal struct TintFilter
 {
@@ -19,7 +19,7 @@ internal struct TintFilter
         if (values == _filterValues)
             return _filter;
         _filterValues = values;
-        // On a processor, multiplying is much quicker than a colour matrix.
+        // Without a graphics card, multiplying colours is much quicker than a colour matrix.
         var isOnlyTint = (hue, saturation, brightness) == (0, 1, 1);
         _filter = isOnlyTint
             ? SKColorFilter.CreateBlendMode(tint.WithAlpha(1).ToSkia(), SKBlendMode.Modulate)

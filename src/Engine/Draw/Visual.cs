@@ -36,7 +36,9 @@ public abstract class Visual : Component
     /// </summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 
-    /// <summary>True if an animation that loops in front of an idle player may skip this frame. All of them skip the same frames.</summary>
+    /// <summary>
+    /// True if an animation that loops in front of an idle player may skip this frame. All such animations skip the same frames.
+    /// </summary>
     private protected static bool CanSkipLoopFrame(double loopStartTime)
     {
         var idleStartTime = Math.Max(loopStartTime, Pointer.LastInputTime);

@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>A clip that plays on a track of a figure.</summary>
 public sealed class ClipPlayback
 {
-    // A loop may play for days. Its time is reduced after an hour, because a frame would be too short to change a very large number.
+    // A loop may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large number would
+    // not change the number.
     private const float MaxCountedSeconds = 3600;
 
     private bool _hasStarted;

@@ -19,7 +19,10 @@ public sealed partial class Figure : Visual, IAnimated
         }
     }
 
-    /// <summary>Another drawing with the same parts. For example, all customers share the same clips.</summary>
+    /// <summary>
+    /// The drawing to use if it is not the figure's own one. It must have the same parts. For example, all customers share the same clips
+    /// but have different drawings.
+    /// </summary>
     public string? Art
     {
         get;

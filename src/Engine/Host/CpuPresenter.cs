@@ -49,7 +49,8 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             SDL_ConvertPixels(tile.Width, tile.Height, SourceFormat, from, pixels.RowBytes, target->format, to, target->pitch);
             return;
         }
-        // For equal formats SDL would copy whole rows, including the pixels beside the tile and behind the last tile.
+        // If both formats are equal, SDL would copy whole rows, including the pixels beside the tile and behind the last tile. Only the
+        // tile is therefore copied.
         for (var y = 0; y < tile.Height; y++)
             Buffer.MemoryCopy((byte*)from + y * pixels.RowBytes, (byte*)to + y * target->pitch, 4 * tile.Width, 4 * tile.Width);
     }

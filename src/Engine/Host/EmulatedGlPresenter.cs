@@ -64,7 +64,8 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         if (_size != size)
         {
             _size = size;
-            // Without a number of bits, the texture gets the window's own colour order, and copying it takes a fifth of the time.
+            // The format Rgba names no number of bits, so the texture gets the window's own colour order, and copying it takes a fifth of
+            // the time.
             _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
             _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
         }

@@ -83,7 +83,7 @@ public sealed unsafe partial class GameWindow
         if (_isClosed)
             return;
         State.RestoreIfMinimised();
-        // Some desktops report hidden windows not as minimised, but bring them back when they ask for the focus.
+        // Some desktops do not report hidden windows as minimised. They show such a window again when it asks for the focus.
         if (_isHidden)
             State.BringToFront();
     }

@@ -85,7 +85,8 @@ public sealed unsafe partial class GameWindow
         }
         if (SDL_GetTicks() - _observedPlacementAtMs < settledMs)
             return;
-        // On Wayland, a window that only touches another display counts as being there, so only its first placement is corrected.
+        // On Wayland, a window that only touches another display is reported as being on that display, so only the first placement is
+        // corrected.
         var isFirstPlacement = _displayId == default;
         var wasMovedToDisplay = Visibility is null && placement.Size == _placement.Size;
         if (hasNewDisplay && (isFirstPlacement || wasMovedToDisplay))
@@ -98,7 +99,7 @@ public sealed unsafe partial class GameWindow
 
     /// <summary>
     /// Moves a window that has come to another display. Some desktops open it lower than requested by the height of a title bar, or on a
-    /// display that is too small. A window that the player has moved stays there, unless its title bar is out of reach.
+    /// display that is too small. If the player has moved the window, it stays where it is, unless its title bar is out of reach.
     /// </summary>
     private SKRectI CorrectPlacement(SKRectI placement, SDL_DisplayID display)
     {
@@ -155,7 +156,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Saves the placement. The normal position is moved to the display that the window fills, so that it fills the same display next time.
+    /// Saves the placement. If the window fills a display, its normal position is moved to this display, so that the window fills the same
+    /// display next time.
     /// </summary>
     private void SavePlacement()
     {

@@ -24,7 +24,8 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 {
     private const uint Rgba8 = 0x8058;
 
-    // The frame is drawn on a surface of its own, because the window swaps its buffers and their old content is undefined.
+    // Only damaged areas are drawn again, so the rest of the frame must be kept on a surface of its own. The window swaps its buffers, and
+    // their old content is undefined.
     private SKSurface? _frameSurface,
         _windowSurface;
     private SKSizeI _size;

@@ -29,7 +29,7 @@ internal static class NetworkState
         }
         catch (Exception failure) when (failure is NetworkInformationException or PlatformNotSupportedException)
         {
-            // Requests then detect by themselves that there is no network.
+            // Without these reports, requests detect by themselves that there is no network.
             Log.Warning($"The system does not report whether it is online: {failure.Message}");
         }
     }

@@ -9,7 +9,7 @@ internal static class SdlFallback
     /// <summary>The first part of a value such as "de_AT.UTF-8".</summary>
     public static string Language => (Environment.GetEnvironmentVariable("LANG") ?? "").Split('_')[0];
 
-    /// <summary>Shows an error with the first of several programs that is installed.</summary>
+    /// <summary>Shows an error with a program of the desktop. Several programs are tried until one is installed.</summary>
     public static void ShowError(string title, string text)
     {
         (string Name, string[] Arguments)[] programs =

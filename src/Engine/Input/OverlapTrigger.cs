@@ -54,7 +54,9 @@ public sealed class OverlapTrigger : Component
 
     public bool Contains(Vector2 world) => AreOverlapping(Shape, (world, default, 0));
 
-    /// <summary>Checks overlaps now instead of at the next fixed update, because a dropped item must not use its old position.</summary>
+    /// <summary>
+    /// Checks overlaps now instead of at the next fixed update, because the overlaps of a dropped item must match its new position.
+    /// </summary>
     public void CheckOverlapsNow()
     {
         UpdateShapes();
@@ -80,7 +82,7 @@ public sealed class OverlapTrigger : Component
             return;
         }
         UpdateShapes();
-        // Usually nothing moves, and a trigger that has been checked would find the same overlaps again.
+        // If nothing has moved, a trigger that has been checked would find the same overlaps again, so it is not checked.
         var isStill = AsBytes(Shapes).SequenceEqual(AsBytes(PreviousShapes));
         if (!isStill)
         {

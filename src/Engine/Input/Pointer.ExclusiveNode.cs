@@ -11,7 +11,7 @@ public static partial class Pointer
         get => _exclusiveNode is { IsDestroyed: false, IsActiveInTree: true } ? _exclusiveNode : null;
         set
         {
-            // The current press ends here, while its handlers can still be notified.
+            // The current press ends before the exclusive node changes, while its handlers can still be notified.
             _clickTarget = null;
             if (IsDown)
                 Release();

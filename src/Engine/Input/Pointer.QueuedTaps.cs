@@ -75,7 +75,7 @@ public static partial class Pointer
 
     private static void PerformTap(QueuedTap tap)
     {
-        // Nothing takes taps behind a transition between screens. A tap there counts for the button that appears at its place.
+        // During a transition between screens, taps hit no target. Such a tap counts for the button that appears at its position.
         var target = FindNearestHandlerNode<IClickHandler>(HitTest(tap.Position));
         if (target is null || (tap.Target is not null && tap.Target != target))
             return;
@@ -90,7 +90,7 @@ public static partial class Pointer
         WasPressedThisFrame = true;
         _isDragDecided = false;
         PressTarget();
-        // The finger may still rest on the last queued tap, which can then become a drag. All others were released long ago.
+        // The player may still be pressing the last queued tap, which can then become a drag. All earlier taps were released long ago.
         var isStillPressed = isReallyDown && QueuedTaps.Count == 0;
         if (!isStillPressed)
         {

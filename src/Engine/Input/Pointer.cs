@@ -41,7 +41,7 @@ public static partial class Pointer
 
     /// <summary>
     /// The time of the player's last input, including keys, in real time of the frame loop. It is negative infinity if the player may not
-    /// have seen the game since.
+    /// have seen the game since that input.
     /// </summary>
     public static double LastInputTime
     {

@@ -6,8 +6,8 @@ namespace Engine;
 /// </summary>
 public abstract partial class Tween
 {
-    // An endless tween may play for days. Its time is reduced after an hour, because a frame would be too short to change a very large
-    // number.
+    // An endless tween may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large
+    // number would not change the number.
     private const float MaxCountedSeconds = 3600;
 
     private TaskCompletionSource? _waitCompletion;
@@ -218,7 +218,7 @@ public abstract partial class Tween
 
     private void SubtractCompletedRounds()
     {
-        // An even number, because a yoyo tween needs two rounds to return to its start.
+        // The number of subtracted rounds is even, because a yoyo tween needs two rounds to return to its start.
         var roundsToSubtract = _round / 2 * 2;
         _round -= roundsToSubtract;
         _elapsedSeconds -= roundsToSubtract * Duration;

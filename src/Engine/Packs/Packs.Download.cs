@@ -37,8 +37,8 @@ public static partial class Packs
     public static long GetMissingBytes(params IEnumerable<string> labels) => FindMissingFiles(labels).Sum(file => file.Size);
 
     /// <summary>
-    /// True if nothing needs to be downloaded before the label can be used: a complete version is here or installed with the game, or the
-    /// host has no readable version.
+    /// True if nothing needs to be downloaded before the label can be used: a complete version was downloaded or installed with the game,
+    /// or the host has no readable version.
     /// </summary>
     public static bool IsAvailable(string label)
     {
@@ -51,7 +51,7 @@ public static partial class Packs
         return files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
     }
 
-    /// <summary>Downloads missing files. Returns true if all of them are here afterwards.</summary>
+    /// <summary>Downloads missing files. Returns true if no file is missing afterwards.</summary>
     /// <param name="labels">The labels to download. Those that are complete are activated, even if others fail.</param>
     /// <param name="progress">Receives the share of the bytes that have been downloaded.</param>
     public static async Task<bool> Download(IReadOnlyCollection<string> labels, Action<float>? progress = null)
@@ -150,7 +150,7 @@ public static partial class Packs
         ActivateCompleteLabels(catalog.Keys);
     }
 
-    /// <summary>Activates labels whose files are all here, unless this would change files that are already in use.</summary>
+    /// <summary>Activates labels whose files are all downloaded, unless this would change files that are already in use.</summary>
     private static void ActivateCompleteLabels(IEnumerable<string> labels)
     {
         var newLabels = new List<string>();

@@ -4,8 +4,8 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// Content that is published after the release. A host offers files under labels. Once all files of a label are here, they replace the
-/// installed ones. Without a host, this class does nothing.
+/// Content that is published after the release. A host offers files under labels. Once all files of a label are downloaded, they replace
+/// the installed ones. Without a host, this class does nothing.
 /// </summary>
 public static partial class Packs
 {
@@ -28,7 +28,7 @@ public static partial class Packs
 
     public static bool HasHost => _host != "";
 
-    /// <summary>All labels that the host offers or that are here.</summary>
+    /// <summary>All labels that the host offers or that have been downloaded.</summary>
     public static IEnumerable<string> Labels => _index.Offered.Keys.Union(_index.Served.Keys);
 
     /// <summary>Increases whenever packs add or remove files, so that callers know when to look again for a missing file.</summary>
@@ -257,7 +257,7 @@ public static partial class Packs
         /// <summary>The last valid catalog.</summary>
         public Dictionary<string, List<PackFile>> Offered = [];
 
-        /// <summary>The newest version of each label that was ever complete here.</summary>
+        /// <summary>The newest version of each label that was ever downloaded completely.</summary>
         public Dictionary<string, List<PackFile>> Served = [];
     }
 }

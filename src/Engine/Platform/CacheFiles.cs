@@ -57,7 +57,7 @@ internal static class CacheFiles
     public static void Write(string name, byte[] bytes)
     {
         RecordedFiles?.TryAdd(name, bytes);
-        // Old files only become useless when new ones are written.
+        // Old files are deleted at the first write, because they only become useless when new files replace them.
         var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
         if (isFirstWrite)
             BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.Cache));

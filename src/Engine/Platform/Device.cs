@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>Information about the machine. In virtual time, tests set all of it.</summary>
 public static class Device
 {
-    /// <summary>The platform for rules that depend on it, because the game was balanced for this platform.</summary>
+    /// <summary>Rules that depend on the platform use this value on all systems, because the game was balanced for Android.</summary>
     public const string Platform = "Android";
 
     private static readonly long StartTickCount = Environment.TickCount64;

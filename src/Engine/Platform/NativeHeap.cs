@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Limits the memory that the default allocator of Linux keeps. It does not return the gaps that freed pictures leave, and after days of
-/// play these gaps were larger than the used memory. Large separate blocks are returned at once.
+/// Limits the memory that the default allocator of Linux keeps. The allocator does not return the gaps that freed pictures leave, and after
+/// days of play these gaps were larger than the used memory. Large blocks that are allocated separately are returned at once.
 /// </summary>
 public static partial class NativeHeap
 {

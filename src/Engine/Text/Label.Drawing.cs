@@ -171,7 +171,7 @@ public sealed partial class Label
     {
         foreach (var glyph in _layout.Glyphs.Take(VisibleGlyphCount))
         {
-            // Pictures in the text have neither outline nor shadow, which are what the override colour paints.
+            // The override colour paints only outlines and shadows, which pictures in the text do not have.
             var isSpriteOutline = glyph.Sprite is not null && overrideColor is not null;
             if (glyph.CodePoint == '\n' || isSpriteOutline)
                 continue;

@@ -131,7 +131,8 @@ internal sealed partial class ViewBuilder
 
     private FormatException CreateMissingMemberError(string id, Node node, Component? boundComponent)
     {
-        // The classes are listed, because the id may be right in its template, and the mistake be in the view that uses the template.
+        // The message lists the classes, because the id may be right in its template, while the mistake is in the view that uses the
+        // template.
         var classes = FindOwners(node, ownFirst: true)
             .Where(component => component != boundComponent)
             .Select(component => component.GetType().Name);
@@ -171,8 +172,8 @@ internal sealed partial class ViewBuilder
         return null;
     }
 
-    // False if a template is shown or checked on its own. Its root has no class then, because its names refer to the view that uses the
-    // template.
+    // False if a template is shown or checked on its own. Its root then has no class, because the names in a template refer to the view
+    // that uses it.
     private bool HasOwner(Node node)
     {
         var root = _builtNodes[0].Node;

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>Builds a view with the templates that it uses. No hooks run here.</summary>
+/// <summary>Builds a view with the templates that it uses. It does not run the hooks of components.</summary>
 internal sealed partial class ViewBuilder
 {
     private readonly List<(XElement Element, Action Work)> _deferredBindings = [];

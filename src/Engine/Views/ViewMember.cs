@@ -28,7 +28,7 @@ internal sealed class ViewMember
         return members.GetValueOrDefault(NormalizeName(name));
     }
 
-    /// <summary>Returns the public fields for nodes and components that are null although they are not nullable.</summary>
+    /// <summary>Returns the public fields for nodes and components that are null although their type does not allow null.</summary>
     public static IEnumerable<string> FindUnfilledFields(Component component)
     {
         var nullability = new NullabilityInfoContext();

@@ -16,7 +16,9 @@ public static class Views
 
     public static IEnumerable<string> Names => Files.Names;
 
-    /// <summary>True during a check, in which a missing picture or text is an error. In the game it gets a placeholder.</summary>
+    /// <summary>
+    /// True during a check, in which a missing picture or text is an error. In the game, a placeholder is shown instead of it.
+    /// </summary>
     internal static bool ThrowsOnMissingContent { get; private set; }
 
     internal static ViewFiles Files

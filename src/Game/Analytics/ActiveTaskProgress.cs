@@ -9,7 +9,7 @@ namespace RibbonRoom;
 /// <param name="TaskProgresses">The progress of each of these tasks on its own, separated by commas.</param>
 public sealed record ActiveTaskProgress(float Ratio, string TaskNumbers, string TaskProgresses)
 {
-    // The places in both texts: six for ordinary tasks, and one for each other kind.
+    // The number of places that each group of tasks has in both texts: six for ordinary tasks, and one for each other kind.
     private static readonly (int Places, BoardTaskType[] Types)[] TaskGroups =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),

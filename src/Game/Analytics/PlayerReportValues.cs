@@ -55,8 +55,8 @@ public static class PlayerReportValues
     }
 
     /// <summary>
-    /// The season pass that the player joined last. Reports that are sent later save these values, because the season may have changed by
-    /// then.
+    /// The season pass that the player joined last. Reports that are sent with a delay keep the values from the time of the event, because
+    /// the season may have changed when they are sent.
     /// </summary>
     public static (int Points, int ID) CurrentSeason
     {

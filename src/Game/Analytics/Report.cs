@@ -79,7 +79,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     /// <summary>Adds the points and the id of the season pass.</summary>
     public Report<T> AddSeasonValues() => AddPlayerValues(PlayerReportValues.SeasonValueNames);
 
-    /// <summary>Takes the player from the event instead of the current game.</summary>
+    /// <summary>Takes the player from the event instead of using the player of the current game.</summary>
     public Report<T> SetPlayer(Func<T, BoardEntity?> player)
     {
         _getPlayer = player;
@@ -107,7 +107,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return this;
     }
 
-    /// <summary>Delays the report until the service is ready. Without this, events before that time are not reported.</summary>
+    /// <summary>Delays the report until the service is ready. Without this option, events before that time are not reported.</summary>
     public Report<T> WaitForService()
     {
         _waitMode = WaitMode.ForService;
@@ -121,7 +121,9 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return this;
     }
 
-    /// <summary>Like <see cref="WaitForService"/>, but the report contains the values from the time of the event.</summary>
+    /// <summary>
+    /// Like <see cref="WaitForService"/>, but the report contains the values from the time of the event, not from the time of sending.
+    /// </summary>
     public Report<T> WaitForServiceAfterBuilding()
     {
         _waitMode = WaitMode.AfterBuilding;

@@ -28,7 +28,7 @@ public sealed partial class ReportController
         if (ReportService == null || string.IsNullOrWhiteSpace(value) || _sentProperties.GetValueOrDefault(key) == value)
             return;
         bool isSent = ReportService.TryCall(service => service.SetProperty(key, value));
-        // If the service did not accept the value, it can be sent again later.
+        // A value that the service did not accept is not remembered, so it can be sent again.
         if (isSent)
             _sentProperties[key] = value;
     }

@@ -67,7 +67,7 @@ public sealed partial class ReportController : Component
             ?? ReportCollector.CreateIfConfigured() as IReportService
             ?? (App.IsDeveloper ? new LogOnlyReportService() : null)
         );
-        // If there is no service now, no reports are sent until the game restarts.
+        // If the service is not available now, no reports are sent until the game restarts.
         var isServiceAvailable = reports.CallAndLogErrors(_ => true);
         if (!isServiceAvailable)
             return;

@@ -35,8 +35,8 @@ public sealed class AccountController
     public string PlatformToken { get; private set; } = "";
 
     /// <summary>
-    /// True if the account was linked or unlinked. The game then restarts even if another step failed, because the stored save may be a
-    /// different one and nothing more is saved until the restart.
+    /// True if the account was linked or unlinked. The game then restarts even if another step failed: the stored save may be a different
+    /// one, and nothing more is saved until the restart.
     /// </summary>
     public bool IsRestartDue { get; private set; }
 
@@ -67,7 +67,9 @@ public sealed class AccountController
         Save();
     }
 
-    /// <summary>True if this is still the player's account. Responses to requests of an earlier account must be ignored.</summary>
+    /// <summary>
+    /// True if this is still the player's account. Responses to requests that were sent for an earlier account must be ignored.
+    /// </summary>
     public bool IsCurrentAccount(AuthenticationEntity? account) => account == AuthenticationEntity && !IsRestartDue;
 
     /// <summary>Removes a link that the backend no longer knows, so that the player can link the account again.</summary>
@@ -98,7 +100,7 @@ public sealed class AccountController
         };
 
     /// <summary>
-    /// Logs in and links the account. Returns false if that failed. The game may continue with the save of another device afterwards.
+    /// Logs in and links the account. Returns false if that failed. After a login, the game may continue with the save of another device.
     /// </summary>
     public async Task<bool> Login(AuthType authType)
     {
@@ -122,7 +124,7 @@ public sealed class AccountController
 
     public async Task<bool> UnlinkPlatform()
     {
-        // The backend has just lost this link, but the player still saw it and wants to remove it.
+        // The backend no longer knows this link. The player still saw it and wants to remove it, so there is nothing left to unlink.
         if (!IsLinked)
         {
             MarkLinkLossShown();
@@ -182,7 +184,7 @@ public sealed class AccountController
             account.DeletedAuthType = AuthType.FACEBOOK;
             account.DeletedUserID = account.LastUserID;
         }
-        // They also saved the account of a login that failed.
+        // Older versions also saved the account of a login that failed.
         var wasNeverLinked = account is { PlayGamesUserID: null, FacebookUserID: null, AppleUserID: null };
         account.LastUserID = wasNeverLinked ? null : account.DeletedUserID;
     }

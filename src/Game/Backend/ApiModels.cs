@@ -70,7 +70,9 @@ public static partial class ApiModels
         public string? new_board_data;
         public bool force_board_update;
 
-        /// <summary>True if the sent save names an account that the backend has not linked to it. The save is then not shared.</summary>
+        /// <summary>
+        /// True if the sent save names a linked account, but the backend does not know this link. The save is then not shared.
+        /// </summary>
         public bool is_link_lost;
         public long time;
         public string? country;

@@ -9,7 +9,9 @@ public sealed partial class LeaderboardController
     private const string StoreKey = "LeaderboardController",
         SecretsFile = "account.json";
 
-    /// <summary>The content of the secrets file. It is only read at the start, because another program may lock the file later.</summary>
+    /// <summary>
+    /// The content of the secrets file. The file is only read at the start, because another program may lock it while the game runs.
+    /// </summary>
     private string? _storedSecrets;
 
     /// <summary>
@@ -67,7 +69,7 @@ public sealed partial class LeaderboardController
         );
         if (secrets != _storedSecrets)
             WriteSecrets(secrets);
-        // Both copies are replaced at once: loading prefers the compressed copy, and neither copy may keep the old secrets.
+        // Both copies of the account are replaced at once: loading prefers the compressed copy, and neither copy may keep the old secrets.
         var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedPrefix + StoreKey, JsonUtils.Compress(json));
         DataSaveWrapper.SaveString(StoreKey, json);

@@ -25,7 +25,7 @@ public sealed partial class LeaderboardController
     public bool HasTemporaryName => CanAskForName || LeaderboardEntity.display_name == "";
 
     /// <summary>
-    /// True if the player can be asked for a name. Players who installed the game before this question existed are not asked.
+    /// True if the player can be asked for a name. Players who installed the game before it asked for names are not asked.
     /// </summary>
     public bool CanAskForName =>
         !LeaderboardEntity.is_temp_name_setted
@@ -58,8 +58,8 @@ public sealed partial class LeaderboardController
         SwitchToCurrentBackendToken();
         var token = LeaderboardEntity.token;
         var isFresh = await RefreshLeaderboard();
-        // If the old token was refused, the save that was sent at the start was refused too and brought no progress from other devices. So
-        // the save is sent again.
+        // If the backend refused the old token, it also refused the save that was sent at the start, and returned no progress from other
+        // devices. So the save is sent again.
         var master = MasterController.Instance;
         if (LeaderboardEntity.token != token && master.AccountController.IsLinked)
             master.StartSaveUpload(master.BoardEntity);

@@ -19,8 +19,8 @@ public sealed partial class LeaderboardEntity
         (country_leaderboard_items, rank_country) = InsertOwnRowByLevel(country_leaderboard_items, level);
     }
 
-    // Inserts the player's row by level. If the player's level equals that of the last row, the exact place is unknown, so the player
-    // counts as being below the visible rows.
+    // Inserts the player's row by level. If the player has the same level as the last row, the exact place is unknown, so the player is
+    // placed below the visible rows.
     private (List<LeaderboardItem> Rows, int Place) InsertOwnRowByLevel(List<LeaderboardItem> leaderboard, int level)
     {
         var otherRows = leaderboard.Where(row => !IsOwnRow(row.id) && row.display_name != display_name);

@@ -21,7 +21,7 @@ public sealed partial class MasterApiController
     /// </summary>
     public static bool IsAccountDeleted { get; private set; }
 
-    /// <summary>The current backend. It is chosen again for each request, because the settings may change in between.</summary>
+    /// <summary>The current backend. It is chosen again for each request, because the settings may change between two requests.</summary>
     public static IBackend Backend
     {
         get

@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace RibbonRoom;
 
-// Loads the themes and boards of events from content/events. An event without this content is not shown. Its saved run stays unchanged
-// until the content is available or another event has followed.
+// Loads the themes and boards of events from content/events. An event is not shown while its content is missing. Its saved run stays
+// unchanged until the content is available or the next event has started.
 public sealed partial class BoardWeekHandler
     : IContentLabelsHandler,
         IFeatureItemRewardHolder,
@@ -15,7 +15,10 @@ public sealed partial class BoardWeekHandler
     private readonly Dictionary<int, BoardWeekBoardData> _boardDataByIndex = [];
     private bool _isDownloadingContent;
 
-    /// <summary>True if the player has already played the event. The content of a new event can be downloaded later.</summary>
+    /// <summary>
+    /// True if the player has already played the event, so that the game must not start without its content. The content of a new event can
+    /// be downloaded after the start.
+    /// </summary>
     public bool IsContentRequiredAtStart => EventRunWithRequiredContent is { IsProgressPopupShown: true };
 
     private EventEntity? EventRunWithRequiredContent =>
@@ -83,7 +86,9 @@ public sealed partial class BoardWeekHandler
 
     public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>Replaces level rewards that belong to a feature which is not running, or restores them.</summary>
+    /// <summary>
+    /// Replaces level rewards that belong to a feature which is not running, and restores them when the feature runs again.
+    /// </summary>
     public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
     {
         var rewards = _weeks

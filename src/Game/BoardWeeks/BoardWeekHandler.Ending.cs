@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class BoardWeekHandler : IEventRunHandler
 {
     /// <summary>
-    /// The first finished event run whose end popup was not shown yet. While its week is configured, the popup waits for the event's
+    /// The first finished event run whose end popup was not shown yet. If the event is still in the config, the popup waits for the event's
     /// content.
     /// </summary>
     public EventEntity? FinishedEventRun
@@ -51,7 +51,7 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
     }
 
     /// <summary>
-    /// Returns true if the end popup is due. If the week is no longer configured, only players who have played it get the popup.
+    /// Returns true if the end popup is due. If the event is no longer in the config, only players who have played it get the popup.
     /// </summary>
     private bool NeedsEndPopup(EventEntity? eventRun)
     {

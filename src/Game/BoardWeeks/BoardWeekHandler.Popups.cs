@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Opens the event's popups automatically: the teaser, and the start with its tutorial.
+// Opens the event's popups automatically: the teaser before the event, and the start popup with its tutorial.
 public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandler
 {
     private static readonly TutorialStepId[] EventTutorialSteps =
@@ -31,9 +31,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
 
-    /// <summary>
-    /// Returns the popup for the teaser or the start, each of which is shown once, or the tutorial until it is completed.
-    /// </summary>
+    /// <summary>Returns the teaser or the start popup if it was not shown yet, or the tutorial until it is completed.</summary>
     public PopupRequest? GetDuePopup()
     {
         var week = RunningWeek;

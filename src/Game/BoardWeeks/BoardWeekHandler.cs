@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Manages board weeks, the events with a board of their own. The calendar decides which board week runs. The player's save also keeps
-/// finished event runs until their end popup was shown.
+/// Manages board weeks, the events with a board of their own. The calendar decides which board week runs. The player's save keeps a
+/// finished event run until its end popup was shown.
 /// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
@@ -44,7 +44,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     public EventBoardConfigItem? FindWeek(int index) => _weeks.Find(week => week.Index == index);
 
-    /// <summary>Schedules the weeks with a new copy of the remote config, because the config is changed for this player.</summary>
+    /// <summary>
+    /// Schedules the weeks with a new copy of the remote config. The copy is needed because scheduling changes the config for this player.
+    /// </summary>
     public void ScheduleWeeks(FeatureCalendarConfig? calendar) =>
         ScheduleWeeks(calendar, SaveSnapshot.Create(RemoteFeatures.EventBoards.Value));
 
@@ -64,7 +66,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         foreach (var week in _weeks.Where(week => week.Index >= 1))
             KeepOrStartEventRun(week);
 
-        // Older versions did not always grant the remaining rewards, so the end popup is shown again.
+        // Older versions did not always grant the remaining rewards. The end popup is shown again to grant them.
         foreach (var eventRun in AllEventRuns.Where(eventRun => eventRun.IsFinishPopupShown && eventRun.HasRemainingRewards()))
             eventRun.IsFinishPopupShown = false;
 
@@ -89,8 +91,8 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// Schedules the next week when the current one is over, or again if the system clock was set back. This waits while the player is on
-    /// an event board or a popup is open.
+    /// Schedules the next week when the current one is over, and schedules again if the system clock was set back. Scheduling waits while
+    /// the player is on an event board or a popup is open.
     /// </summary>
     public override void UpdateFeature()
     {
@@ -103,7 +105,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// Closes an event for one day after its board could not be loaded, because its icon would only lead to the same error.
+    /// Closes an event for one day if its board could not be loaded. Otherwise, each click on its icon would lead to the same error.
     /// </summary>
     public static void CloseForADay(int index) =>
         Store.SetInt(ClosedUntilKeyPrefix + index, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
@@ -138,7 +140,8 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// Continues the event run of this week or starts a new one. A new run keeps the previous run until its end popup was shown.
+    /// Continues the event run of this week or starts a new one. When a new run starts, the previous run stays in the save until its end
+    /// popup was shown.
     /// </summary>
     private static void KeepOrStartEventRun(EventBoardConfigItem week)
     {
@@ -197,7 +200,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
                 startedEvent.Index
             );
 
-    /// <summary>Applies the schedule to the config written for this event or, if there is none, to the config of another event.</summary>
+    /// <summary>Applies the schedule to the config of the scheduled event. If there is none, the config of another event is used.</summary>
     private static void ApplySchedule(List<EventBoardConfigItem> weeks, ScheduledBoardWeek next)
     {
         var week = weeks.Find(config => config.Index == next.BoardEventIndex) ?? weeks.Find(config => !config.Disabled) ?? weeks[0];

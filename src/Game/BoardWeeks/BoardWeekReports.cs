@@ -17,7 +17,8 @@ internal sealed class BoardWeekReports : ReportTable
         AddReport<EnergyReceived>("boardevent_energy_get")
             .SetPlayer(e => e.BoardEntity)
             .SendOnlyIf(e => e.EventEntity is not null)
-            // Taken from the event run and not from the shown board, because event energy can also arrive on another board.
+            // Taken from the event run and not from the shown board, because the player can also get event energy while another board is
+            // shown.
             .AddText("boardevent_name", e => BoardWeekHandler.GetEventTag(e.EventEntity!.Index))
             .AddWholeNumber("boardevent_level", e => e.EventEntity!.Step)
             .AddText("boardevent_level_balance", e => GetEventLevelProgress(e.EventEntity!))
@@ -56,7 +57,9 @@ internal sealed class BoardWeekReports : ReportTable
             .CallAfterSending(e => e.EventEntity.ResetLevelCurrencyCounts());
     }
 
-    /// <summary>Returns the points in the current level and the points that it requires, or -1 if those are unknown.</summary>
+    /// <summary>
+    /// Returns the points in the current level and the points that the level requires, or -1 if the required points are unknown.
+    /// </summary>
     public static string GetEventLevelProgress(EventEntity eventEntity) => $"{eventEntity.Progress}_{GetPointsForNextLevel(eventEntity)}";
 
     private static int GetPointsForNextLevel(EventEntity eventEntity) =>

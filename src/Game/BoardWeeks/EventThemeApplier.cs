@@ -3,7 +3,7 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>
-/// A part of the screen that decides itself whether it uses an event's theme. All other parts use the theme while the event's board is
+/// A part of the screen that decides itself whether it uses an event's theme. All other parts use the theme of the event whose board is
 /// open.
 /// </summary>
 public interface IEventThemed

@@ -104,8 +104,8 @@ public static partial class PlayerCheats
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
         ReplaceRetiredSpawners();
-        // The restart then generates the tasks of the new level, because its written tasks would need items that the player lacks after a
-        // jump.
+        // After a jump, the player lacks the items that the written tasks of the new level need. So the restart generates other tasks for
+        // this level.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {
@@ -115,7 +115,9 @@ public static partial class PlayerCheats
         User.SaveBoard();
     }
 
-    /// <summary>Archives old item chains without their trade offers, whose popups would disturb the tester.</summary>
+    /// <summary>
+    /// Archives old item chains without offering a trade for them, because the popups of these offers would disturb the tester.
+    /// </summary>
     internal static void RetireOverdueChains()
     {
         CurrentGame.ItemChains.ArchiveOverdueLinks();
@@ -123,9 +125,9 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Puts new spawners on the main board if all spawners there are archived, because tasks ask for items of active spawners. They replace
-    /// archived items. In the rewards area they would not cause new tasks. The save data is changed directly, because the board of an event
-    /// may be open.
+    /// Tasks ask for items of active spawners. So if all spawners on the main board are archived, new spawners replace archived items
+    /// there. Spawners in the rewards area would not cause new tasks. The save data is changed directly, because an event board may be
+    /// open.
     /// </summary>
     private static void ReplaceRetiredSpawners()
     {

@@ -25,13 +25,13 @@ public static class SaveCheats
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
 
     /// <summary>
-    /// Replaces the player by another one. First the account is deleted on the server, so that the server cannot restore the old player.
+    /// Replaces the player by another one. The account is deleted on the server first, so that the server cannot restore the old player.
     /// Until the next start, nothing is sent to the server.
     /// </summary>
     /// <exception cref="CheatRefusedException">The save is incomplete.</exception>
     internal static void ReplacePlayer(BoardEntity save)
     {
-        // The same check as at loading. It must come before anything is deleted.
+        // The same check as when a save is loaded. It must come before anything is deleted.
         if (!SaveRepair.HasAllParts(save))
             throw new CheatRefusedException("failed to save dp board: the save is incomplete");
         DeleteAccountAndReplaceSave(save).FireAndForget();
@@ -45,7 +45,7 @@ public static class SaveCheats
         MasterController.Instance.RestartApp();
     }
 
-    /// <summary>The account is deleted first, because a new start would load the old player from the server.</summary>
+    /// <summary>Deletes the account before the local data. Otherwise, the next start would load the old player from the server.</summary>
     internal static async Task DeleteAccountAndLocalData()
     {
         await TryDeleteAccountOnServer();
@@ -80,7 +80,7 @@ public static class SaveCheats
     {
         if (!Version.TryParse(version, out _))
             throw new CheatRefusedException($"'{version}' is not a version such as 4.9.1");
-        // The next start reads the version from the save first.
+        // At the next start, the game looks for the version in the save before it checks other places.
         CurrentGame.Player?.InstallVersion = version;
         ConfigClient.AnalyticsEntity?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));

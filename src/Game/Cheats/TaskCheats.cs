@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Adds tasks that would otherwise come later.</summary>
+/// <summary>Adds tasks that the player would otherwise get later in the game.</summary>
 public static class TaskCheats
 {
     private static readonly ItemInfo SupportChestInfo = new(500, 1);

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the remaining time. It can be set in every frame, because the text is only created when it changes.</summary>
+/// <summary>
+/// Shows the remaining time. The time can be set in every frame, because a new text is only created when the shown seconds change.
+/// </summary>
 public sealed class CountdownText : Component
 {
     /// <summary>The key of a text with {0} for the time. If it is empty, only the time is shown.</summary>

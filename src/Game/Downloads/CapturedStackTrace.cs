@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The call stack at the start of a task. The stack trace of a later exception does not contain it.</summary>
+/// <summary>
+/// The call stack at the start of a task. If the task throws an exception later, the exception's own stack trace does not contain these
+/// calls.
+/// </summary>
 public sealed class CapturedStackTrace(string methodName)
 {
     private const int MaxReportLength = 90;

@@ -9,7 +9,7 @@ public sealed partial class ContentDownloader
     public static bool CanShowCharacter(int level) => IsCharacterBuiltIn(level) || Packs.IsAvailable(GetCharacterLabel(level));
 
     /// <summary>Downloads a character while the player waits.</summary>
-    /// <param name="level">The character's level. A level beyond the last character downloads the last one.</param>
+    /// <param name="level">The character's level. For a level beyond the last character, the last character is downloaded.</param>
     /// <param name="onProgress">Receives the downloaded fraction, from 0 to 1.</param>
     public async Task<bool> DownloadCharacter(int level, Action<float> onProgress)
     {
@@ -35,8 +35,7 @@ public sealed partial class ContentDownloader
     private static bool IsCharacterBuiltIn(int level) => level < Master.GameConfig.FirstMetaContentLevel;
 
     /// <summary>
-    /// Returns the label of the current character. While the player waits for the last character, that character's label is included as
-    /// well.
+    /// Returns the label of the current character. If the player is waiting for the last character, its label is returned as well.
     /// </summary>
     private static IEnumerable<string> GetCharacterLabelsForSplash(MetaEntity meta)
     {

@@ -57,7 +57,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
-            // An error in the download must not keep the player out of the game.
+            // The player must be able to start the game even if the download fails with an error.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
         _status = ContentStatus.Valid;
@@ -68,8 +68,8 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     }
 
     /// <summary>
-    /// Returns true if the host has answered. If the host is slow and the player can start without it, returns false and downloads the
-    /// content when the answer comes.
+    /// Returns true if the host has answered. If the host is slow and the player can start without the content, returns false. The content
+    /// is then downloaded when the host answers.
     /// </summary>
     private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, BoardEntity player)
     {
@@ -95,14 +95,14 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         return await Download(labels, "splash", fraction => ShowProgress(1 - (1 - fraction) * missingBytes / _totalBytes));
     }
 
-    /// <summary>Downloads the content when a slow host has answered after all and the player is already playing.</summary>
+    /// <summary>Downloads the content if a slow host answers when the player is already playing.</summary>
     private async Task DownloadAfterLateResponse(Task<bool> connectionCheck, BoardEntity player)
     {
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
             return;
-        // Before the host answered, requests for content that only the host knows were completed as if the content existed. So their labels
-        // are downloaded as well.
+        // Before the host answered, content that is not on the device was unknown to the game, and requests for it were completed as if it
+        // existed. So the labels of these requests are downloaded as well.
         await Download([.. GetSplashLabels(player).Union(_downloadedLabels)], "background");
         await DownloadSplashBackgroundContent();
     }

@@ -9,8 +9,8 @@ public sealed partial class ContentDownloader
     private bool _hasRemovedOldContent;
 
     /// <summary>
-    /// Deletes the content of ended events and of earlier characters, if the remote configuration says so. Runs once per session. The
-    /// characters are downloaded again when the player visits them.
+    /// Deletes the content of ended events and of earlier characters, if the remote configuration allows it. Runs once per session. A
+    /// deleted character is downloaded again when the player visits it.
     /// </summary>
     public void RemoveUnusedContent()
     {

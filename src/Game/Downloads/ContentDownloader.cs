@@ -78,7 +78,7 @@ public sealed partial class ContentDownloader
         var isDueNow = request.ContentDownloadType == ContentDownloadType.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
         if (isDueNow)
             DownloadRequests([request], request.ContentLabel).FireAndForget();
-        // The splash content was complete, but the board cannot be built without this content.
+        // The splash screen has already downloaded its content, but the board cannot be created without the content of this request.
         else if (isRequiredForStart && _status == ContentStatus.Valid)
             DownloadSplashContent(CheckConnection()).FireAndForget();
     }
@@ -98,7 +98,9 @@ public sealed partial class ContentDownloader
 
     private static bool IsRequiredForStart(ContentRequest request) => request.ContentDownloadType == ContentDownloadType.SplashForce;
 
-    /// <summary>Processes the requests one after another. If content is not available, its request stays open for the next time.</summary>
+    /// <summary>
+    /// Processes the requests one after another. If content is not available, its request stays open for the next attempt.
+    /// </summary>
     private async Task DownloadRequests(IReadOnlyCollection<ContentRequest> requests, string trigger)
     {
         if (requests.Count == 0)

@@ -10,8 +10,8 @@ public static class ContentHost
     public static string Url => GetActiveUrl(BuildConfig.Instance.AddressableCdnHost);
 
     /// <summary>Replaces the URL from the next start on.</summary>
-    /// <param name="defaultUrlStart">The start of the default URL that is replaced. Empty to replace the whole URL.</param>
-    /// <param name="replacement">The text that replaces it.</param>
+    /// <param name="defaultUrlStart">The start of the default URL, which is replaced. If it is empty, the whole URL is replaced.</param>
+    /// <param name="replacement">The text that replaces the start of the URL.</param>
     public static void ReplaceUrl(string defaultUrlStart, string replacement)
     {
         DataSaveWrapper.SaveInt(EnabledKey, 1);

@@ -9,7 +9,7 @@ public enum ContentDownloadType
     /// <summary>During the splash screen, but the player doesn't have to wait for it.</summary>
     SplashBackground,
 
-    /// <summary>During the splash screen. The game doesn't open before.</summary>
+    /// <summary>During the splash screen. The game opens only when the download is complete.</summary>
     SplashForce,
 
     /// <summary>As soon as the request is added.</summary>
@@ -51,8 +51,9 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     public Action? OnCompleted { get; set; }
 
     /// <summary>
-    /// Returns when to download a feature's content: in the background below <paramref name="nearLevel"/>, from then on during the splash
-    /// screen, immediately if the player can start the feature, and before the game opens if the player has started it.
+    /// Returns when to download a feature's content: in the background below <paramref name="nearLevel"/>, and during the splash screen
+    /// from this level on. If the player can start the feature, the download starts immediately. If the player has started it, the game
+    /// waits for the download.
     /// </summary>
     /// <param name="featurePriority">The priority for players who have at least <paramref name="nearLevel"/>.</param>
     public static (ContentDownloadType, ContentDownloadPriority) PlanDownload(
@@ -67,7 +68,7 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
         : CurrentGame.PlayerLevel < playLevel || !isWithinEventTime ? (ContentDownloadType.SplashBackground, featurePriority)
         : (ContentDownloadType.Immediately, featurePriority);
 
-    /// <summary>Completes the request. The feature is only notified once, even if the content arrives in several ways.</summary>
+    /// <summary>Completes the request. The feature is notified only once, even if the request is completed several times.</summary>
     public void Complete(ContentDownloader downloader)
     {
         if (_isCompleted)

@@ -22,7 +22,8 @@ internal static class DownloadCheats
     [Cheat("Logs how much of a label is not downloaded yet")]
     public static void LogSize(string label) => LogSizes(() => [label]).FireAndForget();
 
-    // Logs the sizes after checking the connection, because the host is not asked at a new player's first start.
+    // Checks the connection to the host before logging the sizes, because the game does not connect to the host at a new player's first
+    // start.
     private static async Task LogSizes(Func<IEnumerable<string>> labels)
     {
         await MasterController.Instance.ContentDownloader.CheckConnection();

@@ -7,7 +7,7 @@ public sealed partial class DebugOptions
     [Option(ContentLabelsGroup)]
     public string AddressableLabel { get; set; } = "";
 
-    /// <summary>The start of the default URL that is replaced. Empty to replace the whole URL.</summary>
+    /// <summary>The start of the default URL, which is replaced. If it is empty, the whole URL is replaced.</summary>
     [Option(ContentHostGroup)]
     public string AddressableProdBaseUrl { get; set; } = "";
 

@@ -44,6 +44,6 @@ public static class ImageDownloader
         return true;
     }
 
-    // Returns the file path for a URL. The URL comes from outside, so the name is a hash of it.
+    // Returns the file path for a URL. The URL comes from outside and may contain any characters, so the file name is a hash of it.
     private static string GetFilePath(string url) => $"Downloads/{GeneralUtils.CreateMD5(url)}";
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Content that may be downloaded while the game runs. Until it is available, it is looked up again whenever a new pack has arrived.
+/// Content that may be downloaded while the game runs. While it is not available, each new pack causes another attempt to read it.
 /// </summary>
 /// <param name="read">Reads the content. Returns null if it is not available.</param>
 public sealed class PackContent<T>(Func<T?> read)

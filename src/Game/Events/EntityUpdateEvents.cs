@@ -11,7 +11,7 @@ public static partial class EntityUpdateEvents
 
     public record struct CurrencyChanged(int SetID, int ChangeAmount, string Reason) : IEvent;
 
-    /// <param name="EventIndex">The event whose own energy has changed; null for the player's energy.</param>
+    /// <param name="EventIndex">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
     public record struct UpdateEnergyCounter(int CurrentAmount, int ChangeAmount, CounterHit CounterHit, int? EventIndex) : IEvent
     {
         public readonly bool IsEventEnergy => EventIndex is not null;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Changes of the shop sections with limited stock, where items are not sold for real money.</summary>
 public static class ShelfEvents
 {
-    /// <summary>Such a shop section was opened or closed.</summary>
+    /// <summary>A shop section with limited stock was opened or closed.</summary>
     public record struct ShelfToggled : IEvent;
 
     public record struct ShelfRestocked(IShelf Shelf) : IEvent;

@@ -37,7 +37,7 @@ public static class FeatureList
         new RatingFeature(),
     ];
 
-    /// <summary>The features that the setting names, or all if it is empty.</summary>
+    /// <summary>The features that the setting <c>OnlyFeatures</c> names, or all features if it is empty.</summary>
     public static IEnumerable<GameFeature> EnabledFeatures
     {
         get

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A feature with its own folder. It starts handlers, and the rest of the game finds them through the interfaces that they implement.
+/// A feature with its own folder. It starts handlers. The rest of the game finds these handlers through the interfaces that they implement.
 /// </summary>
 public abstract class GameFeature
 {

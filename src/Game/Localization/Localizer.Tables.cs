@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A feature whose content may contain its own table of texts. That table is searched before the table that is numbered after the feature.
+/// A feature whose content may contain its own table of texts. That table is searched before the table whose name contains the feature's
+/// number.
 /// </summary>
 public interface IContentTextsHandler : IFeatureHandler
 {

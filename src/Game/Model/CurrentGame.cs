@@ -34,7 +34,7 @@ internal static class CurrentGame
     /// <summary>True if the player sees the board, and not the home screen.</summary>
     public static bool IsBoardShown => SceneController.Instance?.CameraController?.IsBoardCameraActive() == true;
 
-    /// <summary>True from the tap that leads home, while the board is still visible.</summary>
+    /// <summary>True while the home screen is shown, and already from the tap that leads there, when the board is still visible.</summary>
     public static bool IsHomeScreenSelected => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
 
     public static HomeUIController? Home => SceneController.Instance?.HomeScreenService?.HomeUIController;

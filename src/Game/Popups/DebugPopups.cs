@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The popups that testers can open from the debug panel. Their numbers are used there.</summary>
+/// <summary>The popups that testers can open from the debug panel. The panel uses their numbers.</summary>
 public enum PopupType
 {
     None = 0,

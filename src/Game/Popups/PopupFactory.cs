@@ -25,7 +25,7 @@ public sealed class PopupFactory(PopupService service)
         }
         catch (Exception failure)
         {
-            // A popup that stays open unseen would block the board and all other popups.
+            // Closes the popup after an error, because an open popup that nobody can see would block the board and all other popups.
             Log.Exception(failure);
             popup?.Close(isSilent: true);
             return null;

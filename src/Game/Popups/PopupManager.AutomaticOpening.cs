@@ -37,7 +37,8 @@ public static partial class PopupManager
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
-        // Reset only now: a popup that closes during its opening requests another check, which would repeat in every frame.
+        // Reset only after the attempt to open a popup. A popup that closes during its opening requests another check, which would
+        // otherwise repeat in every frame.
         _isCheckPending = false;
         // On the board, a round without a popup does not count, because the player becomes idle after each merge.
         if (hasOpened || CurrentScreen == ScreenType.Meta)

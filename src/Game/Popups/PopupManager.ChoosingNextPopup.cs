@@ -105,11 +105,11 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        // The popup has closed again because it had nothing to show. A requested tutorial step counts as opened.
+        // True if the popup has closed again because it had nothing to show. If it has requested a tutorial step, it counts as opened.
         var hasNothingOpened = PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.Tutorial);
         if (hasNothingOpened)
             return false;
-        // The popups mark in the save that they were shown.
+        // The save must be written, because popups store in it that they were shown.
         if (request.Priority != PopupPriority.Hers)
             EventBusRaiser.SaveBoard();
         return true;

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>One kind of reward and its amount. Used to show, grant and animate rewards.</summary>
-/// <param name="Id">The id of the currency or booster, or the item's set.</param>
+/// <param name="Id">The id of the currency or booster. For an item, the id of its set.</param>
 /// <param name="Amount">The amount, or the seconds of unlimited energy.</param>
 public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level, int Amount) : IReward
 {
     /// <summary>The chance of each amount, if the amount is random. Such a reward is shown as a range.</summary>
     public IReadOnlyList<GameQuantityWeight>? AmountWeights { get; init; }
 
-    /// <summary>The position among other rewards. Rewards with equal values keep their configured order.</summary>
+    /// <summary>The position among other rewards. Rewards with the same sort order keep their configured order.</summary>
     public int SortOrder { get; init; }
 
     /// <summary>The contents that a chest grants, or that a box on the board can contain.</summary>

@@ -22,7 +22,7 @@ public static partial class RewardExtensions
 
     public static int PickWeightedAmount(IReadOnlyList<GameQuantityWeight> points)
     {
-        // Uses float sums like the loop below, so that the highest roll still finds the last point.
+        // Adds up floats like the loop below. Otherwise the total could be rounded differently, and the highest roll would find no point.
         float totalWeight = points.Aggregate(0f, (total, point) => total + point.Weight);
         float roll = Rng.PickInRange(0f, totalWeight);
         float sum = 0;

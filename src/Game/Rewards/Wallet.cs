@@ -5,7 +5,8 @@ namespace RibbonRoom;
 /// with the rest of the save.
 /// </summary>
 /// <remarks>
-/// A board week can have its own energy. Pass the event entity to use it. If the event uses the player's energy, that is changed instead.
+/// A board week can have its own energy. Pass the event entity to use it. If the event has no energy of its own, the player's energy is
+/// used.
 /// </remarks>
 public static class Wallet
 {
@@ -23,10 +24,10 @@ public static class Wallet
             _ => false,
         };
 
-    /// <summary>Adds an amount. By default the counter follows when the flying pieces land.</summary>
+    /// <summary>Adds an amount. By default the counter is updated when the flying rewards reach it.</summary>
     /// <param name="reason">The reported reason. If empty, nothing is reported.</param>
-    /// <param name="boardWeek">The board week whose energy is meant.</param>
-    /// <param name="updatesCounterNow">True to update the counter at once, if nothing flies to it.</param>
+    /// <param name="boardWeek">The board week whose energy is changed.</param>
+    /// <param name="updatesCounterNow">True to update the counter at once, because no reward flies to it.</param>
     /// <returns>True if the added experience completes the level.</returns>
     public static bool Add(
         CollectableType currency,
@@ -50,7 +51,7 @@ public static class Wallet
 
     /// <summary>Spends an amount if the player has enough.</summary>
     /// <param name="reason">The reported reason, which names what was bought.</param>
-    /// <param name="boardWeek">The board week whose energy is meant.</param>
+    /// <param name="boardWeek">The board week whose energy is spent.</param>
     /// <param name="isCounterUpdated">True if the counter already shows the new amount.</param>
     /// <returns>True if the price was paid.</returns>
     public static bool TrySpend(

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Fades from one piece of music to the next. Music that was left is paused and continues there later, so that players who often switch
-/// between home screen and board don't always hear its beginning.
+/// Fades from one piece of music to the next. The previous piece is paused, and continues from the same position when it is requested
+/// again. Otherwise players who often switch between home screen and board would always hear its beginning.
 /// </summary>
 public sealed class MusicPlayer(SoundBank bank)
 {

@@ -87,7 +87,9 @@ public static class GameBoot
         RestartState.FadeOutLastScreen().FireAndForget();
     }
 
-    /// <summary>Clears static caches that were created from the last game's files, or whose timers have been destroyed with it.</summary>
+    /// <summary>
+    /// Clears static caches that were created from the previous game's files, or whose timers were destroyed with that game.
+    /// </summary>
     private static void ClearLastGameCaches()
     {
         ConfigEngine.Destroy();

@@ -29,7 +29,7 @@ internal static class RestartState
         IsSameSession = isSameSession;
     }
 
-    /// <summary>Call this only after the last game has closed, because its last reports still belong to the session.</summary>
+    /// <summary>Call this only after the previous game has closed, because its final reports still belong to the session.</summary>
     public static void EndSession() => _session = null;
 
     /// <summary>Fades from the last screen to the publisher's logo. Long first frames don't cut the fade short.</summary>

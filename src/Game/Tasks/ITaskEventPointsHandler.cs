@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event that adds its points to tasks. The event provides its state, points and pictures; the rules are implemented here.
+/// An event that adds its points to tasks. The event provides its state, points and pictures. This interface implements the rules.
 /// </summary>
 public interface ITaskEventPointsHandler : IFeatureHandler, ITaskRewardFlightHandler
 {

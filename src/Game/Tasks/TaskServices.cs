@@ -31,7 +31,7 @@ internal static class TaskServices
         AddExtraItems(tasks);
     }
 
-    /// <summary>The item collection shows an item that a task requires, even if the player has never had it.</summary>
+    /// <summary>Marks the required items as seen, so that the item collection shows them even if the player has never had them.</summary>
     public static void MarkGoalsAsSeen(BoardTaskItem task)
     {
         if (ItemCollectionHandler.Current is not { } album)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a feature's remaining time beside a clock, or the text "finished" instead.</summary>
+/// <summary>Shows a feature's remaining time beside a clock, or the text "finished" when the time is over.</summary>
 public sealed class FeatureCountdownView : Component
 {
     public Node CountdownParent = null!;
@@ -12,7 +12,7 @@ public sealed class FeatureCountdownView : Component
     // The seconds shown now. The time is set in every frame, but the text is only created when it changes.
     private long? _shownSeconds;
 
-    /// <param name="remainingMs">The remaining milliseconds. Below 0 the clock stops.</param>
+    /// <param name="remainingMs">The remaining milliseconds. If the number is negative, 0 is shown and the clock stops.</param>
     public void SetRemainingTime(long remainingMs)
     {
         if (remainingMs < 0)
@@ -52,7 +52,7 @@ public sealed class FeatureCountdownView : Component
     public void ShowRemainingTime(long remainingMs)
     {
         CountdownParent.SetActive(true);
-        // Shown again, because the text "finished" has hidden it. The same icon can be used for the next event.
+        // The icon of a finished event can be reused for the next event, so the countdown must be shown again.
         CountdownText.Node.SetActive(true);
         FinishedParent.SetActive(false);
         SetRemainingTime(remainingMs);

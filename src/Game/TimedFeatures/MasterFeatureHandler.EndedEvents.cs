@@ -26,7 +26,7 @@ public partial class MasterFeatureHandler
             if (PopupManager.IsAnyPopupActive())
                 return true;
         }
-        // Scheduled now, so that the next event can open its popup in the same round.
+        // Updates the calendar before the next popup is chosen, so that the next event can already open its popup.
         UpdateCalendarIfDue();
         return false;
     }

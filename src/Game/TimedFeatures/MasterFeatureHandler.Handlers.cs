@@ -7,7 +7,7 @@ public partial class MasterFeatureHandler
     private readonly HashSet<(string Feature, string Call)> _failedCalls = [];
     private int _lastAssignedId;
 
-    /// <summary>Starts a feature. If it fails, it is left out.</summary>
+    /// <summary>Starts a feature. A feature that fails to start is left out.</summary>
     public void StartHandler(FeatureHandlerBase handler, bool isDisabled = false)
     {
         var startedAt = Environment.TickCount64;

@@ -27,7 +27,10 @@ public partial class MasterFeatureHandler
 
     public void InitializeGeneratedTaskHandler() => GeneratedTaskHandler = new(RemoteFeatures.DynamicTasks.Value);
 
-    /// <summary>Starts all features once. Called again by the board, because a new player has no save at startup.</summary>
+    /// <summary>
+    /// Starts all features once. Does nothing without a save, which a new player doesn't have at startup, so the board calls this method
+    /// again.
+    /// </summary>
     public void InitializeHandlers(BoardEntity? boardEntity)
     {
         if (boardEntity == null || _areHandlersInitialized)

@@ -14,7 +14,7 @@ public sealed class AnimationLoop
     public bool IgnoreDelay;
     public OrderedDictionary<string, AnimationItem> AnimationItems = [];
 
-    // Only the duration is stored. The sequence would keep the animated node and its whole scene in memory.
+    // Only the duration is stored, because a stored sequence would keep the animated node and its whole scene in memory.
     private float _lastDuration;
 
     /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>

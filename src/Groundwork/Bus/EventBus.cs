@@ -3,8 +3,8 @@ namespace Groundwork;
 /// <summary>Registers an object for all event types that its class receives.</summary>
 public static class EventBus
 {
-    // These dictionaries are not part of the generic class below, because the runtime would have to compile their code separately for each
-    // event type at every start.
+    // These dictionaries are not members of the generic event bus class, because the runtime would have to compile their code separately
+    // for each event type at every start.
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>[]> ReceiversByClass = [];
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>> ReceiversByEvent = [];
 

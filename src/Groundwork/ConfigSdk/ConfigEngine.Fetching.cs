@@ -15,7 +15,9 @@ public sealed partial class ConfigEngine
     /// <summary>Raised at most once per fetch. If "isLocal" is true, nothing was fetched because the cache was up to date.</summary>
     public event FetchCompletedHandler? FetchCompleted;
 
-    /// <summary>Fetches all features, or only those in the suffix, with one request. The callback is called exactly once.</summary>
+    /// <summary>
+    /// Fetches all features, or only those in <paramref name="featureSuffix"/>, with one request. The callback is called exactly once.
+    /// </summary>
     public void FetchFeatures(
         Action<IReadOnlyDictionary<string, Feature>?> onCompleted,
         string? featureSuffix,

@@ -38,7 +38,8 @@ public static partial class JsonUtils
         if (isUndamaged)
             return save;
 
-        // The next saves overwrite every copy, but a newer version of the game or support may still be able to read the damaged one.
+        // Backs up the files, because the next saves overwrite every copy. Support or a newer version of the game may still be able to read
+        // the damaged copy.
         Store.BackUpFiles();
         source = SaveCopy.Older;
         List<string> olderCopies = [.. Store.GetOlderValues(compressedKey)];
@@ -49,7 +50,10 @@ public static partial class JsonUtils
         return LoadUncompressed(key, recovery, ref source);
     }
 
-    /// <summary>Reads the latest undamaged copy. If the newest copy only lacks some values, they are taken from the older copy instead.</summary>
+    /// <summary>
+    /// Reads the latest undamaged copy. If the newest copy only lacks some values, it is used, and the older copy provides the missing
+    /// values.
+    /// </summary>
     private static bool TryLoadOlderCopy<T>(
         string key,
         string newestCopy,
@@ -69,7 +73,8 @@ public static partial class JsonUtils
             var filledNewestCopy = FillMissingValues(newestCopy, olderCopy, recovery);
             if (filledNewestCopy == null)
             {
-                // Replaces the damaged copy in the store. Otherwise the next flush would move it over this last good copy.
+                // Replaces the damaged copy in the store by this undamaged one. Otherwise the next flush would overwrite the last undamaged
+                // copy with the damaged one.
                 Store.SetString(compressedKey, olderCopy);
                 return true;
             }

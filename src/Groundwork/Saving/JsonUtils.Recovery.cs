@@ -110,8 +110,8 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Replaces a save with which the game cannot start by the next older copy, which the next <see cref="Load{T}(string)"/> then returns.
-    /// If all copies were tried, the first one is restored and the result is false.
+    /// Replaces a save by the next older copy, because the game cannot start with the save. The next <see cref="Load{T}(string)"/> returns
+    /// that copy. If all copies were tried, the first one is restored and the result is false.
     /// </summary>
     /// <param name="key">The key of the uncompressed copy.</param>
     /// <param name="unplayable">The copies that were tried so far.</param>

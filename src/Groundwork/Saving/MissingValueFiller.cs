@@ -123,7 +123,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             }
             if (!member.IsNumber)
                 FillPart(value!, memberPath);
-            // Also needed if the value was not replaced: a struct was filled as a boxed copy.
+            // Sets the value even if it was not replaced, because a struct is filled as a boxed copy.
             member.ValueProvider.SetValue(part, value);
         }
     }

@@ -8,8 +8,8 @@ public class SaveRecovery<T>
     where T : class
 {
     /// <summary>
-    /// Creates objects that replace unreadable parts and whose constructors need parameters. Without it, a text that is cut off cannot be
-    /// recovered.
+    /// Creates the objects that replace unreadable parts, if their constructors need parameters. Without this factory, a text that is cut
+    /// off cannot be recovered.
     /// </summary>
     public virtual Func<Type, object?>? PartFactory => null;
 

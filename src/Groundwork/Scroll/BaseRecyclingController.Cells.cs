@@ -54,7 +54,7 @@ public abstract partial class BaseRecyclingController
     private int FindRowAt(float distance)
     {
         int index = _rowStarts.BinarySearch(distance);
-        // If no row starts exactly there, BinarySearch returns the complement of the next row's index.
+        // If no row starts exactly at the given position, BinarySearch returns the complement of the next row's index.
         int row = index >= 0 ? index : ~index - 1;
         return Math.Clamp(row, 0, Math.Max(0, RowCount - 1));
     }

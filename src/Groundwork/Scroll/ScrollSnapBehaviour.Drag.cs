@@ -73,7 +73,7 @@ public sealed partial class ScrollSnapBehaviour
         bool hasTurned = TryTurnToPage(CurrentPage + MathF.Sign(moved));
         if (hasTurned)
             PageTurnedByPlayer?.Invoke();
-        // There is no page before the first or after the last one.
+        // There is no page in this direction, so the current page is shown again.
         else
             ScrollToPage(CurrentPage);
     }

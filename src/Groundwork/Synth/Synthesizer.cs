@@ -28,7 +28,7 @@ public static class Synthesizer
         }
         Reverb.AddReverb(samples, recipe.Reverb, reverbSeconds);
 
-        // What rings past the end of a loop is mixed into its beginning, so that the loop has no audible seam.
+        // Notes that still sound at the end of a loop are mixed into its beginning, so that the loop has no audible seam.
         if (recipe.Loop)
         {
             MixIn(samples, samples.AsSpan(length), 1);
@@ -43,7 +43,8 @@ public static class Synthesizer
 
     private static void MixNote(float[] samples, float[] sound, ScoreNote note, SoundRecipe recipe)
     {
-        // In music each note is a little softer and later than written, like a musician's. The share follows from the note, so a recipe always sounds the same.
+        // In music each note is a little softer and later than written, as if a musician played it. The variation depends only on the note,
+        // so a recipe always sounds the same.
         var variation = recipe.Loop ? (note.Start * 0.618f + note.Pitch * 0.377f) % 1 : 0;
         var start = (note.Start + note.Start % 2 * recipe.Swing) * (double)recipe.Step + variation * MaxNoteDelaySeconds;
         MixIn(samples.AsSpan(CountSamples(start)), sound, note.Gain * (1 - MaxNoteSoftening * variation));

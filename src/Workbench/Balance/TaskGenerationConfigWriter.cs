@@ -87,7 +87,8 @@ internal sealed class TaskGenerationConfigWriter
                     GemIndexXpMultiplier = XpForOneCoin,
                     TimeLimitedXpMultiplier = XpForOneCoin,
                     SweeperXpMultiplier = XpForOneCoin,
-                    // Interstitial tasks ask for items that are already on the board. They pay half the coins, but the same XP.
+                    // Interstitial tasks ask for items that are already on the board. They pay half the coins but the same XP, so the XP
+                    // for each coin is doubled.
                     InterstitialXpMultiplier = 2 * XpForOneCoin,
                 },
                 GlickoRatingConfig = new

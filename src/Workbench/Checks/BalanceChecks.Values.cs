@@ -66,7 +66,7 @@ internal static partial class BalanceChecks
             yield return $"The first board must have {Board.RowCount * Board.ColumnCount} cells, not {cells.Count}";
         for (var index = 0; index < cells.Count; index++)
         {
-            // The first tutorials need exactly these cells, and all others closed.
+            // The first tutorials need exactly these items on open cells, and all other cells closed.
             var cell = cells[index];
             var expected =
                 index is 13 or 20 or 21 or 28 or 29 or 36 or 37 or 45 ? "11_1"

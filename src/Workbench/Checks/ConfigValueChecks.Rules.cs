@@ -54,7 +54,7 @@ internal static partial class ConfigValueChecks
             RecurringEventConfigItem { ID: FeatureIDs.Rush } rush
                 when rush.Rewards.Exists(step => step.SupRewards.Exists(prize => prize.NeededPoint < 1)) =>
                 "each reward in SupRewards needs a NeededPoint of at least 1",
-            // Events without points need none in any step.
+            // Either all steps of an event need points, or none does.
             RecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
                 $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs a NeededPoint of at least 1",
             _ when HasNoPointSource(config) =>

@@ -49,7 +49,8 @@ internal static partial class ContentCheck
             var roundCount = valuesByFeature.Max(values => values.Count);
             for (var round = 0; round < roundCount; round++)
             {
-                // The default values have no conflicts with each other, so the values of this profile are added last to find the cause.
+                // The default values have no conflicts with each other. The values of this profile are added last, so that the value that
+                // causes a conflict can be found.
                 var checkedValues = valuesByFeature
                     .Select(values => values[Math.Min(round, values.Count - 1)])
                     .OrderBy(value => value.Profile == profile)

@@ -94,7 +94,8 @@ internal static partial class ContentCheck
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
         where check.Mark.RunsForEachPack
         from fault in Run(check.Method, companions)
-        // The list of outfits names the items of all characters, and each character's pack contains its own.
+        // The list of outfits may name items in other packs, because it covers all characters, and each character's pack contains only its
+        // own items.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
         select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} is in another pack, which players may not have";
 

@@ -36,7 +36,7 @@ internal static class GalacticDreamChecks
                 yield return $"the chances for a star need a row with EnergyConsumeAmount {row.EnergyConsumeAmount + 1}";
     }
 
-    /// <summary>A chest that cannot give the star would keep it forever, and its taps would be free.</summary>
+    /// <summary>If a chest could not give the star, the star would stay in it forever, and taps on the chest would be free.</summary>
     private static IEnumerable<string> FindSpawnersWithoutDrops(List<int> spawners) =>
         from set in spawners
         where

@@ -83,7 +83,7 @@ internal static class OmittedValueChecks
                     foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, checksLists: false))
                         yield return $"{member.Name}.{name}";
                     break;
-                // A configuration for a disabled feature is probably meant to enable it.
+                // Disable can be left out, because a configuration for a disabled feature is probably meant to enable it.
                 case JValue { Value: true } when isOmitted && member.Name is not ("IsDefault" or "Disable"):
                     yield return member.Name;
                     break;

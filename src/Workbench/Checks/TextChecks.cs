@@ -27,7 +27,7 @@ internal static partial class TextChecks
         }
     }
 
-    // All files of a language are merged into one table, in which the last file would win.
+    // All files of a language are merged into one table. If several files contain the same key, only the text of the last file is used.
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateKeys() =>
         from language in Languages

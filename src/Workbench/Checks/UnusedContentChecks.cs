@@ -20,7 +20,7 @@ internal static class UnusedContentChecks
         var read = game.SelectMany(GetMethodsAndConstructors).SelectMany(GetMembersReadBy).ToHashSet();
         var members =
             from type in game
-            where type.Namespace != nameof(ConfigSdk) // Its classes are sent over the network, and not read from files.
+            where type.Namespace != nameof(ConfigSdk) // The classes of the SDK are sent over the network, and not read from files.
             where type != typeof(TaskRewardReport) // Sent to analytics, and not read from a file.
             from member in type.GetMembers()
             where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }

@@ -23,7 +23,7 @@ internal sealed class MissedEventSearch
         _outputs = [process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync()];
     }
 
-    /// <summary>Waits for the result. If the game could not run, it contains the error message.</summary>
+    /// <summary>Waits for the result of the search. If the game could not run, the result contains the error message.</summary>
     public string[] MissedEvents =>
         string.Concat(_outputs.Select(output => output.Result)).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 }

@@ -145,7 +145,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     {
         for (var tries = 0; _game.PopupName != "none" && tries < 12; tries++)
         {
-            // These popups would only continue with the next step on Escape, or return to the previous popup.
+            // Escape does not close these popups: they continue with their next step, or return to the previous popup.
             var popup = PopupManager.FindTopLayerPopup<BasePopup>();
             if (popup is SeasonPassPopup or LastChancePopup)
                 popup.Close();

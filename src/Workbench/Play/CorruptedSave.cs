@@ -4,8 +4,8 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Corrupts single values of a save, as a failing disk or another version of the game might. Here the save file is one JSON document with
-/// all records uncompressed.
+/// Corrupts single values of a save, as a failing disk or another version of the game might. This class reads the save file as one JSON
+/// document with all records uncompressed.
 /// </summary>
 public static partial class CorruptedSave
 {

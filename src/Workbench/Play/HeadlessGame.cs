@@ -26,7 +26,8 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     /// <summary>Starts the game and runs it until a screen accepts input.</summary>
     public HeadlessGame Start()
     {
-        // Hours may have passed since the last input in the previous game. Without this the player would count as absent.
+        // Hours may have passed since the last input in the previous game, so the time of the last input is reset. Otherwise the player
+        // would count as absent.
         Pointer.LastInputTime = Time.RealSeconds;
         GameBoot.StartGame();
         // Without local packs, downloaded ones stay active.

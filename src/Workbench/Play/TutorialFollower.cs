@@ -184,7 +184,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         var spawner = items.Find(item => item.Data is BoardItemPerishableSpawner) ?? FindSpawnerOfMissingItem(items, player);
         if (spawner == null || game.Board.IsFull())
             return false;
-        // When energy runs out for the first time, a tutorial gives some for free.
+        // Waits until the energy is refilled, unless a tutorial is about to give some for free.
         if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialStepId.FreeRefill))
             game.MinimizeFor(HoursToRefillEnergy * 3600);
         else

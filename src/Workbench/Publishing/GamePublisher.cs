@@ -70,7 +70,7 @@ internal static class GamePublisher
                 output,
                 "-p:Drawings=" + Path.Combine(buildFolder, "drawn.bin"),
                 "-p:GameIcon=" + Path.Combine(buildFolder, "icon.ico"),
-                // On macOS the app bundle already hides the libraries, and its program is signed.
+                // On macOS the libraries stay beside the program, because the app bundle already hides them and its program is signed.
                 "-p:LibraryFolder=" + (system.StartsWith("osx") ? "" : LibraryFolder),
             ]
         );

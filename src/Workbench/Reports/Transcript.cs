@@ -55,10 +55,10 @@ public static partial class Transcript
         {
             script.Play(line);
             text.Append(line).Append('\n');
-            // If reports go to a simulated service, it is enough to list those that arrived there.
+            // With simulated services, lists only the reports that the attribution service received.
             var newReports = journal.TakeNewEntries().Where(report => game.Services == null || report.WasSentToAttribution);
             List<string> results = [.. DescribeReports([.. newReports])];
-            // A new player needs a new ledger.
+            // A ledger belongs to one player, so a new player needs a new one.
             if (CurrentGame.Player?.User == player)
                 results.AddRange(ledger?.UnreportedChanges ?? []);
             else
@@ -103,7 +103,7 @@ public static partial class Transcript
         value is JContainer { HasValues: true } || $"{value}" is not ("" or "0" or "False" or "[]");
 
     /// <summary>
-    /// Returns one line for each report in alphabetical order. For those that depend on the content, it contains only the name.
+    /// Returns one line for each report in alphabetical order. For reports that depend on the content, the line contains only the name.
     /// </summary>
     public static IEnumerable<string> DescribeReports(IReadOnlyList<ReportJournal.Entry> reports) =>
         reports

@@ -75,7 +75,7 @@ public sealed class LocalServerHost : IDisposable
     }
 
     /// <summary>
-    /// Returns null if the body is too large. It counts the bytes, because the length in the header may be wrong or missing.
+    /// Returns null if the body is too large. The bytes are counted, because the length in the header may be wrong or missing.
     /// </summary>
     private static async Task<string?> ReadBody(HttpListenerRequest request)
     {

@@ -17,7 +17,8 @@ public sealed partial class CurrencyLedger
     private int _regainedEnergy;
 
     /// <summary>
-    /// Create it after the game has started and before anything is played. The report journal must have run since before the start.
+    /// Create the ledger after the game has started and before anything is played. The report journal must already record when the game
+    /// starts.
     /// </summary>
     public CurrencyLedger(HeadlessGame game)
     {
@@ -84,7 +85,8 @@ public sealed partial class CurrencyLedger
     private static partial Regex ReasonDetailsRegex();
 
     /// <summary>
-    /// For what a chest or bag gave, the game reports the item as the reason, such as "11_3". Returns the item's name then.
+    /// If an item such as a chest gave the currency, the game reports the item's code as the reason, such as "11_3". Returns the item's
+    /// name in this case.
     /// </summary>
     private static string GetReadableReason(string reason)
     {
@@ -141,7 +143,7 @@ public sealed partial class CurrencyLedger
         return $"{sign}{amounts.Values.Sum():0}: {string.Join(", ", reasons)}";
     }
 
-    // Rounded, because a merged coin item with several sources is reported in fractions.
+    // Rounded, because the game splits the coins of a merged item between its sources, and reports fractions.
     private int GetTotal(string currency, bool isGain)
     {
         var amountsByReason = _amountsByReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);

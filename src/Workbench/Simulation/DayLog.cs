@@ -41,7 +41,7 @@ public sealed class DayLog
 
     private DayLogEntry CurrentEntry => Entries[^1];
 
-    /// <summary>Call it after each start of the game, which clears the event bus.</summary>
+    /// <summary>Call it after each start of the game, because the start clears the event bus.</summary>
     public void RegisterForEvents()
     {
         EventBus<ReportEvents.CoinsReceived>.Register(this);
@@ -124,7 +124,7 @@ public sealed class DayLog
             CurrentEntry.GainsByCurrency[currency] = gainsByReason;
         }
         var readableReason = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
-        // Items that were made on the board have no other reason.
+        // For items that were made on the board, the reason contains no words.
         if (readableReason == "")
             readableReason = "board";
         gainsByReason[readableReason] = gainsByReason.GetValueOrDefault(readableReason) + (int)amount;

@@ -47,7 +47,7 @@ public sealed class EventRunLog
 
     public void EndPlaySession()
     {
-        // Event runs that were never announced end without a popup.
+        // An event run that was never announced has no end popup, so its end time counts.
         foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.End <= DateUtils.GetCurrentMilliseconds()))
             eventRun.EndedDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())

@@ -38,7 +38,7 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
 
     public LevelLogEntry CurrentEntry => IsInBoardWeek ? BoardWeekEntry : LevelEntries[^1];
 
-    /// <summary>Board weeks are recorded here, and count for no level.</summary>
+    /// <summary>The play in board weeks, which belongs to no level.</summary>
     public LevelLogEntry BoardWeekEntry { get; } = new(0);
 
     public bool IsInBoardWeek

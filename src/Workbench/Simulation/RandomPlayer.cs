@@ -8,7 +8,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     private const int MaxInputBlockSeconds = 20;
     private const int SecondsBetweenRestarts = 600;
 
-    /// <summary>Popups are hidden while rewards fly in front of them.</summary>
+    /// <summary>Popups are invisible for some seconds while rewards fly in front of them.</summary>
     private const double MaxInvisiblePopupSeconds = 15,
         MaxAnimationSeconds = 60;
 

@@ -7,7 +7,7 @@ namespace Workbench;
 /// </summary>
 internal sealed class SaveAudit(HeadlessGame game)
 {
-    // Save requests are collected, and written to the disk every three seconds.
+    // The game collects save requests, and writes them to the disk every three seconds.
     private const float SecondsUntilSaved = 5;
 
     private readonly Dictionary<object, string> _placesByItem = new(ReferenceEqualityComparer.Instance);
@@ -67,7 +67,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     /// <summary>Plays on until all requested changes are written, then compares the save file with the game.</summary>
     /// <param name="crash">
-    /// Crashes the game before the save file is read. Without it, changes that are not on the disk yet count as saved.
+    /// Crashes the game before the save file is read. Without a crash, changes that are not on the disk yet count as saved.
     /// </param>
     /// <exception cref="PlayException">A change would be lost in a crash, because no code requested to save it.</exception>
     public void CheckSaveFile(Action? crash = null)
@@ -94,7 +94,7 @@ internal sealed class SaveAudit(HeadlessGame game)
         return player is { IsInitialized: true } ? JToken.Parse(JsonUtils.SerializeWithRetries(player)) : null;
     }
 
-    /// <summary>Returns members that did not change between the first two snapshots and yet differ in the saved one.</summary>
+    /// <summary>Returns the members that are equal before and now, but differ in the saved data.</summary>
     public static IEnumerable<JToken> FindUnsavedMembers(JToken before, JToken now, JToken saved)
     {
         if (JToken.DeepEquals(before, saved))

@@ -14,7 +14,9 @@ public sealed partial class SimulatedPlayer
 
     private static IEnumerable<ItemInfo> GetGoals(BoardTaskItem task) => task.GetRequiredItems();
 
-    /// <summary>Returns the movable items except one for each goal of the open tasks and machines.</summary>
+    /// <summary>
+    /// Returns the movable items that the player can spare. One item is kept for each goal of the open tasks and machines.
+    /// </summary>
     private List<ItemController> GetUnneededItems()
     {
         var unneededItems = MovableItems.ToList();
@@ -59,7 +61,7 @@ public sealed partial class SimulatedPlayer
         return unneededItems.Contains(item) && (target.Entity.IsJelly || unneededItems.Contains(target));
     }
 
-    /// <summary>Items of events are merged up to the highest level first, unless the board is nearly full.</summary>
+    /// <summary>Collects an item. Items of events are first merged up to the highest level, unless the board is nearly full.</summary>
     private bool TryCollect()
     {
         var item = MovableItems.FirstOrDefault(ShouldCollect);

@@ -5,7 +5,9 @@ namespace Workbench;
 // What the simulated player spends: gems for energy, boosters, and money if allowed.
 public sealed partial class SimulatedPlayer
 {
-    /// <summary>The player refills energy only at the first price of the day, and only with gems left for this many refills.</summary>
+    /// <summary>
+    /// The player refills energy only at the first price of the day, and only if the gems are enough for this many refills.
+    /// </summary>
     private const int MinRefillsInReserve = 8;
 
     /// <summary>The player uses boosters only for items of this level or higher.</summary>

@@ -22,7 +22,7 @@ public sealed partial class SimulatedPlayer
         var week = weeks.FindWeek(eventRun.Index);
         if (week == null)
             return;
-        // The game adds the energy that was refilled since the last visit only when the board opens.
+        // The game adds the refilled energy only when the board opens, so it is calculated here.
         var refilledEnergy = (DateUtils.GetCurrentMilliseconds() - eventRun.NextEnergyUpdatesAt) / week.GetEnergyRefillIntervalMs();
         if (eventRun.SpecialEnergy + refilledEnergy < MinBoardWeekEnergy)
             return;
@@ -82,7 +82,7 @@ public sealed partial class SimulatedPlayer
         }
     }
 
-    /// <summary>Opens hats and tiles while the player has the currency for it.</summary>
+    /// <summary>Opens hats or tiles while the player has the currency for them.</summary>
     private bool TryPlayHatTrickOrGuessWho()
     {
         var tapCount = 0;

@@ -39,7 +39,7 @@ public sealed partial class SimulatedPlayer
         HashSet<string> visitedIcons = [];
         while (true)
         {
-            // Some rewards are granted on the board.
+            // Some rewards lead to the board, where they are granted.
             ReturnHomeFromBoard(onSeen);
             var isHome = game.PopupName == "none" && game.ScreenName == "home";
             if (!isHome || IsInTutorial || visitedIcons.Count >= MaxHomeVisits)

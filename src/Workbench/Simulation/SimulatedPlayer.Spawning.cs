@@ -73,7 +73,7 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Moves a spawner that lays its items on neighbouring cells if all of these are full.</summary>
+    /// <summary>Moves a spawner that puts its items on the cells around it, if all these cells are full.</summary>
     private bool TryMoveCrowdedSpawner()
     {
         int CountFreeNeighbors(Coordinate cell) => Board.GetFreeNeighborCoordinates(cell).Count;

@@ -92,7 +92,8 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private void CheckProgress()
     {
         int progress = LevelLog.LevelEntries.Append(LevelLog.BoardWeekEntry).Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
-        // Unlimited energy is not counted as spent, and one valuable item may take long.
+        // While energy is unlimited, it is not counted as spent, and one valuable item may take long. So this time always counts as
+        // progress.
         if (progress != _progressCount || User.UnlimitedEnergyEntity.Active)
         {
             _progressCount = progress;
@@ -223,7 +224,8 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     }
 
     /// <summary>
-    /// Called when no move is possible. Without energy the player leaves until it is refilled, otherwise waits for a spawner.
+    /// Called when no move is possible. Without energy, the player leaves until it is refilled. With energy, the player waits for a
+    /// spawner.
     /// </summary>
     private void WaitForEnergyOrSpawner()
     {

@@ -38,8 +38,8 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
 
     public void OnFrame()
     {
-        // Registered again in each frame, because every start of the game clears the event, also automatic ones such as after a change of
-        // the language.
+        // Registered again in each frame, because every start of the game clears the event. The game also restarts by itself, such as after
+        // a change of the language.
         Button.AnyClicked -= OnButtonClicked;
         Button.AnyClicked += OnButtonClicked;
         if (game.PopupName != _currentPopup.Popup)

@@ -108,7 +108,7 @@ internal sealed partial class Benchmark
     {
         using var game = new ThreadedGame();
         ShowInWindow(game, window);
-        // The game itself preloads these files only in real time.
+        // In virtual time, the game does not preload these files itself.
         Sprite.Preload("startup", "ui", "items");
         Views.ReadAllFiles();
         game.Start().SetLevelAndBoosters(16, 3);

@@ -7,7 +7,10 @@ internal sealed partial class Benchmark
 {
     private const int ComparedStartCount = 3;
 
-    /// <summary>Alternates between both, so that other programs affect them equally. The first starts fill the cache.</summary>
+    /// <summary>
+    /// Alternates between starts with and without a sound device, so that other programs affect both equally. The first starts fill the
+    /// cache.
+    /// </summary>
     private static void CompareStarts()
     {
         // SDL's "dummy" driver discards the sound. A driver that does not exist has the same effect as no sound device.

@@ -38,7 +38,7 @@ internal sealed class PopupOpeningTimes
             return;
         if (!popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds)
             return;
-        // The number of frames until the pixels are loaded differs between runs, so the frame number starts at 0 again after it.
+        // The number of frames until the pixels are loaded differs between runs, so the frame number starts at 0 again after the loading.
         if (_isLoadingPixels != PixelPreloader.IsBusy)
         {
             _isLoadingPixels = PixelPreloader.IsBusy;

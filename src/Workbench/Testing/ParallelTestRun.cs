@@ -124,7 +124,7 @@ internal static partial class ParallelTestRun
     }
 
     /// <summary>
-    /// Saves the test durations for the next run. Called only after a successful run, because others may have skipped tests.
+    /// Saves the test durations for the next run. Called only after a successful run, because a failed run may have skipped tests.
     /// </summary>
     private static void KeepProgressForNextRun(string progressFolder) =>
         DataFiles.TryAndLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Milestones of the first 24 hours, which show earliest whether an advertisement was worth its price. Each milestone is reported once.
+// Milestones of the first 24 hours. They are the earliest sign of whether an advertisement was worth its price. Each milestone is reported
+// once.
 public sealed partial class AttributionController
 {
     private const float FirstDayCheckSeconds = 1;
@@ -18,8 +19,8 @@ public sealed partial class AttributionController
         ("d0_isrev_80_rvrev_80_lvl_completed_10", day =>
             day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.Level >= 10
         ),
-        // The 150 in this name means seconds, while the other names contain minutes. The limit stays, so that reports of different days
-        // remain comparable.
+        // The 150 in this name means seconds, while the numbers in the other names mean minutes. The limit is not corrected, so that
+        // reports of different days remain comparable.
         ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.IsPayer),
     ];
 

@@ -87,7 +87,7 @@ public sealed partial class AttributionController
     private void SendPendingReports()
     {
         var pendingReports = _pendingReports;
-        // Lets <c>Send</c> report directly instead of adding to the list again.
+        // Without this list, <c>Send</c> reports directly.
         _pendingReports = null;
         pendingReports?.ForEach(send => send());
     }

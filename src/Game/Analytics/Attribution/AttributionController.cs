@@ -15,7 +15,7 @@ public sealed partial class AttributionController : GameComponent
 
     private readonly PlatformPlugin<IAttributionService> _service = new(() => PlatformAttributionService?.Invoke());
 
-    /// <summary>Reports that wait until the service has responded, or null after that.</summary>
+    /// <summary>Reports that wait until the service has responded. Null after the response.</summary>
     private List<Action>? _pendingReports = [];
     private AttributionEntity? _attributionEntity;
     private bool _isConnected,

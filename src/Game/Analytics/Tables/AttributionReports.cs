@@ -15,7 +15,7 @@ internal sealed class AttributionReports : ReportTable
             .AddText("is_success", e => e.IsSuccess ? "1" : "0")
             .AddText("error", e => e.Error.Length > MaxErrorLength ? e.Error[..MaxErrorLength] : e.Error)
             .AddWholeNumber("duration", e => e.ConversionSuccessTime)
-            // "1" means that there was no timeout. There never is one.
+            // "1" means that there was no timeout. The game has no such timeout, so the value is always "1".
             .AddText("timer_timeout", _ => "1")
             .AddText("is_before_vesk_targeting", e => e.IsTargeted ? "1" : "0")
             .AddValueList("text", e => e.ConversionData.Select(entry => new ReportController.EventParam(entry.Key, entry.Value)));

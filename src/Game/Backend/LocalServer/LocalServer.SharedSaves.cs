@@ -3,7 +3,7 @@ using static RibbonRoom.ApiModels;
 namespace RibbonRoom;
 
 // The saves that players share between devices. Each request states whether its save is linked, because the response to an earlier login or
-// logout may have been lost. A save without a linked account is not stored here, because it is already on the player's own disk.
+// logout may have been lost. The server does not store a save without a linked account, because it is already on the player's own disk.
 public sealed partial class LocalServer
 {
     private HttpResponse ReceiveSave(HttpRequest httpRequest, DataSaveRequest? request)
@@ -31,8 +31,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Links the account and returns its shared save. The save on the player's device only replaces the shared save with a later request,
-    /// because the shared save may belong to another player and this response may get lost.
+    /// Links the account and returns its shared save. The shared save may belong to another player, and this response may get lost. So the
+    /// save on the player's device can only replace the shared save with a later request.
     /// </summary>
     private HttpResponse LinkAccount(HttpRequest httpRequest, DataSaveRequest? request)
     {
@@ -42,7 +42,7 @@ public sealed partial class LocalServer
         var account = FindAuthenticatedAccount(httpRequest, request.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        // This must come first: for an older account, OwnSaves is derived from the save of the login before this one.
+        // This must come before the save changes: for an older account, OwnSaves is derived from the save of the previous login.
         account.own_saves = account.OwnSaves;
         account.save = file;
         SaveAccount(request.corvane_id, account);
@@ -60,8 +60,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Stores the last save before unlinking. Later saves name no account. If they still do, the response to this request was lost, and the
-    /// link continues as before.
+    /// Stores the last save before unlinking. Saves that are sent after it name no account. If they still name one, the response to this
+    /// request was lost, and the link continues as before.
     /// </summary>
     private HttpResponse UnlinkAccount(HttpRequest httpRequest, DataSaveRequest? request)
     {

@@ -37,8 +37,8 @@ public sealed partial class LocalServer(
 
     /// <summary>Creates a server that uses the open data folder and the game's own clock, country and texts.</summary>
     /// <param name="isInsideGame">
-    /// True if the server runs inside the game. The player can read and write the server's files anyway, so a lost key does not lock the
-    /// player out.
+    /// True if the server runs inside the game. The player can read and write the server's files anyway, so a player who has lost the key
+    /// may still sign in.
     /// </param>
     public static LocalServer CreateForDataFolder(bool isInsideGame = false) =>
         new(
@@ -128,8 +128,8 @@ public sealed partial class LocalServer(
     private bool HasValidSignature([NotNullWhen(true)] SigninRequest? player) =>
         !string.IsNullOrEmpty(player?.corvane_id) && LevelSignature.IsValid(player.kdw, player.level, player.xp, secret);
 
-    // Signs the player in, or creates the account. If the account exists but the player has no token, the response with the token was lost,
-    // and the player's key is accepted instead.
+    // Signs the player in, or creates the account. If the account exists but the player has no token, the response with the token was lost.
+    // The server then accepts the player's key instead of the token.
     private HttpResponse SignIn(HttpRequest request, SigninRequest? player, bool canCreateAccount)
     {
         if (!HasValidSignature(player))

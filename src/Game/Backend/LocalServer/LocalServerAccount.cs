@@ -22,8 +22,8 @@ public sealed class LocalServerAccount
     public bool is_tester;
 
     /// <summary>
-    /// The creation time in Unix milliseconds. The levels of the leaderboard bots are computed from it, so a wrong clock cannot raise them
-    /// permanently.
+    /// The creation time in Unix milliseconds. The levels of the leaderboard bots are computed from it and not saved, so a wrong clock
+    /// cannot raise them permanently.
     /// </summary>
     public long created;
     public List<CouponDTO> coupons = [];
@@ -33,15 +33,18 @@ public sealed class LocalServerAccount
 
     /// <summary>
     /// The shared saves that the player may delete, even after unlinking, because the player's progress was stored in them. A login that
-    /// only finds a save does not make the player its owner: the response may have been lost, so the player may never have used it. Null
-    /// for an account that is older than this list; it owns the save that it shares.
+    /// only finds a save does not make the player its owner: the response may have been lost, so the player may never have used the save.
+    /// Null for an account that was created before this list existed; such an account owns the save that it shares.
     /// </summary>
     public HashSet<string>? own_saves;
 
     [JsonIgnore]
     public HashSet<string> OwnSaves => own_saves ??= [save];
 
-    /// <summary>The token that authenticates the player. It is computed from saved values, so a lost response can be repeated.</summary>
+    /// <summary>
+    /// The token that authenticates the player. It is computed from saved values, so the server can send the same token again if a response
+    /// was lost.
+    /// </summary>
     [JsonIgnore]
     public string Token => Hash(password_hash, "token");
 

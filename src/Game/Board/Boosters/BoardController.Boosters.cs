@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The board's part in using a booster: starts the booster's flight and changes the item when the booster hits.
+// The board's part in using a booster: starts the booster's flight, and changes the item when the booster hits it.
 public partial class BoardController
     : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<BoardEvents.BoosterAnimationCompleted>
@@ -21,7 +21,7 @@ public partial class BoardController
     /// <summary>Uses the booster on the item that the player has chosen.</summary>
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
     {
-        // During a tutorial, all input is blocked until the booster has done its work. Otherwise only the target is blocked.
+        // During a tutorial, all input is blocked until the booster has hit. Otherwise only the target is blocked.
         if (ActiveTutorialStepConfig != null)
             ScreenInput.Block(ref _boosterInputBlock, this);
         var booster = button.BoosterItemData;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Animates a booster to its target and lets the board apply it. The booster is only spent when it hits.</summary>
+/// <summary>Animates a booster to its target and lets the board apply it. The booster is only spent when it hits the target.</summary>
 public sealed class BoosterAnimationController : Component
 {
     public BoardController BoardController => Node.GetComponentInParents<BoardController>()!;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The booster's tutorial, which opens when the board contains an item to use the booster on. The button is unlocked by the player's level
-// alone. A player who uses it before the tutorial also gets the first use free and skips the tutorial.
+// The booster's tutorial, which opens when the board contains an item to use the booster on. The button itself is unlocked by the player's
+// level, so it can be used before the tutorial. The first use is free in this case too, and the tutorial is then skipped.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 {
     private const int BalanceGroupA = 0,
@@ -11,7 +11,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 
     private bool _isLevelUpPopupActive;
 
-    /// <summary>True if the player has no boosters left but has not had the free use that the tutorial grants.</summary>
+    /// <summary>True if the player has no boosters left and has not yet had the free use that the tutorial grants.</summary>
     private bool IsFirstUseFree =>
         BoosterEntity is { IsUnlocked: true, BoosterCount: < 1 }
         && !BoardController.IsEventBoard

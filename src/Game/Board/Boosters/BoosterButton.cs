@@ -4,7 +4,8 @@ public partial class BoosterButton : GameComponent
 {
     private const int ActiveSortingOrder = 20;
 
-    // The second click of a double click is ignored, because it would cancel the choice of a target that the first one started.
+    // The second click of a double click is ignored. The first click lets the player choose a target, and the second one would cancel this
+    // choice.
     private const double DoubleClickSeconds = 0.4;
 
     public Button Button = null!;
@@ -140,7 +141,7 @@ public partial class BoosterButton : GameComponent
         UpdateView(booster, free: isTutorialDue);
     }
 
-    /// <summary>Shows the booster as free, for a tutorial that opens some time after its cause.</summary>
+    /// <summary>Shows the booster as free. Needed for a tutorial that does not open at once when it becomes due.</summary>
     public void ShowFreeBooster() => UpdateView(BoosterEntity!, free: true);
 
     private void UpdateView(BoosterEntity entity, bool free)

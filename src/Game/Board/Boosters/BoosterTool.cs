@@ -15,7 +15,7 @@ public sealed class BoosterTool : Component
     /// </summary>
     public Vector2 OffsetFromTarget;
 
-    /// <summary>The hit effect is played on the first frame after this one.</summary>
+    /// <summary>The hit effect is played on the first frame after this frame.</summary>
     public int HitFrame;
 
     public string? HitEffect;
@@ -27,7 +27,7 @@ public sealed class BoosterTool : Component
     /// <summary>The scale at which the tool is as large as the picture on the button.</summary>
     public float ButtonScale;
 
-    /// <summary>The number of uses that were started and have not hit yet. They are animated one after the other.</summary>
+    /// <summary>The number of started uses whose tool has not hit yet. They are animated one after the other.</summary>
     public int PendingUseCount { get; set; }
 
     public Task CurrentAnimation { get; set; } = Task.CompletedTask;

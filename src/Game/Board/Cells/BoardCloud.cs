@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A cloud over locked cells. It shows the player level that unlocks them. When that level is reached, it disappears on a click or when the
-/// player next opens the board.
+/// A cloud over locked cells. It shows the player level that unlocks them. When the player has reached that level, the cloud disappears on
+/// a click or when the board is next opened.
 /// </summary>
 public partial class BoardCloud
     : GameComponent,
@@ -87,7 +87,7 @@ public partial class BoardCloud
 
     protected override void UpdatePlayingTick() => UpdateUI();
 
-    /// <summary>Animates the cloud when the board is visible. The cells are already unlocked before that.</summary>
+    /// <summary>Animates the cloud when the board is visible. The cells are unlocked before the animation.</summary>
     private async Task DisappearWhenVisible()
     {
         if (_isScreenChanging)

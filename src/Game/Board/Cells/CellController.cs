@@ -21,8 +21,8 @@ public partial class CellController : CellControllerBase
     }
 
     /// <summary>
-    /// Sets whether the cell's background touches the neighboring cells. The first tutorials use this, so that no dark lines are visible
-    /// between the cells.
+    /// Sets whether the cell's background touches the neighboring cells. The first tutorials need this, because dark lines would otherwise
+    /// be visible between the cells.
     /// </summary>
     public void SetGapless(bool isGapless)
     {

@@ -93,7 +93,8 @@ public partial class BoardController
         }
         catch (Exception failure)
         {
-            // Shows a placeholder, so that the item is not lost. If it was merged, its two source items no longer exist.
+            // If the item cannot be shown, a placeholder takes its place, so that the item is not lost. If it was merged, its two source
+            // items no longer exist.
             Log.Exception(failure);
             item.InitializePlaceholder(this, data, entity);
         }

@@ -9,7 +9,7 @@ public partial class BoardController
 
     private static readonly HashSet<int> _spawnerSetIds = [];
 
-    /// <param name="from">A cell, or the name of a place outside the board. The same holds for <paramref name="to"/>.</param>
+    /// <param name="from">A cell, or the name of a place outside the board, as for <paramref name="to"/>.</param>
     public void ReportAction(
         DraggableItem.BoardActionType action,
         object from,

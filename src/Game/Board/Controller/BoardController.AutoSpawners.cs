@@ -9,7 +9,8 @@ public partial class BoardController
         IEventReceiver<CanvasEvents.ClickedOutsideUndo>
 {
     /// <summary>
-    /// When this board was last played. It is read as soon as the board is created, because later ticks overwrite the stored time.
+    /// When this board was last played. It is read as soon as the board is created, because the running board overwrites the stored time in
+    /// each tick.
     /// </summary>
     private long _lastPlayedTimeMs;
 
@@ -17,8 +18,8 @@ public partial class BoardController
     public bool AreAutoSpawnersBlocked { get; private set; }
 
     /// <summary>
-    /// The start of the recharge for spawners of older saves, which do not contain the time of their next item. While the board loads, this
-    /// is the time at which the player left it.
+    /// The time from which a spawner recharges if it comes from an older save, which does not contain the time of its next item. While the
+    /// board loads, this is the time at which the player left the board.
     /// </summary>
     public long RechargeStartTimeMs =>
         IsInitialized ? DateUtils.GetCurrentMilliseconds() : Math.Min(DateUtils.GetCurrentMilliseconds(), _lastPlayedTimeMs);
@@ -88,7 +89,7 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Starts paused unlimited energy if no reward animation or popup is left that would start it.</summary>
+    /// <summary>Starts paused unlimited energy, unless a reward animation or popup that is still open will start it.</summary>
     private static void StartPendingUnlimitedEnergy(bool isAdOpen)
     {
         if (!Master.IsUnlimitedEnergyPaused || isAdOpen || Master.AreRewardsFlying())
@@ -107,7 +108,7 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Starts the hint animation of all spawners together, once no previous hint is playing. Archived spawners show no hint.
+    /// Starts the hint animation of all spawners together, after all previous hints have ended. Archived spawners show no hint.
     /// </summary>
     private void StartSpawnerHints()
     {

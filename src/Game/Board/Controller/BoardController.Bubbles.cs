@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Bubbles with a copy of a merged item. They are created at random, or if one more copy would complete a task.
+// Bubbles with a copy of a merged item. They are created at random, or if one more copy of the item would complete a task.
 public partial class BoardController
 {
     /// <summary>The delay before an ad opens, so that the player can see the bubble burst.</summary>

@@ -33,7 +33,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 
     /// <summary>
-    /// Returns the free cells among the eight neighbors. Those to the sides, above and below come before the diagonal ones.
+    /// Returns the free cells among the eight neighbors. The cells to the sides, above and below come before the diagonal ones.
     /// </summary>
     public List<Coordinate> GetFreeNeighborCoordinates(Coordinate coordinate)
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>
-    /// The number of charging chests on the board and in the inventory. It is counted on every call, so it can never be out of date.
+    /// The number of charging chests on the board and in the inventory. They are counted on every call, so the number is never out of date.
     /// </summary>
     public int ChargingChestCount =>
         SavedPositions.Count(saved => IsChargingChest(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsChargingChest);

@@ -34,7 +34,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         if (IsEventBoard)
             return;
 
-        // The popup opens when the last star has reached its counter.
+        // The level-up popup opens when the last star has reached its counter.
         IsLevelUpPending = true;
         SceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Moves items between the board and the inventory, the rewards area, the sell button and pick boxes. AddToInventory and RemoveFromInventory
-// are each raised twice: first for the inventory, then, with IsInventoryUpdated set, for the board.
+// Moves items between the board and the inventory, the rewards area, the sell button and pick boxes. The events AddToInventory and
+// RemoveFromInventory are each raised twice: first for the inventory, and then for the board, with IsInventoryUpdated set.
 public partial class BoardController
     : IEventReceiver<BoardEvents.AddToInventory>,
         IEventReceiver<BoardEvents.RemoveFromInventory>,

@@ -228,7 +228,7 @@ public partial class BoardController
         foreach (var spawner in removedSpawners)
             User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
 
-        // Repaired before the event is raised, so that no receiver finds items that no longer exist.
+        // Both are repaired before the event is raised, so that no receiver finds items that no longer exist.
         RepairRewardsArea();
         RepairInventory();
         EventBus<BoardEvents.BoardInitialized>.Raise(new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, IsEventBoard));

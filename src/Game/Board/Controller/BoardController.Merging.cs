@@ -20,7 +20,7 @@ public partial class BoardController
         if (target.Entity.IsJelly)
             MergeParticleController.PlayJellyBreakEffect(target.Node.WorldPosition);
 
-        // Everything that is needed later is read now, because destroyed items lose their data.
+        // Destroyed items lose their data, so everything that is needed after their destruction is read now.
         var sourceEntity = source.Entity;
         var targetEntity = target.Entity;
         var position = target.GetPosition();
@@ -37,7 +37,8 @@ public partial class BoardController
         if (mergedData is BoardItemPerishableSpawner { IsTokenBased: true })
             mergedEntity.CurrentCapacity = chargeAmount;
 
-        // Created before the merged item is on the board, because the check for a task would otherwise count the merged item twice.
+        // The neighbor is created before the merged item is on the board, because the check for a task would otherwise count the merged
+        // item twice.
         var neighborEntity = TryCreateBubble(mergedEntity, coordinate) ?? TryCreateExtraItem(mergedData, coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Restores lost spawners: adds the items to the rewards area that the player still needs to merge the spawner.
+// Restores lost spawners. The items that the player still needs to merge the spawner are added to the rewards area.
 public partial class BoardController
 {
     /// <summary>Returns how many items of level 1 are needed to merge an item of this level.</summary>
@@ -17,7 +17,7 @@ public partial class BoardController
             var ownedLevels = GetOwnedItemLevels(ownedItems, setID);
             var requiredLevel = guaranteedLevel;
 
-            // A player without any item of the set never opened the chest that contained the spawner.
+            // If the player has no item of the set, the chest that contained the spawner was never opened.
             if (ownedLevels.Count == 0)
                 requiredLevel = Math.Max(guaranteedLevel, Features.ItemChainManager.GetSpawnerLevelInPassedChests(setID));
             var isMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
@@ -94,7 +94,8 @@ public partial class BoardController
 
     private void GrantMissingMergePartners(int setID, int spawnerLevel, List<int> ownedLevels)
     {
-        // Adds one item on each level with an odd number of items, so that all items together can be merged into the spawner.
+        // Two items merge into one of the next level. One item is added on each level with an odd number of items, so that all items
+        // together can be merged into the spawner.
         var mergedFromLevelBelow = 0;
         for (var level = 1; level < spawnerLevel; level++)
         {

@@ -31,7 +31,7 @@ public partial class BoardController
         var from = source.Entity.BoardIndex;
         var to = target.Entity.BoardIndex;
 
-        // Cleared first, so that the old cell of the dragged item counts as free.
+        // The old position of the dragged item is cleared first, so that its cell counts as free.
         source.GetPosition().Clear();
         var areNeighbors = Coordinate.Distance(from, to) <= 1;
         var targetDestination = areNeighbors ? from : GetFreeCoordinatesByDistance(to)[0];

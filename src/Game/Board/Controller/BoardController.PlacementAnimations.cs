@@ -89,7 +89,8 @@ public partial class BoardController
     /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
     private void ThrowNewItem(ItemController item, BoardPosition position, UpdateType type, bool isDiscovery)
     {
-        // Read before the event is raised, because the event may complete the active tutorial step. The next step opens without this item.
+        // This is read before the event is raised, because the event may complete the active tutorial step. The next step opens without
+        // this item.
         var isTutorialDue = TutorialController.IsBoardTutorialDue;
         RaisePlacementStarted(item, type);
         var inputBlock = isTutorialDue ? ScreenInput.Block(this) : null;
@@ -100,7 +101,8 @@ public partial class BoardController
             {
                 FinishPlacement(item, isDiscovery, isTutorialDue);
                 item.ItemParticleController.CreateMaxLevelShineIfNeeded();
-                // While the player can undo a sale, the spawners stay blocked, so that they do not fill the old cell of the sold item.
+                // While the player can undo a sale, the spawners stay blocked, because they could otherwise fill the old cell of the sold
+                // item.
                 var wereSpawnersBlocked = type == UpdateType.PANEL_ANIMATION;
                 if (wereSpawnersBlocked && SellButtonController?.IsUndoOffered() != true)
                     UnblockAutoSpawners();

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Removes items from the board. Items that are sold, delivered to a task or used as a charge leave the save first, and their objects are
-// destroyed after the animation.
+// Removes items from the board. Items that are sold, delivered to a task or used as a charge are first removed from the save. Their objects
+// are destroyed after the animation.
 public partial class BoardController
 {
     /// <param name="isStored">True if the item was put into the inventory.</param>
@@ -12,7 +12,9 @@ public partial class BoardController
         HighlightDeliverableCells();
     }
 
-    /// <param name="keepsSelection">True if another item takes the place immediately.</param>
+    /// <param name="keepsSelection">
+    /// True if another item takes the place of the destroyed item immediately, so that the cell stays selected.
+    /// </param>
     public void DestroyItemAt(Coordinate coordinate, bool keepsSelection = false)
     {
         if (GetPosition(coordinate) is { } position)
@@ -36,7 +38,7 @@ public partial class BoardController
     {
         EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, IsStoredInInventory: false, IsSold: true));
         ReturnItemToPool(item);
-        // Cleared, so that the next item on this cell is not selected automatically.
+        // The selection is cleared, so that the next item on this cell is not selected automatically.
         if (SelectedPosition is { Item: null })
             ClearSelection();
         SaveAfterRemoval();

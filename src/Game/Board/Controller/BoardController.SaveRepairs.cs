@@ -6,8 +6,8 @@ public partial class BoardController
     private const string RepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
 
     /// <summary>
-    /// Returns the replacement for an item that no longer exists: the last item of its set, or else a gem. Items of past daily challenges
-    /// are not replaced.
+    /// Returns the replacement for an item that no longer exists: the last item of its set, or a gem if the set no longer exists. Items of
+    /// past daily challenges are not replaced.
     /// </summary>
     private BoardItemData? FindReplacement(int setID)
     {
@@ -125,7 +125,7 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Completes a pending level-up without a reward. Otherwise its popup would never open, and no further level-up could follow.
+    /// Adds missing data to a pending level-up. Without this data, its popup would never open, and no further level-up could follow.
     /// </summary>
     private void RepairPendingLevelUp()
     {
@@ -151,8 +151,8 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Completes all makeover tasks of a character whose last task is done. A new task table can contain tasks that the player has never
-    /// seen.
+    /// Completes all makeover tasks of a character whose last task is done. Some of them may still be open, because a new task table can
+    /// contain additional tasks.
     /// </summary>
     private void CompleteMissingMetaTasks()
     {

@@ -7,7 +7,7 @@ public partial class BoardController
     /// <param name="spentEnergy">The energy spent on this tap. More energy can raise the level of the spawned item.</param>
     public void Spawn(ItemController spawner, Coordinate target, int spentEnergy)
     {
-        // Raised before the spawn, because an empty spawner is destroyed.
+        // Raised before the spawn, because the spawn destroys a spawner that becomes empty.
         EventBus<BoardEvents.SpawnStarted>.Raise(new(spawner));
         switch (spawner.Data)
         {
@@ -98,7 +98,7 @@ public partial class BoardController
 
     private void ThrowSpawnedItem(ItemController spawner, BoardItemData data, Coordinate cell, bool inJelly = false)
     {
-        // The item's reward history names a box by its item data, and any other spawner by its saved item.
+        // The reward history of the spawned item names a box by its item data, and any other spawner by its saved item.
         var isFromBox = spawner.Data is BoardItemPerishableSpawner;
         var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;

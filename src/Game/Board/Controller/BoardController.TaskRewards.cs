@@ -98,8 +98,8 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Opens a pending level-up popup. Usually the last flying star opens it, but there may be no star, or its flight may have been
-    /// interrupted. Then the input would stay blocked.
+    /// Opens a pending level-up popup. Usually the last flying star opens it. If there is no star, or its flight was interrupted, the popup
+    /// must be opened here, because the input stays blocked until then.
     /// </summary>
     public void OpenPendingLevelUpPopup()
     {
@@ -114,5 +114,5 @@ public partial class BoardController
 /// <param name="SecondsUntilLastCoinStarts">
 /// The seconds until the last coin leaves the task card. After that, the customer can leave.
 /// </param>
-/// <param name="Completion">Completes when the last piece has arrived or was destroyed.</param>
+/// <param name="Completion">Completes when the last flying reward has arrived or was destroyed.</param>
 public readonly record struct TaskRewardAnimation(float SecondsUntilLastCoinStarts, Task Completion);

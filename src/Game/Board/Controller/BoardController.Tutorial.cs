@@ -46,7 +46,7 @@ public partial class BoardController
             position.Cell.SetGapless(isGapless);
     }
 
-    /// <summary>True if a new bubble can open its tutorial now. That tutorial then presents the bubble.</summary>
+    /// <summary>True if the bubble tutorial can start now. The tutorial then presents the new bubble.</summary>
     public bool IsBubbleTutorialDue => !IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.MustStepWait(Bubble);
 
     /// <summary>Completes the active tutorial step if it was waiting for this item.</summary>

@@ -64,7 +64,7 @@ public partial class BoardController : BoardControllerBase
 
     public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
 
-    /// <summary>Saves either board, because an event board's data is part of the player's save.</summary>
+    /// <summary>Saves the player's data, which includes the main board and all event boards.</summary>
     public void Save() => EventBusRaiser.SaveBoard();
 
     protected override void OnCreate()

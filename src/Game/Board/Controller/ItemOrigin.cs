@@ -28,12 +28,12 @@ public enum ItemOrigin
     Upgraded,
     CutOff,
 
-    // This value and the next two: from a button or panel beside the board.
+    // FromBag and the next two values: from a button or panel beside the board.
     FromBag,
     FromBin,
     Won,
 
-    // This value and the next two: moved from another cell of the board.
+    // Moved and the next two values: from another cell of the board.
     Moved,
     Swapped,
     SteppedAside,

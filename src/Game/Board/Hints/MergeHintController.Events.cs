@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Ends merge hints when the player does something. Items that are needed elsewhere leave the hint through EndHintForItem.
+// Ends merge hints when the player does something. If another action needs an item of the hint, it calls EndHintForItem.
 public partial class MergeHintController
     : IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<BoardEvents.CheckMarkAdded>,
@@ -56,7 +56,7 @@ public partial class MergeHintController
     {
         StopHints();
 
-        // The scene may still be in its tutorial state now, but no longer when the wait ends.
+        // The scene may still be in its tutorial state now, but that state ends before the idle time does.
         if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
             WaitForTutorialToEnd();
     }

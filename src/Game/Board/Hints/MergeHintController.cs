@@ -19,7 +19,7 @@ public partial class MergeHintController : MergeHintControllerBase
 
     public List<MergeHint> GetMergeHints(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
 
-    /// <summary>Excludes charges that should be merged into better ones before they are added to a machine.</summary>
+    /// <summary>Returns false for charges that the player should first merge into better ones, before adding them to a machine.</summary>
     protected override bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (MergeRules.GetOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))

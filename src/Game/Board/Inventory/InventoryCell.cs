@@ -32,8 +32,10 @@ public sealed class InventoryCell : Component
     /// <summary>Returns true if the player can buy this slot now.</summary>
     public bool IsSlotForSale() => BuySlotMarker.Active;
 
-    /// <summary>Draws the shelf below a whole row of cells. The first cell of the row draws it, even if the row is not full.</summary>
-    /// <param name="cellsInRow">The number of cells in a row; 0 for all cells but the first.</param>
+    /// <summary>
+    /// Draws the shelf below a row of cells. The first cell of each row draws the shelf for the whole row, even if the row is not full.
+    /// </summary>
+    /// <param name="cellsInRow">The number of cells in a full row for the first cell of a row; 0 for all other cells.</param>
     public void UpdateShelf(int cellsInRow)
     {
         ShelfImage.SetActive(cellsInRow > 0);

@@ -104,7 +104,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         EventBus<CanvasEvents.InventoryPopupToggled>.Raise(new(IsOpened: false));
     }
 
-    /// <summary>Offers a package of slots if the inventory is nearly full and has room for that many more slots.</summary>
+    /// <summary>Offers a package of slots if the inventory is nearly full and can still grow by all slots of the package.</summary>
     private void UpdateSlotOffer()
     {
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The speech bubble in which a progressive item shows what it wants. A click on it opens the information about that item. Any other click
-/// closes it and still has its normal effect.
+/// The speech bubble in which a progressive item shows the item that it wants. A click on the bubble opens the information about the wanted
+/// item. A click anywhere else closes the bubble and still has its normal effect.
 /// </summary>
 public class ItemDialogueView : ItemPartView
 {

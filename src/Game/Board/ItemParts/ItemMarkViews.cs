@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The check mark on a required item: green for a task, or else blue for a progressive item.</summary>
+/// <summary>The check mark on a required item. It is green if a task requires the item, and blue if only a progressive item does.</summary>
 public class ItemCheckMarkView : ItemPartView
 {
     public Picture Picture = null!;

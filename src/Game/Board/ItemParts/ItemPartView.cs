@@ -29,7 +29,7 @@ public abstract class ItemPartView : GameComponent
         SetTint(0);
     }
 
-    /// <summary>Tints or untints the part with a short animation, as fast as the screen darkens.</summary>
+    /// <summary>Tints the part, or removes the tint. The animation takes as long as the darkening of the screen.</summary>
     public void SetUsable(bool usable)
     {
         var tint = usable ? 0 : 1;

@@ -34,7 +34,7 @@ public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPool
                 LogManager.LogWarning($"Get Item Module of type {typeof(T).Name} is failed, prefab is null!");
                 return null;
             }
-            // Parts that belong to a feature get their pool when the first one is created.
+            // Parts that belong to a feature have no pool until the first one is created.
             objectPool.AddPools([CreatePoolableType<T>(0)]);
             partView = objectPool.TakeCopy<T>(typeof(T).Name, parent)!;
         }

@@ -80,7 +80,7 @@ public partial class ItemController
             RestartBubbleTime();
             return;
         }
-        // Saves of older versions may contain the length of a pause separately.
+        // Saves of older versions may contain the length of a pause that was not yet added to the bubble's end.
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;
         var now = DateUtils.GetCurrentMilliseconds();
@@ -120,8 +120,8 @@ public partial class ItemController
     }
 
     /// <param name="milliseconds">
-    /// Must be measured by system uptime, because <see cref="BoardEntity.ShiftExpiryTimes"/> already corrects the end for changes of the
-    /// system clock.
+    /// The length of the delay. Must be measured by system uptime, because <see cref="BoardEntity.ShiftExpiryTimes"/> already corrects the
+    /// bubble's end when the system clock changes.
     /// </param>
     private void DelayBubbleEnd(long milliseconds)
     {

@@ -5,7 +5,7 @@ public partial class ItemController
 {
     private static BalanceItemSetConfigModel ItemSetConfig => CurrentGame.Balance.BalanceItemSetConfig;
 
-    /// <summary>The price in gems for ending the wait now.</summary>
+    /// <summary>The price in gems for ending the charging time now.</summary>
     public int SkipWaitGemPrice =>
         Data switch
         {
@@ -75,7 +75,7 @@ public partial class ItemController
         && Entity.SpawnerState != SpawnerState.NO_CAPACITY
         && CurrentGame.Balance.BalanceSpawnerConfig.PreventRecharge;
 
-    /// <summary>Ends the wait now.</summary>
+    /// <summary>Ends the charging time now.</summary>
     /// <param name="isBought">True if the player has paid with gems or watched an ad; false for a booster.</param>
     public void SkipCharging(bool isBought = false)
     {
@@ -145,7 +145,8 @@ public partial class ItemController
         var intervalMs = spawner.GetRechargeIntervalMs();
         CorrectNextRechargeTime(now, fullCapacity, intervalMs);
 
-        // Processes recharge steps that became due while the player was away one by one, each with its own time.
+        // Several recharge steps may have become due while the player was away. They are processed one by one, each with the time at which
+        // it was due.
         while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
         {
             var dueTimeMs = Entity.NextRechargeAt;
@@ -177,7 +178,9 @@ public partial class ItemController
         Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + intervalMs);
     }
 
-    /// <summary>Adds the capacity for one item. At the end of a wait, the spawner gets at least its small capacity.</summary>
+    /// <summary>
+    /// Adds the capacity for one item. At the end of the charging time, an empty spawner gets at least its small capacity.
+    /// </summary>
     private void RechargeOneStep(BoardItemSpawnerData spawner, long dueTimeMs)
     {
         var amount = 1f;
@@ -189,7 +192,9 @@ public partial class ItemController
         ChangeCurrentCapacity(amount, "spawner charge");
     }
 
-    /// <summary>Lets an auto spawner fill its neighboring cells. If it does, its next recharge takes a full interval from now on.</summary>
+    /// <summary>
+    /// Lets an auto spawner fill its neighboring cells. If it fills any, the next recharge is due a full interval from now.
+    /// </summary>
     private void TryAutoSpawn(BoardItemAutoSpawner? spawner, long timeMs)
     {
         if (spawner == null || !CanAutoSpawn(spawner))
@@ -217,12 +222,13 @@ public partial class ItemController
         Board.UpdateUnopenedChestMarks();
     }
 
-    /// <summary>True if the wait can be ended for free because the tutorial about empty spawners is not completed.</summary>
+    /// <summary>True if the charging time can be ended for free, because the tutorial about empty spawners is not completed.</summary>
     private bool IsFirstWaitFree =>
         !Board.IsTutorialStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 
     /// <summary>
-    /// Returns the price for the remaining wait. It falls in steps of <paramref name="priceStep"/>, down to one such step.
+    /// Returns the price for the remaining charging time. The price falls in steps of <paramref name="priceStep"/>, and is never lower than
+    /// one step.
     /// </summary>
     private int CalculateSkipPrice(int fullPrice, int priceStep)
     {
@@ -259,7 +265,7 @@ public partial class ItemController
 
     private void SkipChargerTutorial()
     {
-        // Otherwise, the next step would ask the player to use the charger.
+        // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
         Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
         Board.FinishTutorialStep(TutorialStepId.Charger);
         TutorialController.Instance.ClearLastStep();

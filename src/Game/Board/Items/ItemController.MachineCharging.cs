@@ -22,7 +22,7 @@ public partial class ItemController
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
         LockForMerge(chargedItem);
 
-        // The machine gains the charge and the charge item leaves the save together, so that no save contains both.
+        // The charge is added to the machine and the charge item is removed before the next save, so that no save contains both.
         chargedItem.AddCharge(MergeRules.GetChargeAmount(this));
         GetPosition().SavedPosition.Clear();
         Board.Save();

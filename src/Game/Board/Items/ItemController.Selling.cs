@@ -45,7 +45,8 @@ public partial class ItemController
     private bool IsSpareSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);
 
     /// <summary>
-    /// Returns true if the player owns a complete gift box or has found one before. Until then, the parts of the gift box cannot be sold.
+    /// Returns true if the player owns a complete gift box or has discovered one before. Until then, the parts of the gift box cannot be
+    /// sold.
     /// </summary>
     private bool IsSpareGift(BoardItemSetData itemSet)
     {

@@ -40,7 +40,8 @@ public partial class ItemController
     }
 
     /// <summary>
-    /// Returns true if the tutorial still needs this item on the board. No warning is shown, because the item can be stored later.
+    /// Returns true if the tutorial still needs this item on the board. The player sees no warning, because the item can be stored after
+    /// the tutorial.
     /// </summary>
     private bool IsNeededByTutorial() =>
         !Board.IsEventBoard
@@ -49,8 +50,8 @@ public partial class ItemController
         {
             ItemSetIDs.BigEnergyBox => !Board.IsTutorialStepDone(TutorialStepId.EnergyBoxHint),
             ItemSetIDs.SewingMachine => !Board.IsTutorialStepDone(TutorialStepId.SewingMachineStartsOver),
-            // After VendingMachineCharge, the player learns about tokens and may have to wait for them. The machine can be stored until
-            // TopUpVendingMachine is completed.
+            // After the step VendingMachineCharge, the tutorial explains tokens, and the player may have to wait for one. So the machine
+            // can be stored until TopUpVendingMachine is completed.
             ItemSetIDs.VendingMachine => !Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge)
                 || (
                     Board.IsTutorialStepDone(TutorialStepId.TopUpVendingMachine)

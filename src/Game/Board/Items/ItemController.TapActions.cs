@@ -111,7 +111,7 @@ public partial class ItemController
             return;
         }
 
-        // Read before the spawn, because the spawn may use the item up.
+        // Created before the spawn, because the spawn may use up this spawner.
         var tap = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
         var features = Board.Features;
         var isMainBoard = !Board.IsEventBoard;

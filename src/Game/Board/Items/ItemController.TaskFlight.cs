@@ -5,7 +5,9 @@ public partial class ItemController
     public AnimationLoop TaskFlightLoop = null!;
     public AnimationLoop TaskFlightScaleLoop = null!;
 
-    /// <summary>Animates the item to the task card and removes it from the board when it arrives. The save no longer contains it.</summary>
+    /// <summary>
+    /// Animates the item to the task card, and removes it from the board when it arrives. It was already removed from the save.
+    /// </summary>
     public async Task FlyToTaskCard(TaskCardController card, int goalIndex)
     {
         var ownData = ItemRuntimeData;

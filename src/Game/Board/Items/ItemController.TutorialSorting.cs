@@ -44,8 +44,8 @@ public partial class ItemController
     }
 
     /// <summary>
-    /// Returns true if the active tutorial step shows every new item above the dark background. The steps listed here choose the items
-    /// themselves.
+    /// Returns true if the active tutorial step shows every new item above the dark background. The steps listed in this method choose
+    /// themselves which items they show there.
     /// </summary>
     private bool IsRaisedByTutorial()
     {

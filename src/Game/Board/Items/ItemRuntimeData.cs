@@ -7,7 +7,7 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     public int SellPrice;
 
-    /// <summary>The length of a full wait in milliseconds. The price for the remaining wait depends on it.</summary>
+    /// <summary>The length of the full charging time in milliseconds. The price for skipping the rest depends on it.</summary>
     public int FullChargeMs;
     public int InitialBubbleGemPrice;
 

@@ -46,7 +46,7 @@ public static class MergeRules
             return isFull ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
         }
 
-        // The last charge that a machine needs is merged with it into the working machine.
+        // If this is the last charge that the machine needs, the two items merge into the working machine.
         var completesMachine =
             ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(charge)
             >= ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;

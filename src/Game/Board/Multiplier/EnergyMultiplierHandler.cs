@@ -124,8 +124,8 @@ public sealed class EnergyMultiplierHandler
     }
 
     /// <summary>
-    /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the first few of a session
-    /// are not multiplied.
+    /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the multiplier does not
+    /// raise the first few tokens of a session.
     /// </summary>
     private bool TryCountTutorialToken(BoardItemData item)
     {

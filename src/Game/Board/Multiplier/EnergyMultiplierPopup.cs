@@ -98,7 +98,9 @@ public sealed class EnergyMultiplierPopup : BasePopup
         base.OnCloseClicked();
     }
 
-    /// <summary>Resets the preview on the spawners and the button to the saved multiplier, however the popup was closed.</summary>
+    /// <summary>
+    /// However the popup was closed, the spawners and the button must show the saved multiplier again instead of the previewed one.
+    /// </summary>
     public override void OnPopupClosed()
     {
         if (_handler != null && _selectedMultiplier != Entity.Multiplier)

@@ -40,7 +40,7 @@ public abstract partial class BoardControllerBase
             .InsertCallback(airborneSeconds, () =>
             {
                 item.ItemIcon.PlayLandingSquash(item.DefaultScale);
-                // Enabled before the bounce ends, so that a fast player can already use the item.
+                // Enabled before the bounce ends, so that a fast player can use the item immediately.
                 item.SetPointerEnabled(true);
             })
             .OnComplete(() =>
@@ -68,7 +68,7 @@ public abstract partial class BoardControllerBase
     /// <summary>Animates a merged item that appears in place of the two original items.</summary>
     protected void AnimateMergedItem(ItemControllerBase item, Action onCompleted)
     {
-        // Starts at the size at which the original items disappeared, so that the cell is never empty.
+        // Starts at the size that the original items had when they disappeared, so that the cell is never empty.
         item.Node.Scale = item.MergeDisappearAnimation.scale;
         item.SetPointerEnabled(true);
         item.UpdateSorting(moveToFront: true);

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The common part of the main board and smaller boards: the methods that items call on their board, and the animations to their cells. Two
-/// boards can exist at the same world position, so items must only interact with their own board.
+/// The base of the main board, event boards and smaller boards. It contains the methods that items call on their board, and the animations
+/// of items to their cells. Two boards can exist at the same world position, so items must only interact with their own board.
 /// </summary>
 public abstract partial class BoardControllerBase : GameComponentService
 {
@@ -23,7 +23,7 @@ public abstract partial class BoardControllerBase : GameComponentService
     public abstract float ItemJellyScale { get; }
     public abstract ItemControllerBase? SelectedItem { get; }
 
-    /// <summary>The distance between the centers of the first and the last cell.</summary>
+    /// <summary>The distance between the centers of the first and the last cell, which are in opposite corners.</summary>
     public abstract float DiagonalLength { get; }
 
     public abstract ItemControllerBase? FindItemOnCell(CellControllerBase cell);

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Creates the flight of a new item to its cell: an arc that ends a little before the cell, and a slide to its center.</summary>
+/// <summary>
+/// Creates the flight of a new item to its cell: an arc that ends a little before the cell, and a slide to the center of the cell.
+/// </summary>
 public sealed class BoardPlacementAnimation(BoardControllerBase board)
 {
     private const float MIN_DISTANCE = 1,
@@ -19,7 +21,7 @@ public sealed class BoardPlacementAnimation(BoardControllerBase board)
         float duration = Maths.Lerp(MIN_DURATION, MAX_DURATION, distanceShare);
         var landing = targetCell.GetPointTowards(item.Node, Maths.Lerp(MIN_LANDING_OFFSET, MAX_LANDING_OFFSET, distanceShare));
 
-        // All flights share these animation steps. Each flight reads the values when it starts.
+        // All flights share these animation steps. Their values can be changed for each flight, because a flight reads them when it starts.
         var flight = board.SpawnFlightLoop;
         var grow = flight.GetAnimationItem<AnimationItem>("scale1")!;
         grow.Duration = duration / 2;

@@ -57,7 +57,7 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.DragLock = false;
 
-        // The touched components are kept until the next physics step, which is long enough for the drop.
+        // The list of touched components is only cleared in the next physics step, so the drop can still use it.
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);
@@ -99,7 +99,7 @@ public abstract partial class ItemControllerBase
     /// <summary>False while a tutorial only allows merges.</summary>
     protected virtual bool CanDropWithoutMerge => true;
 
-    /// <summary>Returns false while a tutorial needs the other item on its cell.</summary>
+    /// <summary>Returns false while a tutorial needs the candidate on its cell.</summary>
     protected virtual bool CanSwapWith(ItemControllerBase candidate) => true;
 
     protected CellControllerBase? FindCellBelow()
@@ -142,7 +142,7 @@ public abstract partial class ItemControllerBase
 
     private bool CannotSwapWithSameKind(ItemControllerBase candidate)
     {
-        // Items that could merge only get here if TryMerge has refused the merge, for example during a tutorial.
+        // Items that could merge only get here if TryMerge has refused to merge them, for example during a tutorial.
         var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
         var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
         return wasMergeRefused || candidate.Entity.IsJellyOrBoxedItem();

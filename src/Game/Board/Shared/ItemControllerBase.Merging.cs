@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class ItemControllerBase
 {
-    /// <summary>The share of the disappear animation after which the merged item appears.</summary>
+    /// <summary>The merged item appears after this share of the disappear animation.</summary>
     private const float DisappearShareBeforeMerge = 0.8f;
 
     public DoScale MergeDisappearAnimation = null!;
@@ -92,7 +92,7 @@ public abstract partial class ItemControllerBase
         }
         finally
         {
-            // After a merge, both items are destroyed. If the merge did not happen, the remaining items must be unlocked.
+            // After a merge, both items are destroyed. If there was no merge, they must be unlocked.
             targetItem.UnlockAfterMerge(targetData);
             UnlockAfterMerge(ownData);
         }

@@ -35,7 +35,8 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>
-    /// Creates an animation that moves the item up and down. It changes the pivot, so that other animations can change the position.
+    /// Creates an animation that moves the item up and down. It changes the pivot instead of the position, so that another animation can
+    /// move the item at the same time.
     /// </summary>
     public Tween CreateHopTween(float height, float seconds) =>
         Tween.AnimateProgress(seconds, t => Node.Pivot = new Vector2(0.5f, 0.5f - 4 * height * t * (1 - t)), Node).SetEase(Ease.Linear);

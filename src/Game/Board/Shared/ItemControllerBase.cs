@@ -33,7 +33,8 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     protected bool HasSavedItem { get; set; }
 
     /// <summary>
-    /// Returns true if this object still represents the given item. Late callbacks must check this, because the objects are pooled.
+    /// Returns true if this object still represents the given item. The object may have been reused for another item, so callbacks must
+    /// check this.
     /// </summary>
     public bool IsSameItem(ItemRuntimeDataBase data) => IsOnBoard && ItemRuntimeData == data;
 

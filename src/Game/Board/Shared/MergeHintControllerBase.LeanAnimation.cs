@@ -8,7 +8,8 @@ public abstract partial class MergeHintControllerBase
     public float JellyLeanDistance = 0.06f;
 
     /// <summary>
-    /// The scale of a leaning item. It is smaller in jelly, where there is little room, and for items that move together with their marks.
+    /// The scale of a leaning item. It is smaller for items in jelly, which have little room, and for items that move together with their
+    /// marks.
     /// </summary>
     public float DefaultLeanScale = 1.12f,
         JellyLeanScale = 1.07f,
@@ -21,7 +22,10 @@ public abstract partial class MergeHintControllerBase
 
     public bool IsInCurrentHint(ItemControllerBase item) => _leaningItems.Exists(lean => lean.Item == item);
 
-    /// <summary>Ends the hint for an item that is needed elsewhere. The item is reset immediately, and its partner moves back.</summary>
+    /// <summary>
+    /// Ends the hint if the item is part of it, because another action needs the item. The item is reset immediately, and its partner moves
+    /// back.
+    /// </summary>
     public void EndHintForItem(ItemControllerBase item)
     {
         if (!item.ItemRuntimeData.IsMergeHintPlaying)
@@ -92,7 +96,8 @@ public abstract partial class MergeHintControllerBase
                 continue;
             lean.IsReturning = true;
             lean.Item.KillMergeHintAnimation();
-            // The original order is restored now, because the ring around a merge partner is drawn directly below the item.
+            // The original order is restored before the item moves back, because the ring around a merge partner is drawn directly below
+            // the item.
             lean.Item.ResetMergeHintSorting(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)

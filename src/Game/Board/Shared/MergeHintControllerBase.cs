@@ -65,7 +65,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
             StartHintRound();
         AnimateNextPendingHint();
 
-        // Also set if no hint was found, so that the search does not run in every frame.
+        // Also set if no hint was found. Otherwise the search for hints would run in every frame.
         _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenRounds;
     }
 
@@ -92,7 +92,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     }
 
     /// <summary>
-    /// Restarts the idle time although the scene is still in its tutorial state, because that state ends before the idle time does.
+    /// Restarts the idle time although the scene is still in its tutorial state. That state ends before the idle time does.
     /// </summary>
     protected void WaitForTutorialToEnd()
     {

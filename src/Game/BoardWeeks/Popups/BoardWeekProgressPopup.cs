@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Lists the event's levels and their rewards below the grand prize. The first time, it scrolls down to the player's level.
+/// Lists the event's levels and their rewards below the grand prize. When it opens for the first time, it scrolls down to the player's
+/// level.
 /// </summary>
 public class BoardWeekProgressPopup : BasePopup
 {
@@ -50,7 +51,9 @@ public class BoardWeekProgressPopup : BasePopup
         ScrollToLevel(currentRow).FireAndForget();
     }
 
-    /// <summary>Creates a row for each level below the last one, whose reward is the grand prize. Returns the row of the player's level.</summary>
+    /// <summary>
+    /// Creates a row for each level except the last one, whose reward is the grand prize. Returns the row of the player's level.
+    /// </summary>
     private Node? CreateLevelRows(List<LevelItem> levels, BoardData boardData)
     {
         Node? currentRow = null;

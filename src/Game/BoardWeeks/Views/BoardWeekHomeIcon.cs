@@ -38,7 +38,8 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     private void ApplyTheme(EventData eventData)
     {
-        // The parts of a new icon apply the theme when they are created. The theme of a following event must be applied here.
+        // The parts of a new icon apply the theme themselves when they are created. If the next event starts while the icon exists, its
+        // theme must be applied here.
         if (_appliedTheme != null)
             EventThemeApplier.ApplyThemeToTree(Node, eventData);
         _appliedTheme = eventData;

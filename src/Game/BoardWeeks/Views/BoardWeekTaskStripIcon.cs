@@ -63,7 +63,7 @@ public class BoardWeekTaskStripIcon
         if (e.EventEntity == null)
             return;
         _isProgressUpdatePending = true;
-        // Usually the flying points update the bar when they arrive. This is the fallback if they are lost.
+        // Usually the flying points update the bar when they arrive. This call updates it if the points are lost on their way.
         Tween.CallAfter(MaxPointFlightSeconds, UpdateProgressBar, Node);
     }
 
@@ -88,7 +88,8 @@ public class BoardWeekTaskStripIcon
 
     private void UpdateProgressBar()
     {
-        // During a level-up, the saved progress already belongs to the new level, so the bar is not updated. The last point fills it up.
+        // During a level-up, the saved progress already belongs to the new level, so the bar does not show it yet. The last flying point
+        // fills the bar.
         if (_isProgressUpdatePending && !_isLevelUpPending)
             CircleFillHandler.SetValue(_eventEntity.Progress, animate: true);
         _isProgressUpdatePending = false;
@@ -96,7 +97,7 @@ public class BoardWeekTaskStripIcon
 
     private void UpdateLevel()
     {
-        // Cleared, so that points that were lost on their way to the icon do not fill the new level.
+        // Reset, so that points that were lost on their way to the icon do not fill the bar of the new level.
         _isLevelUpPending = false;
         _isProgressUpdatePending = false;
         LevelText.Text = $"{_eventEntity.Step}";

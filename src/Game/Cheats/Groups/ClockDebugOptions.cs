@@ -22,7 +22,7 @@ public sealed partial class DebugOptions
     [Option(DateGroup)]
     public int ChangeMinute { get; set; }
 
-    /// <summary>Starts at 0, so that "set" stops the game.</summary>
+    /// <summary>The default is 0, so that the button "set" stops the game if no other value was entered.</summary>
     [Option(TimeScaleGroup)]
     public float TimeScale { get; set; }
 

@@ -18,7 +18,7 @@ public sealed partial class DebugOptions
     [Option(ConfigGroup)]
     public string InstallVersion { get; set; } = "";
 
-    /// <summary>Always shown as off after a start, even if the saved value is on.</summary>
+    /// <summary>After a start, the option is always shown as off, even if the saved value is on.</summary>
     [Option(DeveloperGroup)]
     public bool OpenDeveloperLogs
     {

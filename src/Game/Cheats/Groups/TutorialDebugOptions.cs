@@ -7,7 +7,7 @@ public sealed partial class DebugOptions
     [Option(TutorialGroup)]
     public int TutorialNoStart { get; set; } = 1;
 
-    /// <summary>The last step of a range, or the step for options that use a single one.</summary>
+    /// <summary>The last step of a range. Options that use a single step use this one.</summary>
     [Option(TutorialGroup)]
     public int TutorialNoEnd { get; set; } = 160;
 

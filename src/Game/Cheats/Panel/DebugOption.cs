@@ -10,7 +10,9 @@ public sealed class OptionAttribute(string group) : Attribute
 {
     public string Group => group;
 
-    /// <summary>The position in the group. Options with the same number keep their order in the code, values before buttons.</summary>
+    /// <summary>
+    /// The position in the group. Options with the same number are sorted as in the code, with all values before all buttons.
+    /// </summary>
     public int SortOrder { get; init; }
 
     /// <summary>The lowest value of a number. If <see cref="Max"/> is also 0, every value is allowed.</summary>
@@ -91,7 +93,7 @@ public sealed class DebugOption
     public static IEnumerable<DebugOption> SortOptions(IEnumerable<DebugOption> options) =>
         options.OrderBy(option => option.Attribute.Group, StringComparer.Ordinal).ThenBy(option => option.Attribute.SortOrder);
 
-    /// <summary>Numbers outside the allowed range are changed to its nearest limit.</summary>
+    /// <summary>A number outside the allowed range is changed to the nearest allowed number.</summary>
     /// <exception cref="CheatRefusedException">The text is not a valid value.</exception>
     public void SetValue(string text)
     {

@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace RibbonRoom;
 
 /// <summary>
-/// The list of debug options in front of the game. While it is open, only the panel receives pointer and keyboard input. It ignores the
-/// speed of the game.
+/// The list of debug options in front of the game. While it is open, only the panel receives pointer and keyboard input. The panel's own
+/// speed does not depend on the speed of the game.
 /// </summary>
 public sealed class DebugPanel : Component
 {
@@ -24,7 +24,7 @@ public sealed class DebugPanel : Component
     private DebugOption? _unfoldedOption;
     private bool _isPressing;
 
-    // True after the panel has opened or a click: the next typed text replaces the search text.
+    // True after the panel was opened or clicked. The next typed text then replaces the search text instead of extending it.
     private bool _replacesSearchText;
 
     public void Toggle() => SetOpen(!Node.Active);
@@ -145,7 +145,8 @@ public sealed class DebugPanel : Component
         }
     }
 
-    // If a value matches the search, all buttons of its group are shown too, and the other way round, because they are used together.
+    // If a value matches the search, all buttons of its group are shown too. If a button matches, all values of its group are shown,
+    // because buttons use these values.
     private (string Name, List<DebugOption> Shown) FindMatchingOptions(IGrouping<string, DebugOption> group)
     {
         if (MatchesSearch(group.Key))
@@ -199,8 +200,8 @@ public sealed class DebugPanel : Component
         _isPressing = false;
     }
 
-    // Shows lines that are logged while a button is pressed. Later lines must contain "DP", the mark of the debug panel. Reports to
-    // analytics are left out, because there are too many.
+    // Shows lines that are logged while a button is pressed. Lines that are logged after that are shown only if they contain "DP", the mark
+    // of the debug panel. Reports to analytics are left out, because there are too many.
     private void OnLogWritten(string line)
     {
         if ((_isPressing || line.Contains("DP")) && !line.Contains("FirebaseController"))

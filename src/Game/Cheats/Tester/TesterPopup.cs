@@ -22,7 +22,6 @@ public sealed class TesterPopup : BasePopup
 
     public override string GetReportedName() => Node.Name;
 
-    /// <param name="viewName">The name of the view.</param>
     public static void Open(string viewName, ITesterPageProvider pageProvider) =>
         PopupManager.Open<TesterPopup>(popup => popup.SetPageProvider(pageProvider), viewName);
 

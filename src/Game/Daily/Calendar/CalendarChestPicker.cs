@@ -28,7 +28,10 @@ public static class CalendarChestPicker
     public static bool HasAllTables(BalanceProbabilityMechanicModel? data) =>
         data?.ProbabilityTierList is { } tables && GetRequiredTables(tables).All(table => (int)table < tables.Count);
 
-    /// <summary>True if a table may return an amount or ID below 1. Only the kinds of rewards may have the number 0.</summary>
+    /// <summary>
+    /// True if a table may return an amount or ID below 1. Only the table for the kinds of rewards may return 0, because the kinds are
+    /// numbered from 0.
+    /// </summary>
     public static bool CanGiveEmptyReward(BalanceProbabilityMechanicModel data)
     {
         var tables = data.ProbabilityTierList;
@@ -65,8 +68,8 @@ public static class CalendarChestPicker
             var lastFreeIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
             if (lastFreeIndex < 0)
                 break;
-            // The last kind gets the rest of the probability. When the last kind is taken, the roll is limited to the sum up to the last
-            // free kind.
+            // The last kind gets the rest of the probability. If the last kind is already taken, the roll must not reach this rest, so it
+            // is limited to the sum up to the last free kind.
             var isLastKindFree = lastFreeIndex == kinds.Count - 1;
             var highestRoll = isLastKindFree ? 1 : Math.Min(1, kinds.Take(lastFreeIndex + 1).Sum(kind => kind.Percentage));
             var roll = highestRoll * Rng.NextFloat;

@@ -26,7 +26,7 @@ public sealed class CalendarHomeIcon : HomeIconSlot, IEventReceiver<MetaEvents.D
         UpdateTick();
     }
 
-    /// <summary>Updates the text, because a gift that was not claimed yesterday is offered again.</summary>
+    /// <summary>Forces an update of the text. A gift that was not claimed yesterday is offered again today.</summary>
     public void OnEvent(MetaEvents.DayChanged e) => _isShownAsClaimable = null;
 
     protected override void OnCreate()

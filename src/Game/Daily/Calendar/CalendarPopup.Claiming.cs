@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Claims a day's gift, and then the chests that the player has reached by it. The rewards fly when the popup closes.
+// Claims a day's gift, and then the chests that this day unlocks. The rewards fly when the popup closes.
 public sealed partial class CalendarPopup
 {
     private const float CloseDelaySeconds = 1.5f,
@@ -67,9 +67,9 @@ public sealed partial class CalendarPopup
         await Async.Delay(ChestDelaySeconds, DestroyToken);
         int round = CalendarHandler.DaysBeforeChestRound;
         await OpenClaimableChests();
-        // The popup closes after a chest, unless today's gift can still be claimed.
+        // The popup closes after a chest was claimed, unless today's gift can still be claimed.
         _closesAfterClaim = !CalendarHandler.IsDayClaimable;
-        // The next round may have other chests.
+        // If a new round has started, it may have other chests.
         if (CalendarHandler.DaysBeforeChestRound != round)
             CreateChestTrack();
         else

@@ -93,7 +93,8 @@ public sealed partial class CalendarPopup : BasePopup
     }
 
     /// <summary>
-    /// Updates the number of days and the chests. For a streak, the days are counted within the round of chests, otherwise in total.
+    /// Updates the number of days and the chests. For a streak, only the days in the current round of chests are counted, otherwise all
+    /// days.
     /// </summary>
     private void UpdateChestTrack()
     {

@@ -66,7 +66,8 @@ public sealed class CalendarRewardCell : Component
         Initialize(DayData, CalendarDayStatus.Locked);
         ClaimablePanel.SetActive(true);
         AnimationLoop.HideWithFade(ClaimablePanel);
-        // Starts the effect before the animation ends. Otherwise its ring would still be visible when the rewards show opens.
+        // Starts the effect before the unwrap animation ends. Otherwise the ring of the effect would still be visible when the rewards show
+        // opens.
         Tween.CallAfter(SecondsBeforeGiftBurst, () => Effects.Play("CollectSparks", WrappedGift.WorldPosition), Node);
         await AnimationLoop.Named("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
     }

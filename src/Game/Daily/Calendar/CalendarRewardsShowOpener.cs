@@ -26,7 +26,9 @@ public static class CalendarRewardsShowOpener
         return showClosed;
     }
 
-    /// <summary>Shows the gift of the seventh day. It is checked in and granted when the player taps the box.</summary>
+    /// <summary>
+    /// Shows the gift of the seventh day. When the player taps the box, the day is checked in and its rewards are granted.
+    /// </summary>
     public static Task ShowGiftBox(DailyRewardData day, CancellationToken cancellationToken) =>
         OpenRewardsShow(new(() => CalendarHandler.ClaimSeventhDay(day)) { ChestFigureName = "gift-box" }, cancellationToken);
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Grants a gift together with the check-in, before the gift is shown.
+// Claims gifts and chests. A gift is granted together with the day's check-in, before the gift is shown.
 public sealed partial class DailyCalendarHandler
 {
     private const string RewardReason = "calendar";
@@ -75,7 +75,8 @@ public sealed partial class DailyCalendarHandler
     }
 
     /// <summary>
-    /// Grants the contents of a box or a chest. Items are granted without a reason, so only the claim itself can report them.
+    /// Grants the contents of a box or a chest. Items are granted without a reason, because items with a reason would be reported in
+    /// addition to the claim.
     /// </summary>
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)
     {

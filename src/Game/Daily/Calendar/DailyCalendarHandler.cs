@@ -18,7 +18,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public bool IsEnabled =>
         !RemoteFeatures.CalendarSwitch.Value.Disabled && GetDailyRewards().Count >= DaysInWeek && CalendarConfig.ChestConfigList.Count > 0;
 
-    /// <summary>The number of check-ins after which the chests start again.</summary>
+    /// <summary>The number of check-ins in a round of chests. After it, the next round starts with the first chest.</summary>
     public int DaysPerChestRound => CurrentChests[^1].RequiredDays;
 
     /// <summary>The number of check-ins before the current round of chests.</summary>
@@ -50,7 +50,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     private static long LocalNowMs => DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
 
-    /// <summary>Tutorials that start on the home screen come before the first gift.</summary>
+    /// <summary>Tutorials that start on the home screen must be completed before the first gift is offered.</summary>
     private bool AreEarlierTutorialsDone =>
         CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IHomeTutorialHandler>().Exists(IsHomeTutorialDue);
 
@@ -125,8 +125,8 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     }
 
     /// <summary>
-    /// Starts a round of chests. The round keeps its chests even if the config changes, but built-in chests that only replace a missing
-    /// config are not saved.
+    /// Starts a round of chests. The chests are saved, so that the round keeps them even if the config changes. Built-in chests that only
+    /// replace a missing config are not saved.
     /// </summary>
     private void StartChestRound(int daysBefore)
     {

@@ -12,7 +12,7 @@ public sealed class DoubleCalendarRewardButton : Component
         Node.GetComponent<Button>()!.Clicked += () => AdController.ShowRewardedOrWarning(Node, "calendar", () =>
             {
                 DailyCalendarHandler.GrantDoubledReward(grantedRewards, report);
-                // The rewards show may have closed meanwhile.
+                // The rewards show may have closed during the ad.
                 if (!Node.IsAlive())
                     return;
                 Node.GetOrAddComponent<Group>().BlocksPointer = false;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A claim grants its rewards at once, and saves which steps the popup still has to show.
+// A claim grants its rewards at once, and saves which claimed steps the popup has not shown yet.
 public partial class ArtStudioHandler
 {
     public int UnshownStepCount => ShownState.FinishableStepCount;
@@ -76,7 +76,7 @@ public partial class ArtStudioHandler
         return GrantedRewards.Combine([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
     }
 
-    /// <summary>Returns the rewards from one step up to another, which is not included.</summary>
+    /// <summary>Returns the rewards from the initial step up to the target step. The target step's own reward is not included.</summary>
     private List<RecurringRewardData> GetStepRewards(int initialStep, int targetStep) =>
         Rewards.GetRange(initialStep - 1, targetStep - initialStep);
 }

@@ -27,7 +27,7 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
             TaskStripIcon?.AnimateHitAndPoints(Progress);
     }
 
-    // Tasks of this event pay coins instead of points. So no points are shown on the task cards, and none fly.
+    // Tasks give coins for this event instead of points. So no points are shown on the task cards, and none fly.
 
     public bool ShouldShowPointsOnTaskCards() => false;
 

@@ -9,7 +9,8 @@ public sealed partial class ArtStudioPopup
 
     protected override void OnDestroy()
     {
-        // The event waits while an animation is playing, so the flag must be reset however the popup is closed.
+        // The event does not continue while an animation is playing. So the flag must be reset even if the popup is closed during the
+        // animation.
         Handler?.SetAnimationPlaying(false);
         base.OnDestroy();
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An album of cards that starts again every few weeks. The cards come out of packs.</summary>
+/// <summary>An album that the player fills with cards from packs. Every few weeks, a new album starts.</summary>
 public sealed class CardAlbumFeature : GameFeature
 {
     public static readonly RemoteFeature<CardCollectionConfig> Config = new(
@@ -22,7 +22,7 @@ public sealed class CardAlbumFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    // The manager also runs while there is no album, because it then replaces new card packs by placeholder items.
+    // The manager also runs while there is no album, because it must replace new card packs by placeholder items during that time.
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new CardAlbumManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
 }

@@ -15,7 +15,7 @@ public static partial class ReportEvents
     public record struct DailyChallengeTaskDone(DailyChallengeGoal Goal, int? WeekPoints = null) : IEvent;
 
     /// <summary>A task, the big reward of a day or a reward of the week, as reports describe it.</summary>
-    /// <param name="Day">The challenge to which the goal belongs. After midnight this may be yesterday's.</param>
+    /// <param name="Day">The challenge to which the goal belongs. After midnight, this may be the challenge of the previous day.</param>
     public readonly record struct DailyChallengeGoal(
         DailyChallengeDayHandler? Day,
         int NeededPoint,
@@ -29,7 +29,7 @@ public static partial class ReportEvents
     {
         private static readonly int[] ReportedPercentages = [20, 40, 60, 80];
 
-        /// <summary>Reports each percentage once.</summary>
+        /// <summary>Reports that the goal has reached a percentage. Each percentage is reported only once.</summary>
         public void ReportProgress(int progress, List<int> sent)
         {
             foreach (int percentage in ReportedPercentages)

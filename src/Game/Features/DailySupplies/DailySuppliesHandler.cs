@@ -8,7 +8,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
         LegacyFreeSlotId = 1,
         LegacyAdSlotId = 2;
 
-    /// <summary>The last second of 2024. Daily periods therefore end just before midnight UTC.</summary>
+    /// <summary>The last second of 2024. All daily periods are counted from this time, so they end just before midnight UTC.</summary>
     private const long FirstPeriodEndMs = 1_735_689_599_000;
 
     private readonly DailySuppliesConfig _config;
@@ -74,7 +74,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
-            // A slot has room for the picture and the name of one reward.
+            // A slot can show the picture and the name of only one reward.
             if (!config.IsPriceValid || config.GetValidEntries().Count != 1)
             {
                 LogManager.LogWarningAlways($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");

@@ -21,7 +21,9 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
 
     public ItemInfo? Item => RewardOnSale.Kind == GameRewardType.Item ? new(RewardOnSale.Id, RewardOnSale.Level) : null;
 
-    /// <summary>False for an item of a feature that is not running, because the placeholder item is not worth buying.</summary>
+    /// <summary>
+    /// False for an item of a feature that is not running. The player would only get its placeholder item, which is not worth buying.
+    /// </summary>
     public bool IsAvailable
     {
         get
@@ -42,7 +44,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
     {
         if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
             Lessons.NotifyStepDone(TutorialStepId.FreeSupply);
-        // The counters on the screen are updated later, by the rewards that fly to them.
+        // Grants the reward without updating the counters on the screen. The flying rewards update them when they arrive.
         RewardOnSale.GrantReward($"{ReportReason}_{PriceType}".ToLowerInvariant());
         ReduceStock();
     }

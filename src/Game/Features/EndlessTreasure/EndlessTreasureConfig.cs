@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the trail. The feature is off while either list is missing.</summary>
+/// <summary>The config of the trail. The feature is off if one of the two lists of steps is missing.</summary>
 public class EndlessTreasureConfig : RemoteConfig<EndlessTreasureConfig>
 {
     protected override string ConfigName => "default_endless_config";
@@ -60,7 +60,7 @@ public class EndlessTreasureItem
     public int Sorting;
     public bool Chest;
 
-    /// <summary>True if the reward is a board item, even though its set id is that of a currency.</summary>
+    /// <summary>True if the set id means a board item, although a currency has the same id.</summary>
     public bool ForceAsItem;
 
     public RewardEntry ToRewardEntry()

@@ -3,10 +3,12 @@ namespace RibbonRoom;
 /// <summary>Manages the player's position on the trail. A new trail starts in each cycle, and two layouts alternate.</summary>
 public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler, IEventRunHandler
 {
-    /// <summary>Saved as the step of a purchase whose package is not sold by the open step.</summary>
+    /// <summary>Saved as the step of a purchase if the open step does not sell the purchased package.</summary>
     internal const int NoOpenStepIndex = -1;
 
-    /// <summary>Created again after each start and in each cycle, but not after each step.</summary>
+    /// <summary>
+    /// The steps of the current trail. They are created at each start of the game and in each cycle, but not after each step.
+    /// </summary>
     private List<EndlessTreasureOfferData>? _trailSteps;
 
     /// <summary>A step that was paid for while the popup was closed.</summary>
@@ -84,12 +86,12 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
             return;
         if (User.EndlessTreasureCycleStart == 0)
             RestoreCycleStart();
-        // Older saves do not contain the last package. It is needed for purchases that are confirmed late.
+        // Older saves do not contain the last bought package, which is needed for purchases that are confirmed late.
         if (User.EndlessTreasureBought == 0)
             User.EndlessTreasureBought = BoughtPackageIds.LastOrDefault(PackageIds.Contains);
         if (User.EndlessTreasureGifts is null)
             RestoreFreeSteps();
-        // The player could never get past a step that the store no longer sells, so the saved trail is dropped.
+        // If the store no longer sells a saved step, the player could never get past it. So the saved trail is dropped.
         var areSavedStepsSellable = User.EndlessTreasureSteps?.TrueForAll(step => IsFreeStep(step) || IsSold(step)) ?? true;
         if (!areSavedStepsSellable)
             User.EndlessTreasureSteps = null;
@@ -168,7 +170,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         return GrantedRewards.Combine(claimedRewards);
     }
 
-    /// <summary>Returns the step that a package pays for: the next one on the trail, or else the one in the config.</summary>
+    /// <summary>
+    /// Returns the step that a package pays for: the open step if it sells the package, or else the first such step on the trail or in the
+    /// config.
+    /// </summary>
     public EndlessTreasureOfferData? FindStepOfPackage(int packageId) =>
         new[] { GetStep(0) }
             .Concat(TrailSteps)
@@ -183,7 +188,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// <summary>True if the open step sells this package.</summary>
     internal bool IsSoldByOpenStep(int packageId) => GetStep(0)?.ProductId == $"{packageId}";
 
-    /// <summary>False for a purchase that is confirmed late, when the player has already moved on or is on another trail.</summary>
+    /// <summary>
+    /// True if the purchase pays for the open step. False if it is confirmed late, when the player has already moved on or is on another
+    /// trail.
+    /// </summary>
     internal bool IsForOpenStep(PendingPurchase purchase) =>
         purchase.Turn == CycleEndMs && purchase.Step == OpenStepIndex && IsSoldByOpenStep(purchase.PackageID);
 
@@ -200,8 +208,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     }
 
     /// <summary>
-    /// Starts a new cycle if the current one is over. Progress is saved for each cycle, because a changed clock may return to an earlier
-    /// one.
+    /// Starts a new cycle if the current one is over. The progress of each cycle is saved, because a change of the system clock may bring
+    /// an earlier cycle back.
     /// </summary>
     internal void StartNewCycleIfDue()
     {
@@ -216,8 +224,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
 
     private void StartCycle(long end, bool isFashion)
     {
-        // Free steps that the player owns are kept for the next cycle, so they count as passed in this one. Only one of the two indexes is
-        // used in a cycle; the other is 0.
+        // Free steps that the player owns are kept for the next cycle, so they count as passed in this cycle. Each cycle uses only one of
+        // the two indexes; the other is 0.
         int passedStepCount = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
         User.EndlessTreasureLeft[CycleEndMs] = passedStepCount;
         // There is no cycle before the configured start.
@@ -249,7 +257,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// </summary>
     private void RestoreFreeSteps()
     {
-        // Until the end of this method, the trail may contain a package that is no longer sold.
+        // Until the end of this method, the trail may contain the bought package, even if it is no longer sold.
         if (!Config.ResetStepAtInit)
             _trailSteps = Layout.GetStepsForPlayer(OpenStepIndex, [.. PackageIds, User.EndlessTreasureBought], BoughtPackageIds);
         var hasBoughtStep = TrailSteps.Take(OpenStepIndex).Any(step => !IsFreeStep(step));

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// One of the two layouts of the trail. After three opening steps there are blocks, each of which starts with its paid step. The last block
-/// repeats forever.
+/// One of the two layouts of the trail. The trail starts with three single steps. Blocks of steps follow, and each block starts with a paid
+/// step. The last block repeats forever.
 /// </summary>
 public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferData> Steps, int BlockSize)
 {
@@ -20,12 +20,15 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
     public static EndlessTreasureLayout CreateFashion(EndlessTreasureConfig config, List<EndlessTreasureOfferData>? begun = null) =>
         Create(begun ?? config.FashionOfferDataList, FashionBlockSize);
 
-    /// <summary>True if no step in the repeated part must be paid for. Such a trail does not repeat, but ends with its last step.</summary>
+    /// <summary>
+    /// True if the player does not have to pay for any step in the repeated part. Such a trail does not repeat, but ends with its last
+    /// step.
+    /// </summary>
     public bool AreRepeatedStepsFree(bool startsOver) =>
         (startsOver ? Steps : Steps.TakeLast(BlockSize)).All(step => step.ProductId == FreePackageID);
 
     /// <summary>
-    /// Returns the steps as the player gets them. The paid steps continue after the package that the player has bought last.
+    /// Returns the steps as the player gets them. The next paid step sells the package after the one that the player has bought last.
     /// </summary>
     /// <param name="packages">The packages of the trail, the most expensive last.</param>
     /// <param name="history">All purchases, the latest last.</param>

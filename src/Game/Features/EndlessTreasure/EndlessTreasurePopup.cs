@@ -6,7 +6,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     private const float CardSlideSeconds = 0.32f,
         CardIntervalSeconds = 0.03f;
 
-    /// <summary>Never equals the index of the open step, so that the popup moves on to the open step at once.</summary>
+    /// <summary>Not equal to any index of a step, so that the popup moves to the open step as soon as it opens.</summary>
     private const int NoStepIndex = int.MinValue;
 
     public FeatureCountdownView Countdown = null!;
@@ -20,7 +20,10 @@ public sealed class EndlessTreasurePopup : BasePopup
     private readonly List<GrantedRewards> _claimedRewards = [];
     private int _shownStepIndex;
 
-    /// <summary>The end of the cycle to which the cards belong. The handler may start a new cycle before the popup has noticed.</summary>
+    /// <summary>
+    /// The end of the cycle to which the shown cards belong. It differs from the handler's cycle if the handler has started a new cycle and
+    /// the popup has not been updated yet.
+    /// </summary>
     private long _shownCycleEndMs;
     private string _reportName = "";
     private bool _isMoving;

@@ -96,7 +96,9 @@ public sealed class EndlessTreasureStepCard : Component
         await Async.Delay(RewardLeapSeconds, DestroyToken);
     }
 
-    /// <summary>Returns the nodes to animate. A chest stays hidden, and its contents are animated instead.</summary>
+    /// <summary>
+    /// Returns the nodes to animate. If the rewards are in a chest, the chest stays hidden, and its contents are animated.
+    /// </summary>
     private List<Node> CreateLeapingNodes(Node tile, RewardEntry reward)
     {
         if (reward is not { Kind: GameRewardType.RangeBasedChest, Contents: { Count: > 0 } contents })

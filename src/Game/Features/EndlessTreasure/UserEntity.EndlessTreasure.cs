@@ -12,7 +12,7 @@ public partial class UserEntity
     /// <summary>The steps of the current cycle, as they were when the player started the trail.</summary>
     public List<EndlessTreasureOfferData>? EndlessTreasureSteps;
 
-    /// <summary>The free steps that came with the last bought step and are not claimed yet. Null in older saves.</summary>
+    /// <summary>The free steps after the last bought step that the player has not claimed yet. Null in older saves.</summary>
     public List<EndlessTreasureOfferData>? EndlessTreasureGifts;
 
     /// <summary>
@@ -21,7 +21,7 @@ public partial class UserEntity
     /// </summary>
     public long EndlessTreasureGiftsEnd;
 
-    /// <summary>The number of steps that the player has passed in other cycles, by the end of the cycle.</summary>
+    /// <summary>The number of steps that the player has passed in other cycles. The key is the end of the cycle.</summary>
     public Dictionary<long, int> EndlessTreasureLeft = [];
 
     /// <summary>The package of the last paid step on the trail. A purchase that is confirmed late does not change it.</summary>

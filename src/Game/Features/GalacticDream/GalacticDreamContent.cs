@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public class GalacticDreamContent : RecurringEventContentBase
 {
     /// <summary>
-    /// The pieces of the sky, from the bottom up. The middle piece repeats until there is room for all stations, or is left out if it
-    /// carries none.
+    /// The pieces of the sky, from the bottom up. The middle piece is repeated until there is room for all stations. If it carries no
+    /// stations, it is left out.
     /// </summary>
     public DreamSkyPiece StationBottom = new(),
         StationMid = new(),

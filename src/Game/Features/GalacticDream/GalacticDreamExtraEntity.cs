@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>What the player has seen of the event so far, and the progress towards the next star from a spawner.</summary>
 public class GalacticDreamExtraEntity
 {
-    /// <summary>The points towards the next station that the player last saw.</summary>
+    /// <summary>The points towards the next station, as the player last saw them.</summary>
     public int LastSeenProgress;
 
-    /// <summary>The energy that was spent on the counted taps.</summary>
+    /// <summary>The energy that was spent on the taps in <see cref="SpawnerTapCount"/>.</summary>
     public int SpawnerEnergyConsumeAmount;
     public int SpawnerTapCount;
 

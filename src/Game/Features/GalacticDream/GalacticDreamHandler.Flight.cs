@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Rewards of stations are granted only when the main popup opens and the heroine flies past them.
+// The rewards of stations are not granted when the player reaches the points for them. They are granted when the main popup opens and the
+// heroine flies past the stations.
 public sealed partial class GalacticDreamHandler : ITravelHandler
 {
     public int LastSeenProgress
@@ -21,7 +22,7 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
         return this.TravelToCurrentProgress((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(GrantStationReward));
     }
 
-    /// <summary>At the end of the event, stars that the player has not used count as well.</summary>
+    /// <summary>Also counts the stars that the player has not used before the end of the event.</summary>
     public Journey CollectRemainingStarsAndFly()
     {
         ExchangeRemainingItemsForPoints();

@@ -5,7 +5,7 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
 {
     public List<int> EligibleSpawnerSetIds { get; } = extraConfig.SpawnerList ?? [];
 
-    /// <summary>False after the end of the event, because a star that is still waiting would make all further taps free.</summary>
+    /// <summary>False after the end of the event. Otherwise, a star that is still waiting would make all further taps free.</summary>
     public bool IsCurrencyReadyForSpawn() => IsActive && ExtraEntity.IsCurrencyReadyForSpawn;
 
     public void SetCurrencyReadyForSpawn(bool isReady) => ExtraEntity.IsCurrencyReadyForSpawn = isReady;
@@ -15,7 +15,8 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
     public void SetCurrencySpawnLevel(int level) => ExtraEntity.CurrencySpawnLevel = Math.Max(1, level);
 
     /// <summary>
-    /// Compares the chances with the number of taps, despite the config's name. After the last row, the count starts again.
+    /// The chance of a star depends on the number of taps, although the config's name suggests otherwise. After the last row of chances,
+    /// the count starts again.
     /// </summary>
     public void OnSpawnerTapped(SpawnerTap tap)
     {
@@ -54,7 +55,8 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
     }
 
     /// <summary>
-    /// Returns the level of the star. Each level needs twice the energy per tap. Between two levels, the closer one is more likely.
+    /// Returns the level of the star. Each level needs twice as much energy per tap as the level before. If the energy is between two
+    /// levels, the closer level is more likely.
     /// </summary>
     private int PickStarLevel(float energyPerTap)
     {

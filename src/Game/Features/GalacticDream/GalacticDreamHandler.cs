@@ -10,11 +10,14 @@ public sealed partial class GalacticDreamHandler(
     GalacticDreamExtraConfig extraConfig
 ) : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
 {
-    /// <summary>Always read from the save, because each run of the event creates a new entity.</summary>
+    /// <summary>Not stored in a field, because each run of the event creates a new entity in the save.</summary>
     private GalacticDreamExtraEntity ExtraEntity =>
         boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 
-    /// <summary>True if the player has not seen yet how the heroine falls asleep. Skipped if there already is progress to show.</summary>
+    /// <summary>
+    /// True if the player has not seen yet how the heroine falls asleep. False if there already is progress to show, because the
+    /// introduction is then skipped.
+    /// </summary>
     public bool ShouldPlayIntroduction => ExtraEntity.FirstSessionCycle && !this.HasUnseenProgress();
 
     public void MarkIntroductionSeen()

@@ -8,7 +8,7 @@ public sealed partial class GalacticDreamMainPopup
     public float BubbleSize = 860,
         BubbleGrowSeconds = 1.4f,
         DescentSeconds = 3.2f,
-        /// <summary>How far the end of the sky lies below the top of the screen while the dream bubble shows it.</summary>
+        /// <summary>The distance from the top of the screen down to the end of the sky while the dream bubble shows it.</summary>
         SkyEndOffset = 470;
 
     /// <summary>Shows the bedroom at night, with a dream bubble over the bed. In the bubble is the gown at the end of the galaxy.</summary>
@@ -19,7 +19,7 @@ public sealed partial class GalacticDreamMainPopup
         ScrollSkyTo(1);
         Sky.SleepingHeroine.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + BubblePosition;
         Sky.SleepingHeroine.DreamBubble.SetActive(false);
-        // Otherwise the stations would cover the heroine on her way down.
+        // In front of the stations, so that they do not cover the heroine on her way down.
         Sky.SleepingHeroine.Node.MoveToFront();
         SkyScrollView.Enabled = false;
     }

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The main popup of the event. It opens where the player last saw the heroine, who then flies on. The player gets the rewards of the
-/// stations that she passes.
+/// The main popup of the event. At first, it shows the heroine where the player last saw her. Then she flies on, and the player gets the
+/// rewards of the stations that she passes.
 /// </summary>
 public sealed partial class GalacticDreamMainPopup : TravelPopup
 {
@@ -94,7 +94,9 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
             base.OnPlayClickedWhileActive();
     }
 
-    /// <summary>During the introduction, the play button belongs to it, even if another event wants to open its popup.</summary>
+    /// <summary>
+    /// During the introduction, the play button continues the introduction, even if another event wants to open its popup.
+    /// </summary>
     protected override bool WillAnotherEventPopupOpen() => !_isIntroduction && base.WillAnotherEventPopupOpen();
 
     private void UpdatePlayButtonText() =>

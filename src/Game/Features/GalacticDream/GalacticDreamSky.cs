@@ -25,9 +25,10 @@ public sealed class GalacticDreamSky : Component
         MaxFlightSeconds = 7.5f;
 
     private const float MinFlightSeconds = 0.7f,
-        // The heroine presses a button a little before she reaches its station, as a fraction of the way between two stations.
+        // The heroine presses the button of a station a little before she reaches the station. This is the distance, as a fraction of the
+        // way between two stations.
         ButtonReach = 0.02f,
-        // Less than 1, so that the next station does not count as passed.
+        // The highest fraction of the way to the next station. It is less than 1, so that this station does not count as passed.
         MaxFractionToNextStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];

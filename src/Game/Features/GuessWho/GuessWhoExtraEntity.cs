@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The saved data of Guess Who, besides the data that all events have. The number of the current wall is the event's step.
-/// </summary>
+/// <summary>The saved data that only Guess Who has. The number of the current wall is saved as the event's step.</summary>
 public class GuessWhoExtraEntity
 {
     public TileAreaEntity TileAreaEntity = new();

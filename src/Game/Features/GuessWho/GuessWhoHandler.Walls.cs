@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The result of a hammer. It is saved before the hammer is shown.</summary>
+/// <summary>The result of breaking a tile with a hammer. It is saved before the animation of the hammer.</summary>
 /// <param name="FoundItem">The found item, if this was the last tile that covered it.</param>
 /// <param name="WallRewards">The rewards of the wall, if this was its last item.</param>
 public readonly record struct GuessWhoHammerResult(GuessWhoTileArea.Item? FoundItem, GrantedRewards? WallRewards);
@@ -11,7 +11,7 @@ public partial class GuessWhoHandler
     private GuessWhoTileArea? _tileArea;
 
     /// <summary>
-    /// The wall that the popup shows. After its last item was found, it stays until <see cref="CreateTileArea"/> is called.
+    /// The wall that the popup shows. When its last item is found, the wall stays until <see cref="CreateTileArea"/> is called.
     /// </summary>
     public GuessWhoTileArea TileArea => _tileArea ?? CreateTileArea();
 
@@ -40,8 +40,8 @@ public partial class GuessWhoHandler
     {
         var brokenTiles = GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions;
         _tileArea = new(CurrentWallConfig, Content.Things, brokenTiles);
-        // Earlier versions did not save the wall's config. If a changed config would make the wall complete, the last tiles are restored,
-        // so that the player can still find the last item and get the rewards.
+        // Earlier versions did not save the wall's config. If the config has changed since then, all items may already count as found. The
+        // tiles that broke last are then restored, so that the player can still find the last item and get the rewards.
         while (_tileArea.AreAllItemsFound() && brokenTiles.Count > 0)
         {
             brokenTiles.RemoveAt(brokenTiles.Count - 1);

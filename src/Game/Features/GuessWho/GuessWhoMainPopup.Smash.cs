@@ -9,10 +9,12 @@ public sealed partial class GuessWhoMainPopup
 
     /// <summary>The time from the start of the clip until the hammer hits the tile.</summary>
     private const float SecondsToImpact = 0.24f,
-        /// <summary>The time between the last hammer and the offer for more, so that the player can see what was behind the tile.</summary>
+        /// <summary>
+        /// The time between the use of the last hammer and the offer for more hammers. The player needs it to see what was behind the tile.
+        /// </summary>
         OfferDelaySeconds = 0.5f;
 
-    /// <summary>The tile that is being broken, followed by those that wait.</summary>
+    /// <summary>The tile that is being broken, followed by the tiles that wait for the hammer.</summary>
     private readonly List<GuessWhoTileView> _tilesToBreak = [];
 
     /// <summary>The number of found items that are flying to the list.</summary>
@@ -47,7 +49,7 @@ public sealed partial class GuessWhoMainPopup
         {
             var tile = _tilesToBreak[0];
             var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
-            // The saved event is already at the next wall. The rest is only animation.
+            // In the save, the event is already at the next wall. Only the animation of the completed wall is left.
             if (wallRewards != null)
                 BlockInput();
             if (foundItem != null)
@@ -57,7 +59,8 @@ public sealed partial class GuessWhoMainPopup
             _wall.UpdateTilesAround(tile);
             if (foundItem != null)
             {
-                // The player may have tapped the other tiles to find this item. They stay unbroken, and their hammers are not spent.
+                // The player may have tapped the waiting tiles only to find this item. They stay unbroken, and no hammers are spent for
+                // them.
                 _tilesToBreak.Clear();
                 FlyFoundItemToList(foundItem, wallRewards).FireAndForget();
                 return;
@@ -83,7 +86,7 @@ public sealed partial class GuessWhoMainPopup
     {
         HammerFigure.Node.SetActive(true);
         HammerFigure.Node.WorldPosition = tile.Node.WorldPosition;
-        // The hammer points to the middle, because its head would otherwise leave the screen.
+        // The hammer's head points to the middle of the screen, because it would otherwise leave the screen.
         HammerFigure.Node.Flipped = tile.Node.WorldPosition.X > Node.WorldPosition.X;
         HammerFigure.PlayClip(SmashClip);
         await Async.Delay(SecondsToImpact / HammerFigure.Speed, DestroyToken);

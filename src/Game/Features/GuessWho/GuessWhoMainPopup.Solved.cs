@@ -9,7 +9,7 @@ public sealed partial class GuessWhoMainPopup
     {
         BlockInput();
         var isCaseSolved = Handler.AreAllRewardsClaimed();
-        // The saved event is already at the next wall.
+        // In the save, the event is already at the next wall.
         var completedWall = Handler.Step - 1;
         await _wall.BreakAllTiles();
         _hasCompletedWall = true;

@@ -75,7 +75,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             _isWaitingForFlyingItems = true;
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _isWaitingForFlyingItems = false;
-            // If the last item was found, the rewards are being shown, and the action is dropped.
+            // If the last item was found, the rewards of the wall are being shown. The action is then not run at all.
             var areWallRewardsShown = Pointer.IsBlocked;
             if (!areWallRewardsShown)
                 action();
@@ -90,7 +90,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             OpenHomeIfEventEnded();
     }
 
-    /// <summary>Queued rewards fly however the popup is closed.</summary>
+    /// <summary>The queued rewards must fly even if the popup is closed in an unusual way.</summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();

@@ -110,7 +110,7 @@ public sealed class GuessWhoTileArea
     {
         public Item(GuessWhoTileItem hidden, IReadOnlyList<GuessWhoHiddenItem> things)
         {
-            // Unknown ids become the first kind.
+            // An item with an unknown id becomes an item of the first kind.
             ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;
             ItemKind = things[ID - 1];
             Rotation = hidden.Rotation;

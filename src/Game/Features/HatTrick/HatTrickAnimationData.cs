@@ -17,7 +17,7 @@ public class HatTrickAnimationData
     public float LevelBarFillTime = 0.6f;
     public Ease LevelBarFillEase = Ease.OutCubic;
 
-    /// <summary>The time between the touch of the cane and the contents of the hat.</summary>
+    /// <summary>The time between the moment when the cane touches the hat and the moment when the contents of the hat appear.</summary>
     public float EmptyRewardAnimationStartDelay = 0.35f,
         SideRewardAnimationStartDelay = 0.3f;
 

@@ -5,14 +5,14 @@ public class HatTrickContent : RecurringEventContentBase
     public Sprite? StickSprite;
 
     /// <summary>
-    /// The shelves of each level, from the top. Each shelf lists its hats. The saved index of a hat counts all hats of the level in this
-    /// order.
+    /// The shelves of each level, from top to bottom. Each shelf lists its hats. A hat is saved by its index among all hats of the level,
+    /// in this order.
     /// </summary>
     public List<List<string>> Levels = [];
 
     public HatTrickAnimationData AnimationData = new();
 
-    /// <summary>Returns the shelves of a level. Levels after the last one use its hats.</summary>
+    /// <summary>Returns the shelves of a level. Levels beyond the end of the list use the shelves of the last one.</summary>
     public List<List<HatTrickHatSkin>> GetShelves(int level)
     {
         var shelves = Levels[Math.Clamp(level, 1, Levels.Count) - 1];

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved data of Hat Trick, besides the data that all events have. There, the step is the level, and the progress is the energy in the
+/// The saved data that only Hat Trick has. In the data that all events have, the step is the level, and the progress is the energy in the
 /// bar.
 /// </summary>
 public class HatTrickExtraEntity

@@ -33,8 +33,8 @@ public partial class HatTrickHandler
     public List<RewardEntry> GrandRewards => GetRewardsWithEventCurrency(TopReward, TopReward?.EventCurrencyReward);
 
     /// <summary>
-    /// Spends a stick, picks the contents of the hat and grants them, all in one save. The bunny raises the level at once, and may complete
-    /// the round.
+    /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, the next level starts
+    /// at once, or the round is completed.
     /// </summary>
     public HatTrickHatContents OpenHat(int index)
     {
@@ -60,7 +60,7 @@ public partial class HatTrickHandler
         return new(_lastRewardType, shownRewards);
     }
 
-    /// <summary>Picks the contents of the hat that was just opened. At the latest, the last hat contains the bunny.</summary>
+    /// <summary>Picks the contents of the hat that was just opened. If no other hat contained the bunny, the last one does.</summary>
     private HatTrickRewardType PickHatRewardType()
     {
         var openedCount = HatTrickExtraEntity.PickedHats.Count;
@@ -73,7 +73,7 @@ public partial class HatTrickHandler
         var chance = chances.Find(row => row.TapNumber == openedCount);
         if (chance == null)
             return HatTrickRewardType.Empty;
-        // Never 0, so that a chance of 0 never wins.
+        // The roll is never 0, because a chance of 0 would then be enough to win.
         var roll = Math.Max(float.Epsilon, Rng.NextFloat);
         if (roll <= chance.BigReward)
             return HatTrickRewardType.BigReward;
@@ -83,7 +83,7 @@ public partial class HatTrickHandler
         return HatTrickRewardType.Empty;
     }
 
-    /// <summary>Picks a side reward. None repeats before the player has found all of them.</summary>
+    /// <summary>Picks a side reward. No side reward is repeated until the player has found all of them.</summary>
     private SupReward PickSideReward()
     {
         var sideRewards = CurrentLevelReward.SupRewards;

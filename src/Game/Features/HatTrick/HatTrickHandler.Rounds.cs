@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The bunny of the last level completes the round. The player keeps the remaining sticks for the next round, if there is one.
+// The bunny of the last level completes the round. If there is another round, the player keeps the remaining sticks for it.
 public partial class HatTrickHandler
 {
     /// <summary>True if the grand prize was won, and the popup has not shown its rewards yet.</summary>

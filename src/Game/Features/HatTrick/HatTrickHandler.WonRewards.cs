@@ -5,7 +5,7 @@ public partial class HatTrickHandler
 {
     private readonly List<RewardEntry> _wonRewards = [];
 
-    /// <summary>The won rewards, with equal ones added up. Sticks are not included, because they have their own counter.</summary>
+    /// <summary>The won rewards. Equal rewards are added up. Sticks are not included, because they have their own counter.</summary>
     public List<RewardEntry> WonRewards => _wonRewards.GetValidEntries().MergeEqualEntries();
 
     /// <param name="opensHomeAfterwards">

@@ -7,12 +7,12 @@ namespace RibbonRoom;
 public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
     : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
-    /// <summary>Reports number the levels of all rounds consecutively, as if each round had this many.</summary>
+    /// <summary>In reports, the levels of all rounds are numbered consecutively. Each round counts as this many levels.</summary>
     private const int ReportedLevelsPerCycle = 6;
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;
 
-    /// <summary>Always read from the save, because each run of the event creates a new entity.</summary>
+    /// <summary>Read from the save each time, because each new run of the event replaces this entity.</summary>
     public HatTrickExtraEntity HatTrickExtraEntity => boardEntity.FeatureEntity!.HatTrickExtraEntity ??= new();
 
     /// <summary>The grand prize of a round.</summary>

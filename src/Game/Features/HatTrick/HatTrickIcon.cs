@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The event's icon on the task strip, with the energy bar and the number of sticks. When the player pauses, it animates the energy that
-/// was spent since the last time, one full bar after the other.
+/// The event's icon on the task strip, with the energy bar and the number of sticks. When the player pauses, the icon animates the energy
+/// that was spent since the previous animation, one full bar after the other.
 /// </summary>
 public sealed class HatTrickIcon : EnergyEventIcon
 {
@@ -81,11 +81,12 @@ public sealed class HatTrickIcon : EnergyEventIcon
             while (_shownFillIndex < HatTrickHandler.HatTrickExtraEntity.RewardIndex && !PopupManager.IsAnyPopupActive())
             {
                 await PlayBarFill();
-                // The bar is then filled up to the saved progress, which includes taps during the animation.
+                // FillBarTo below fills the bar up to the saved progress. This already includes taps during the animation, so no energy is
+                // left to show.
                 _unshownEnergy = 0;
                 _isAnimationDue = false;
             }
-            // Taps during this animation are animated after it.
+            // Energy that was spent during this animation is left for the next one.
             if (!PopupManager.IsAnyPopupActive())
                 await FillBarTo(Math.Min(Handler.Progress - _unshownEnergy, ProgressBar.Max));
         }

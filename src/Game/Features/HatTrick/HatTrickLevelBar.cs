@@ -15,7 +15,7 @@ public sealed class HatTrickLevelBar : Component
 
     private HatTrickHandler _handler = null!;
 
-    /// <summary>After the last bunny, the saved event is already at the next round.</summary>
+    /// <summary>After the last bunny of a round, the save already contains the next round.</summary>
     private int CompletedLevelCount => _handler.IsCycleCompleted ? _handler.GetTotalLevelCount() : _handler.GetCurrentLevel() - 1;
 
     public void Initialize(HatTrickHandler handler)

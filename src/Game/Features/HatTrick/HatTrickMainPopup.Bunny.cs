@@ -46,7 +46,7 @@ public sealed partial class HatTrickMainPopup
         node.WorldPosition = from;
         node.SetScale(0.3f);
         _ = node.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
-        // First up out of the hat, then to the target.
+        // The node first rises out of the hat, and then moves to the target.
         await node.MoveAnchored(node.AnchoredPosition + new Vector2(0, 150), 0.25f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await node.Move(to.WorldPosition, 0.4f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
         _ = AnimationLoop.Named("Bob").StartAnimation(node);

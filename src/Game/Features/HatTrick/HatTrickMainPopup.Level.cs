@@ -7,7 +7,9 @@ public sealed partial class HatTrickMainPopup
         ShelfHeight = 104,
         LevelReadyDelaySeconds = 0.4f;
 
-    /// <summary>Levels with fewer shelves use the size for this many, so that their hats are not too large.</summary>
+    /// <summary>
+    /// Levels with fewer shelves use the hat size of a level with this many shelves. Otherwise their hats would be too large.
+    /// </summary>
     private const int MinShelfCount = 3;
 
     /// <summary>The index of the second hat from the left on the lowest shelf.</summary>

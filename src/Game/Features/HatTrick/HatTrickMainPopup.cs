@@ -72,7 +72,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         HatTrickHandler.ShowWonRewards(goesHome);
     }
 
-    /// <summary>Resizes the panel of the bag. It is three to five rewards wide, and then gets more rows.</summary>
+    /// <summary>Resizes the panel of the bag. A row has room for three to five rewards. Further rewards need more rows.</summary>
     private void ResizeInventoryPanel(int itemCount)
     {
         const int MinColumns = 3,

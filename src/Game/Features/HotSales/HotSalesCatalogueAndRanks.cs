@@ -44,7 +44,8 @@ public sealed class HotSalesCatalogue : HotSalesTable<HotSalesProduct>
     }
 
     /// <summary>
-    /// Returns the products of each set, under the set id that is now in use. If a chain has its own rows, inherited rows are left out.
+    /// Returns the products of each set, under the set id that is now in use. Rows of a replaced set are left out if the set that replaced
+    /// it has its own rows.
     /// </summary>
     public List<(int SetID, List<HotSalesProduct> Items)> GetProductsByItemSet()
     {

@@ -81,7 +81,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
             StartSale();
     }
 
-    /// <summary>Starts a new period with new items and with all paid refreshes.</summary>
+    /// <summary>Starts a new period: picks new items, and lets the player use all paid refreshes again.</summary>
     public void StartNewPeriod()
     {
         if (!_isActive)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A slot of the sale, based on its saved data. It is sold in the shop and in the item tree, and reports distinguish the two.
+/// A slot of the sale, based on its saved data. Its item is sold in the shop and in the item tree, and reports distinguish the two places.
 /// </summary>
 public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.SalePlace place = HotSalesSlot.SalePlace.Shop) : ShelfSlot
 {
@@ -36,7 +36,7 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
     public override string ReportReason => place == SalePlace.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
     public override Action ShowInfo => () => ShopHelper.ShowItemInfo(ItemInfo);
 
-    /// <summary>Returns the same slot for another place.</summary>
+    /// <summary>Returns a copy of the slot that is sold in another place.</summary>
     public HotSalesSlot CopyForPlace(SalePlace other) => new(entity, other) { ShelfIndex = ShelfIndex };
 
     public bool IsPaidByAd() => entity.Type == (int)Type.Rewarded;

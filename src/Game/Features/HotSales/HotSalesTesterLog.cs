@@ -39,7 +39,7 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
 
     public IReadOnlyList<TesterLogEntry> GetLogEntries() => _entries;
 
-    /// <summary>The entries never change with time.</summary>
+    /// <summary>The page needs no updates, because the entries never change with time.</summary>
     public long GetSecondsUntilUpdate() => 0;
 
     public void StartNewLog()

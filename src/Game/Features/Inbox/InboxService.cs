@@ -37,7 +37,7 @@ public static class InboxService
         if (handler == null)
             return;
         var isFetched = await handler.TryFetchCoupons();
-        // The game may have been restarted during the request.
+        // If the game was restarted during the request, the response belongs to the old handler.
         if (!isFetched || handler != _couponHandler)
             return;
         var newCoupons = handler.GetRewardCoupons().FindAll(IsNewAndClaimable);

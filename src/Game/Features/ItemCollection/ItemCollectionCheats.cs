@@ -19,7 +19,8 @@ internal static class ItemCollectionCheats
     {
         foreach (var element in CollectionHandler.Elements.ToList())
             CollectionHandler.SetState(element, state);
-        // The lists may contain items that are no longer in the collection, so they are cleared as well.
+        // The saved lists may contain items that are no longer in the collection. The loop above does not reach them, so the lists are
+        // cleared as well.
         var player = CurrentGame.Player!;
         if (state != State.Discovered)
             player.SeenItemList.Clear();

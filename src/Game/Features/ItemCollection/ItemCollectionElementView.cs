@@ -73,7 +73,7 @@ public sealed class ItemCollectionElementView : Component
             .Join(ItemImage.Node.PunchScale(new(0.3f), PeelSeconds, vibrato: 4));
     }
 
-    /// <summary>All stickers sway in sync, whenever they have become visible.</summary>
+    /// <summary>All stickers sway in sync, even if they became visible at different times.</summary>
     protected override void Update()
     {
         if (CollectRewardButton.Node.Active)

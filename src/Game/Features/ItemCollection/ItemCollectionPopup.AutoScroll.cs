@@ -11,7 +11,7 @@ public sealed partial class ItemCollectionPopup
     /// </summary>
     private const float MinVisibleCells = 0.3f;
 
-    /// <summary>First the delay before scrolling, then the scrolling itself.</summary>
+    /// <summary>Runs first during the delay before scrolling, and then during the scrolling itself.</summary>
     private Tween? _autoScroll;
 
     private bool _isScrolling;

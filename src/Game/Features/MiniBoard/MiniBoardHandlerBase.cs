@@ -35,7 +35,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <summary>Returns the number of items that a task grants, by its coin reward.</summary>
     public abstract int GetPointsOfTask(int boardTaskCoinReward);
 
-    /// <summary>Returns the additional items for merging two items of this kind.</summary>
+    /// <summary>Returns the number of items that a task with this coin reward grants.</summary>
     public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged);
 
     /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>

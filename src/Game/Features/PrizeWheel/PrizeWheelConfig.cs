@@ -7,7 +7,8 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
     public int Level;
 
     /// <summary>
-    /// If true, the first spin of every day is free while no ads are available. Otherwise only that of the player's first day is.
+    /// If true, the first spin of every day is free while no ads are available. If false, the first spin is free only on the player's first
+    /// day.
     /// </summary>
     public bool FreeSpinWithoutAds;
 

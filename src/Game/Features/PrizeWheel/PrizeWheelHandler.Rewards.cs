@@ -37,7 +37,7 @@ public sealed partial class PrizeWheelHandler
             if (spin.IsGolden)
                 User.AllDailyJackpotCompleted = true;
         }
-        // Raised before the reward is granted, because the report contains the balances before it.
+        // Raised before the reward is granted, because the report contains the player's balances without the reward.
         EventBus<ReportEvents.PrizeWheelSpun>.Raise(new(slice.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
         var rewardReason = slice.IsJackpot() ? $"{RewardReason}_jackpot_{slice.JackpotLevel}" : RewardReason;
         var grantedRewards = GetRewards(slice).GrantReward(rewardReason);

@@ -26,7 +26,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 
     public override bool IsActive => GetNextSpin() != null;
 
-    /// <summary>Shared by all games in this process, so tests replace it instead of changing it.</summary>
+    /// <summary>All games in this process share the config object, so tests replace the object instead of changing its values.</summary>
     public PrizeWheelConfig WheelConfig { get; internal set; }
 
     public int NextSpinIndex => User.DailyJackpotSpinLevel;
@@ -126,7 +126,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     private bool HasReward(PrizeWheelItemData slice) =>
         slice.IsJackpot() ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HasAnyReward() : slice.HasAnyReward();
 
-    /// <summary>True if the next spin needs neither an ad nor a purchase. On most days the first spin needs an ad, too.</summary>
+    /// <summary>True if the next spin needs neither an ad nor a purchase. On most days even the first spin needs an ad.</summary>
     public bool IsNextSpinFree
     {
         get

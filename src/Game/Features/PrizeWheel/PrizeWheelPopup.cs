@@ -82,7 +82,7 @@ public sealed partial class PrizeWheelPopup
     }
 
     /// <summary>
-    /// Closes the popup. A free spin can be left while the wheel turns and stays available; during a paid spin the close button is hidden.
+    /// Closes the popup. If the player leaves during a free spin, that spin stays available. During a paid spin the close button is hidden.
     /// </summary>
     public override void OnCloseClicked()
     {

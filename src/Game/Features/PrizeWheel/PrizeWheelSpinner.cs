@@ -39,7 +39,7 @@ public sealed class PrizeWheelSpinner : Component
         float degreesToSlice = 360 - (earliestEnd + slice * SliceDegrees) % 360;
         float offsetInSlice = Rng.PickCosmeticInRange(-0.2f, 0.2f) * SliceDegrees;
         float end = earliestEnd + degreesToSlice + offsetInSlice;
-        // With this duration, the ease begins at the wheel's top speed.
+        // With this duration, the wheel starts to slow down from exactly its top speed.
         float seconds = StoppingEasePower * (end - _wheelDegrees) / MaxDegreesPerSecond;
         return Tween
             .AnimateValue(_wheelDegrees, end, seconds, SetWheelDegrees, Node)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Moves the rivals, which the code calls bots, in fixed intervals. Intervals that passed while the game was closed are made up for. The
-// first racers at the goal get the chests.
+// Moves the rivals, which the code calls bots, in fixed intervals. After the game was closed, the rivals make up for the missed intervals.
+// The first racers at the goal get the chests.
 public sealed partial class Race
 {
     private const int MaxIntervalsPerUpdate = 100;
@@ -9,8 +9,8 @@ public sealed partial class Race
     public long MsUntilBotsMove => SavedRace.IntervalStartMs + _config.UpdateIntervalMs - DateUtils.GetCurrentMilliseconds();
 
     /// <summary>
-    /// Moves the rivals and returns true if an interval has passed. If the player was away when the event ended, the rivals still move up
-    /// to its end.
+    /// Moves the rivals and returns true if an interval has passed. If the event ended while the player was away, the rivals still make all
+    /// moves up to its end.
     /// </summary>
     public bool MoveBots()
     {

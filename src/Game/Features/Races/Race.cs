@@ -9,7 +9,7 @@ public sealed partial class Race
     public const int ChestCount = 3,
         BotCount = 4;
 
-    /// <summary>With fewer names to choose from, the same ones would return too often.</summary>
+    /// <summary>With fewer names to choose from, the same names would return too often.</summary>
     private const int MinNameCount = 20;
 
     private readonly RaceHandler _handler;
@@ -72,7 +72,9 @@ public sealed partial class Race
     /// <summary>True if a racer has moved since the player last looked.</summary>
     public bool HasUnseenMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
 
-    /// <summary>True while the rivals move and coins count. The time during which the race was inactive is not made up for.</summary>
+    /// <summary>
+    /// True while the rivals move and coins count. After a break, the rivals do not make up for the time in which the race was inactive.
+    /// </summary>
     public bool IsActive
     {
         get => SavedRace.IsActive;
@@ -124,7 +126,7 @@ public sealed partial class Race
     }
 
     /// <summary>
-    /// Puts the rivals back to the start with new appearances. If the player has won a chest in the last sprint, they are faster now.
+    /// Puts the rivals back to the start with new appearances. If the player won a chest in the previous sprint, the rivals become faster.
     /// </summary>
     public void PrepareBotsForSprint()
     {
@@ -158,7 +160,7 @@ public sealed partial class Race
         var shuffledAppearances = botAppearances.OrderBy(_ => Rng.NextFloat).ToList();
         var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
         var botNames = unusedNames.Count < MinNameCount ? [] : unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
-        // The list is shared, so these names are not used again until the game is restarted.
+        // The names are removed from the shared list, so they are not used again until the game is restarted.
         unusedNames.RemoveAll(botNames.Contains);
         foreach (var (i, bot) in Bots.Index())
         {

@@ -15,7 +15,7 @@ public sealed class RaceChest : Component
     public Node? TakenFlag;
 
     /// <param name="reward">The contents of the chest.</param>
-    /// <param name="isTaken">True if a racer already had the chest when the player last looked.</param>
+    /// <param name="isTaken">True if a racer already had the chest when the player last opened the popup.</param>
     public void Initialize(IReward? reward, bool isTaken)
     {
         ChestImage.Node.SetActive(!isTaken);

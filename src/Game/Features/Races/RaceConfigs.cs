@@ -5,7 +5,7 @@ public abstract class RaceConfigItem : RecurringEventWithExtras
 {
     public RaceBotConfig? BotConfig;
 
-    /// <summary>Returns the errors that make the race impossible.</summary>
+    /// <summary>Returns the configuration errors that prevent the race from starting.</summary>
     /// <param name="sprints">The steps of the event.</param>
     public IEnumerable<string> FindConfigErrors(IEnumerable<RecurringRewardData> sprints)
     {

@@ -13,7 +13,9 @@ public class RaceContent : RecurringEventContentBase
     /// <summary>The badges for ranks 1 to 3 in the end popup.</summary>
     public List<Sprite> Badges = [];
 
-    /// <summary>Seconds from the opening of the popup to the first move, between two racers, and after the last landing.</summary>
+    /// <summary>
+    /// Seconds from the opening of the popup to the first move, between the moves of two racers, and after the last landing.
+    /// </summary>
     public float InitialDelay = 0.5f,
         JumpDelayNextPin = 0.35f,
         AfterJumpAnimationsDelay = 0.6f;

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved data of a race, in addition to <see cref="RecurringEventEntity"/>, where a step is a sprint and the progress is the player's.
+/// The saved data of a race, in addition to <see cref="RecurringEventEntity"/>. In that entity, a step is a sprint, and the progress is the
+/// player's.
 /// </summary>
 public class RaceExtraEntity
 {
@@ -33,7 +34,7 @@ public class RaceEntity
 /// <summary>The player's state in the race.</summary>
 public class RaceUserEntity
 {
-    /// <summary>The chest that the player has reached, 1 to 3, or 0 before the goal.</summary>
+    /// <summary>The rank of the chest that the player has reached, 1 to 3, or 0 before the goal.</summary>
     public int SavedRank;
     public int LastSeenProgress;
 

@@ -22,7 +22,7 @@ public abstract partial class RaceHandler
         var chest = GetRewardByRank(rank);
         // Deactivates the race, so that coins from the chest don't count for it.
         Race.EndSprint();
-        // Raised before the next sprint starts, because the report contains the state of this one.
+        // Raised before the next sprint starts, because the report contains the state of the completed sprint.
         EventBus<ReportEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
         IncrementStep(1);
         RecurringEventEntity.Progress = 0;

@@ -6,7 +6,9 @@ public abstract partial class RaceHandler
     /// <summary>The reward of the current sprint.</summary>
     public override RecurringRewardData? TopReward => CurrentRewardData;
 
-    /// <summary>True if there are moves or a chest that the player has not seen. The end popup follows after them.</summary>
+    /// <summary>
+    /// True if there are moves or a chest that the player has not seen. The end popup opens after the player has seen them.
+    /// </summary>
     protected override bool HasFinalResultToShow =>
         IsStarted && Race != null && (ExtraEntity.ShowLastMainPopup || CanOpenChest || Race.HasUnseenMoves);
 
@@ -27,8 +29,8 @@ public abstract partial class RaceHandler
     public void RequestNextSprintPopup() => IsPopupRequestedByPlayer = true;
 
     /// <summary>
-    /// Returns the popup that announces the next sprint, if this is due. It may open on any screen, because it follows the player's own
-    /// win.
+    /// Returns the popup that announces the next sprint, if this is due. It may open on any screen, because the player has just won a
+    /// chest.
     /// </summary>
     public override PopupRequest? GetDuePopup()
     {

@@ -18,7 +18,9 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     private RaceExtraEntity ExtraEntity => boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) ??= new();
 
-    /// <summary>Counts all coins that the player gains. Coins beyond the goal still make the rivals faster.</summary>
+    /// <summary>
+    /// Counts all coins that the player gains. Coins beyond the goal don't move the player, but still make the rivals faster.
+    /// </summary>
     public void OnCurrencyCollected(int amount, string reason)
     {
         if (!IsActive || Race is not { IsActive: true })
@@ -35,7 +37,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
             TaskStripIcon?.AnimateHitAndPoints(Progress);
     }
 
-    /// <summary>Starts the race, because the tutorial shows its popup.</summary>
+    /// <summary>Starts the race, because the tutorial shows the race's popup.</summary>
     public override void OnTutorialStarted() => StartRace(isInTutorial: true);
 
     protected override bool IsProgressLimitedToStep() => true;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Shows a sprint, first as the player last saw it. Then all racers move to their current positions, and a chest that the player has
-/// reached is opened.
+/// Shows a sprint, first as the player last saw it. Then all racers move to their current positions. If the player has reached a chest, it
+/// is opened at the end.
 /// </summary>
 public abstract class RaceMainPopup : RecurringEventGamePopup
 {

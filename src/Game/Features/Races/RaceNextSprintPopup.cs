@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Announces the next sprint. Every button leads to its start.</summary>
+/// <summary>Announces the next sprint. Every button leads to the start of that sprint.</summary>
 public sealed class RaceNextSprintPopup : RecurringEventPopup
 {
     protected override string StateReportName => "next_race";

@@ -32,7 +32,7 @@ public sealed record RacerSnapshot(
     public bool HasProgressed => Progress != LastSeenProgress;
 }
 
-/// <summary>A copy of the race's state for the popup, which stays the same while the race goes on.</summary>
+/// <summary>A copy of the race's state for the popup. The copy stays the same while the race goes on.</summary>
 public sealed class RaceSnapshot
 {
     public const int PlatformCountBeforeChests = 10,
@@ -73,7 +73,7 @@ public sealed class RaceSnapshot
         };
 
     /// <summary>
-    /// Assigns the places on a platform. Racers who stay keep their place, and racers who are about to leave get the free ones.
+    /// Assigns the slots on a platform. Racers who stay keep their slot, and racers who are about to leave get the free slots.
     /// </summary>
     private void AssignSlots(int platform)
     {

@@ -25,7 +25,10 @@ public sealed class RaceTesterLog : ITesterPageProvider
     /// <summary>Deletes all entries, because the race is over.</summary>
     internal static void ClearLog() => _instance = null;
 
-    /// <param name="lines">Called only for testers, because after a long absence hundreds of moves are calculated at once.</param>
+    /// <param name="lines">
+    /// Creates the lines of the entry. Called only for testers, to save time for players: after a long absence, hundreds of moves are
+    /// calculated at once.
+    /// </param>
     internal static void AddEntry(int racerId, string title, Func<IEnumerable<string>> lines)
     {
         if (!ConfigClient.IsTester())

@@ -9,7 +9,7 @@ public interface IRacer
     /// <summary>The progress that the player last saw.</summary>
     int LastSeenProgress { get; set; }
 
-    /// <summary>The chest that the racer has reached, 1 to 3, or 0 for none.</summary>
+    /// <summary>The rank of the chest that the racer has reached, 1 to 3, or 0 for none.</summary>
     int ChestRank { get; }
     Race.RacerAppearance Appearance { get; }
     string DisplayName { get; }
@@ -60,8 +60,8 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     }
 
     /// <summary>Picks how far and how fast the rival goes in the next sprint.</summary>
-    /// <param name="playersLastRank">The player's rank in the last sprint.</param>
-    /// <param name="rankFactor">The change of speed for that rank. Above 1 the rival gets faster.</param>
+    /// <param name="playersLastRank">The player's rank in the previous sprint.</param>
+    /// <param name="rankFactor">The change of speed for the player's rank. Above 1 the rival gets faster.</param>
     /// <param name="sprintFactor">The change of speed with every sprint.</param>
     public void AdjustDifficulty(int playersLastRank, float rankFactor, float sprintFactor)
     {

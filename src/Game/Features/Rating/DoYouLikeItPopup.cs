@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks whether the player likes the game. It counts as shown only if the player closes it.</summary>
+/// <summary>Asks whether the player likes the game. The question counts as asked only if the player closes the popup.</summary>
 public sealed class DoYouLikeItPopup : BasePopup
 {
     private int _completedTaskCount,

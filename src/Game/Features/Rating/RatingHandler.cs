@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides after each task whether to ask for a rating. This depends on the count of completed tasks, because task numbers jump once tasks
-/// are generated. A question that was closed automatically does not count as asked.
+/// Decides after each task whether to ask for a rating. This depends on the count of completed tasks. Task numbers are not suitable,
+/// because they jump once tasks are generated. A question that was closed automatically does not count as asked.
 /// </summary>
 public sealed class RatingHandler
     : FeatureHandlerBase,
@@ -19,7 +19,7 @@ public sealed class RatingHandler
     {
         None,
 
-        /// <summary>Players who like the game are then asked for stars.</summary>
+        /// <summary>Players who answer that they like the game are asked for stars next.</summary>
         DoYouLikeIt,
         HowManyStars,
     }
@@ -47,7 +47,7 @@ public sealed class RatingHandler
         var question = GetDueQuestion(Player, completedTaskCount);
         if (question == RatingQuestion.DoYouLikeIt)
             AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
-        // Without a review page nobody would see the stars.
+        // Without a review page nobody would see the stars, so the player is not asked for them.
         if (question == RatingQuestion.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
             AskForStars(completedTaskCount, isAfterYesAnswer);
     }

@@ -18,7 +18,7 @@ internal static class RatingPopupOpener
         where T : BasePopup
     {
         await Async.Delay(delaySeconds, PopupManager.PopupService.DestroyToken);
-        // Rewards of a task that was completed meanwhile come first.
+        // If another task was completed during the wait, its rewards come first.
         while (MasterController.Instance?.AreRewardsFlying() == true)
             await Async.Delay(0.2f, PopupManager.PopupService.DestroyToken);
         if (CanOpenNow)

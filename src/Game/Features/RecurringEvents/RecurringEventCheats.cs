@@ -30,7 +30,7 @@ public static class RecurringEventCheats
         config.TeaserStartTime = teaser;
         config.StartTime = start;
         config.EndTime = end;
-        // The save contains the end that was shown to the player.
+        // The save has its own copy of the end time, which is shown to the player.
         if (keepsStart)
             handler.RecurringEventEntity.EndUnix = end;
         if (keepsStart)

@@ -12,7 +12,7 @@ public sealed partial class DebugOptions
     [Option(RecurringEventGroup)]
     public int Step { get; set; }
 
-    /// <summary>The item set, or 0 for the event's own.</summary>
+    /// <summary>The id of the item set, or 0 for the event's own set.</summary>
     [Option(RecurringEventGroup)]
     public int REItemSet { get; set; }
 

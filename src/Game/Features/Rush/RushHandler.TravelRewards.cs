@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The van moves only when the map opens. The rewards that it passes are granted then.
+// The van moves only when the map opens. The rewards that the van passes are granted at the same time.
 public partial class RushHandler : ITravelHandler
 {
     /// <summary>Caches the number of rewards on the way that the van has yet to travel.</summary>
@@ -51,7 +51,8 @@ public partial class RushHandler : ITravelHandler
     }
 
     /// <summary>
-    /// Returns the number of small rewards passed in this step, the miles since the last one, and the miles missing to the next one.
+    /// Returns the number of small rewards passed in this step, the miles since the last passed reward, and the miles missing to the next
+    /// reward.
     /// </summary>
     public override (int, int, int) GetSmallRewardProgress()
     {

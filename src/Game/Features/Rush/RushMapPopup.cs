@@ -54,7 +54,8 @@ public sealed partial class RushMapPopup : TravelPopup
     }
 
     /// <summary>
-    /// Closes only the tutorial when the event ends. Otherwise the map stays open and turns into the end popup when the van has arrived.
+    /// When the event ends, the popup closes only if it shows the tutorial. Otherwise the map stays open, and turns into the end popup when
+    /// the van has arrived.
     /// </summary>
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => IsTutorial;
 

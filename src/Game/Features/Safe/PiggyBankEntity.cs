@@ -16,7 +16,7 @@ public partial class PiggyBankEntity
 
     public bool IsFull(SafeData config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
 
-    /// <summary>Adds gems to the safe. On the home screen they then fly to the safe's icon.</summary>
+    /// <summary>Adds gems to the safe. When the player returns to the home screen, the gems fly to the safe's icon.</summary>
     /// <param name="keepsOverflow">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
     public void AddGems(SafeData config, int gems, bool keepsOverflow)
     {
@@ -58,7 +58,7 @@ public partial class PiggyBankEntity
         EventBus<ReportEvents.SafeFilled>.Raise(new(CurrentGame.Player!));
     }
 
-    /// <summary>Empties the safe. Its size stays the same, and so do the gems that didn't fit.</summary>
+    /// <summary>Empties the safe. Its size stays the same, and gems that didn't fit are kept.</summary>
     public void EmptySafe()
     {
         FullPiggyBankPopupEndTime = 0;

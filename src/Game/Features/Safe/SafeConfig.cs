@@ -24,7 +24,7 @@ public class SafeData
     public int GetTaskGemReward(int lastTaskId) => GemRewardConsecutive[lastTaskId % GemRewardConsecutive.Count];
 
     /// <summary>
-    /// Returns the size of the safe. A safe that contains gems keeps its size, and if the configuration has fewer sizes than before, the
+    /// Returns the size of the safe. A safe that contains gems keeps its size. If the configuration has fewer sizes than before, the
     /// largest is used.
     /// </summary>
     internal SafeSize GetSafeSize(PiggyBankEntity safe) =>

@@ -37,7 +37,9 @@ public sealed class SafeHandler
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= SafeData.NecessaryLevel || PlayerSafe.SeenPiggyBankInfoPopupBefore);
 
-    /// <summary>True if a purchase of the safe may be pending, or if the payment store can't tell. The offer doesn't end then.</summary>
+    /// <summary>
+    /// True if a purchase of the safe may be pending, or if the payment store can't tell. While this is true, the offer doesn't end.
+    /// </summary>
     private static bool CanPurchaseBePending =>
         IAPController.Instance is not { } store
         || !store.IsConnectedToStore()

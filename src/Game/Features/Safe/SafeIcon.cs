@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The safe's icon on the home screen. When the player returns there, the gems of the last tasks fly to it.</summary>
+/// <summary>The safe's icon on the home screen. When the player returns to the home screen, newly gained gems fly to the icon.</summary>
 public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
 {
     public Label StateText = null!;
@@ -33,7 +33,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
     {
         int gems = Math.Max(0, PlayerSafe.PiggyBankTotalGemCount - PlayerSafe.WaitingPiggyBankGems);
         bool isFull = gems >= SafeHandler.SafeData.GetMaxGems(PlayerSafe);
-        // An offer from a time when offers ended after a day no longer ends if that was switched off.
+        // If the one-day limit of offers was switched off, an offer that started with this limit no longer ends.
         bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && PlayerSafe.IsOfferCountdownStarted();
         long? remainingMs = hasCountdown ? Math.Max(0, PlayerSafe.GetRemainingOfferMs()) : null;
         long? shownNumber = isFull ? remainingMs / 1000 : gems;

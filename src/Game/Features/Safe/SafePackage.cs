@@ -24,8 +24,8 @@ public sealed class SafePackage : ShopBasePackage
     {
         var safe = player.User.PiggyBankEntity;
         EventBus<ReportEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
-        // If the safe was emptied before the purchase was confirmed, because its offer had ended or it was bought twice, the granted gems
-        // are no longer in it. Older pending purchases don't contain the number of the safe.
+        // The granted gems are no longer in the safe if it was emptied before the purchase was confirmed. This happens if the offer has
+        // ended or the safe was bought twice. Older pending purchases don't contain the number of the safe.
         bool areGrantedGemsInSafe = safe.TimesEmptied == pendingPurchase.Turn && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
         int gainedSincePurchase = safe.PiggyBankTotalGemCount - (areGrantedGemsInSafe ? grantedContents.Gems : 0);
         safe.EmptyAndEnlargeSafe(SafeHandler.SafeData.MinMaxGems.Count);

@@ -81,7 +81,7 @@ public sealed class SafePopup : BasePopup
         UpdateUI(isOpening: false);
     }
 
-    /// <summary>Starts the day after which the offer of a full safe ends, when the player first sees it.</summary>
+    /// <summary>When the player first sees the offer of a full safe, starts the day after which this offer ends.</summary>
     private static void UpdateOfferEndTime()
     {
         bool isFull = PlayerSafe.PiggyBankTotalGemCount >= SafeData.GetMaxGems(PlayerSafe);

@@ -20,8 +20,8 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
         };
 
     /// <summary>
-    /// Grants the currency of the offer's event, or saves it until the event is active again. Event items are already granted, so here the
-    /// icon is only notified of them.
+    /// Grants the currency of the offer's event, or saves it until the event is active again. Event items were already granted, so this
+    /// method only notifies the icon of them.
     /// </summary>
     public static void GrantEventContents(PackageContents contents, string reason)
     {

@@ -88,7 +88,7 @@ public partial class SpecialOfferEntity
             TimeEndNonWeekly = absolute;
     }
 
-    /// <summary>Saves when the player first saw the offer, and limits its end to the given one.</summary>
+    /// <summary>Saves when the player first saw the offer, and makes sure that the offer ends no later than at the given time.</summary>
     public void SaveFirstSeenTime(long endTime)
     {
         if (FirstSeenTime > 0)
@@ -98,7 +98,7 @@ public partial class SpecialOfferEntity
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>Counts an offer that was opened automatically, when the player has closed it.</summary>
+    /// <summary>Called when the player has closed an offer that was opened automatically. Counts how often this has happened.</summary>
     public void CountAutomaticShowing()
     {
         ShownCount++;

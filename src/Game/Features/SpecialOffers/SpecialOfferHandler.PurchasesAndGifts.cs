@@ -35,7 +35,7 @@ public sealed partial class SpecialOfferHandler
             return false;
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
-        // After a start the server's time may not be known yet.
+        // Right after the start of the game, the server's time may not be known yet. The offer then counts as open.
         var isTimeUnknown = savedOffer.GetOfferClockTime() == 0;
         return isTimeUnknown || savedOffer.IsRunning();
     }

@@ -18,7 +18,7 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
             case SpecialOfferOccasion.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.PopupIconClick);
                 break;
-            // The player may have already opened the offer while the last unit of currency was being spent.
+            // The offer must not open twice: the player may have opened it while the last unit of currency was being spent.
             case SpecialOfferOccasion.NoCurrencyTriggerAuto
                 when offer.Config.NoCurrencyTriggerAuto && !PopupManager.IsPopupActive<SpecialOfferPopup>():
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.OutOfCurrencyAuto);

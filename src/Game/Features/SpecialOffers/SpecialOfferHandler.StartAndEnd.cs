@@ -38,7 +38,8 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Removes offers whose time window has passed. An offer that ended earlier stays in the save until then, so that it can't start again.
+    /// Removes offers whose time window has passed. An offer that ended before its time window stays in the save until the window has
+    /// passed, so that the offer can't start again.
     /// </summary>
     private static bool RemoveExpiredOffers()
     {
@@ -130,8 +131,8 @@ public sealed partial class SpecialOfferHandler
     private static long PauseBetweenOffersMs => (MasterController.Instance.SpecialOffersConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
 
     /// <summary>
-    /// Returns true during the pause after a feature's last offer. Shortens the pause if the system clock was set back, because it must not
-    /// be longer than configured.
+    /// Returns true during the pause after a feature's previous offer. If the system clock was set back, the pause would be longer than
+    /// configured, so it is shortened.
     /// </summary>
     private static bool ShortenAndCheckPause(SpecialOfferConfig offer)
     {
@@ -145,7 +146,7 @@ public sealed partial class SpecialOfferHandler
 
     /// <summary>
     /// Replaces older offers of the same feature and kind. Returns false if an offer that can still be bought blocks the new one. An offer
-    /// that opens automatically is only blocked by others that do.
+    /// that opens automatically is only blocked by other offers that open automatically.
     /// </summary>
     private static bool TryRemoveCompetingOffers(SpecialOfferConfig offer)
     {

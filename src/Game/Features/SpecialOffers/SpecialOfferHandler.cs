@@ -54,8 +54,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
         {
             PopupKey = offer.Config.OfferID,
-            // Near its end the offer comes before the starter pack, which returns every day. Otherwise a player who plays once a day might
-            // never see it.
+            // An unseen offer near its end comes before the starter pack, which returns every day. Otherwise a player who plays once a day
+            // might never see the offer.
             OrderWithinPriority = isUnseenNearItsEnd ? -2 : 0,
         };
 

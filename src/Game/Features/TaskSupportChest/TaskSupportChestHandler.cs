@@ -116,7 +116,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         if (undiscoveredLevels.Count == 0)
             return target;
 
-        // Each level is its own weight.
+        // The weight of a level is its number, so that higher levels are picked more often.
         float totalWeight = undiscoveredLevels.Sum();
         float roll = Rng.PickInRange(0f, totalWeight);
         float weightSum = 0;

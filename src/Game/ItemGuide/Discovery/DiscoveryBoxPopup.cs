@@ -34,7 +34,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         UnlockedSpawnerImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? UnlockedSpawnerImage.Sprite;
         BoxImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(stage.Box)?.Image ?? BoxImage.Sprite;
 
-        // A popup that opens automatically starts one level lower and then fills the bar.
+        // If the popup opens automatically, the bar starts one level lower and then fills up to the current level.
         var firstShownLevel = _isOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
         ProgressBar.Initialize(stage.LevelCount, firstShownLevel);
         ProgressBar.SetText(completedLevels, stage.LevelCount);

@@ -67,7 +67,7 @@ public sealed partial class CharacterStage
     {
         _isClothesTabActive = isClothes;
         ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? ActiveTabSprite : InactiveTabSprite;
-        // Enabled first, because a disabled button replaces the sprite.
+        // The button is enabled before its sprite is set, because a disabled button replaces the sprite.
         MakeupButton.Interactable = true;
         MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? InactiveTabSprite : ActiveTabSprite;
         MakeupButton.Interactable = _metaData.GetEditableTasks(_characterLevel, isClothes: false).Count > 0;

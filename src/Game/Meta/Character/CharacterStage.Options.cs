@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The row of options for a task. Trying an option costs nothing and saves nothing until it is applied.
+// The row of options for a task. The player can try them freely. Nothing is paid or saved until the player applies an option.
 public sealed partial class CharacterStage
 {
     private const int NoOptionIndex = -1;

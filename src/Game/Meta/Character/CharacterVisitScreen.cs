@@ -41,7 +41,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
         Node.Destroy();
     }
 
-    /// <summary>The back key closes the options first.</summary>
+    /// <summary>If the options are open, the back key closes them. Otherwise it ends the visit.</summary>
     public void OnBackPressed()
     {
         if (CharacterStage.OptionPanel.IsActiveInTree)

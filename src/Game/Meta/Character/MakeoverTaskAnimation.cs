@@ -17,9 +17,7 @@ public sealed class MakeoverTaskAnimation : Component
     public string CharacterClipDuringWork = "pampered";
     public string ReactionClip = "cheer";
 
-    /// <summary>
-    /// The character's pose while the player chooses, for tasks in which her usual pose hides the options. Otherwise null.
-    /// </summary>
+    /// <summary>The character's pose while the player chooses an option. Null if her usual pose does not hide the options.</summary>
     public string? PoseWhileChoosing;
 
     public async Task Play(CharacterFigureController character, Sprite? taskImage)

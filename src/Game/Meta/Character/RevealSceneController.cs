@@ -112,7 +112,7 @@ public sealed partial class RevealSceneController : Component
     private void FinishReveal(MetaTask task)
     {
         _revealTask = null;
-        // Must be created before the character returns from the photo to the home screen.
+        // The picture must be created first, because the code below moves the character from the photo back to the home screen.
         var photo = PopupCloseAnimation.CreatePicture(Node, Node.Parent!);
         AnimationLoop.Named("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _boardEntity.Meta.WaitingNewCharacter = true;

@@ -35,7 +35,6 @@ public sealed class MakeoverContent
 
     private void AddCharacter(MetaData metaData, int level, AuthoredCharacter character, List<string> taskNames)
     {
-        // The tutorial introduces the first character.
         var isIntroducedByTutorial = level == 1;
         var template = new MetaCharacterData
         {

@@ -27,8 +27,8 @@ public partial class MetaData
     public MetaVisitData? FindCharacter(int level) => Characters.Find(character => character.Level == level);
 
     /// <summary>
-    /// Returns the open tasks of the first stage that is not completed. Only what the save contains counts, because the table may change in
-    /// the middle of a makeover.
+    /// Returns the open tasks of the first stage that is not completed. A task is open if the save does not list it as completed, because
+    /// the table may change in the middle of a makeover.
     /// </summary>
     public List<MetaTask> GetActiveTasks(MetaEntity metaEntity)
     {

@@ -7,7 +7,7 @@ public sealed class MetaTaskPlan
 
     public int Characters;
 
-    /// <summary>The orders of tasks, which the characters use in turn.</summary>
+    /// <summary>Several sequences of tasks. The characters use them in turn.</summary>
     public List<List<string>> Orders = [];
     public Dictionary<string, string> Cameras = [];
 

@@ -7,7 +7,9 @@ public partial class MetaVisitData
     public int Level;
     public string Name = "";
 
-    /// <summary>The first level whose character has the same name, because names are reused.</summary>
+    /// <summary>
+    /// The first level whose character has the same name. The text of the name is stored under this level, because names are reused.
+    /// </summary>
     public int NameLevel;
 
     /// <summary>The suffix of the text keys for the character's story. Guests share the stories of their themes.</summary>

@@ -35,7 +35,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     public override string GetReportedName() => "metatask";
 
-    /// <summary>Opens this popup, or the one for the next character if she is waiting.</summary>
+    /// <summary>Opens this popup, or the popup for the next character if she is waiting to move in.</summary>
     /// <param name="opensMakeoverChest">True after the character's reveal.</param>
     /// <param name="isAutomatic">True if the player has not requested the popup.</param>
     public static void Open(bool opensMakeoverChest = false, bool isAutomatic = false)

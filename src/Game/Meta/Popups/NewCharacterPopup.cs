@@ -45,7 +45,7 @@ public sealed class NewCharacterPopup : BasePopup
     public void OnUnlockClicked() => EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(_introTextKeys));
 }
 
-/// <summary>Tells the player that the last character is finished.</summary>
+/// <summary>Tells the player that all characters are finished.</summary>
 public sealed class MoreCharactersPopup : BasePopup
 {
     public override string GetReportedName() => "morecharacters";

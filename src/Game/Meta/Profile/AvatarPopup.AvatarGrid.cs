@@ -29,7 +29,7 @@ public sealed partial class AvatarPopup
             if (icon != null)
                 newIcons.Add(icon);
         }
-        // The next character appears last, but the grid reserves her place from the start.
+        // The icon of the next character is created now, so that the grid reserves its place. It appears after all others.
         var nextCharacterIcon = AddNextCharacterIcon(characterLevel);
         nextCharacterIcon?.Node.SetScale(0);
         PlayNewAvatarAnimations(newIcons, nextCharacterIcon).FireAndForget();

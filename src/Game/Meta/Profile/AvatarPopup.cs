@@ -30,7 +30,8 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowLevel(boardEntity.User);
-        // No character follows the last one, so her makeover counts as finished here.
+        // A character counts as finished when the next one has moved in. No character follows the last one, so one level is added after her
+        // makeover.
         var meta = boardEntity.Meta;
         var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _metaData.Characters.Count;
         var level = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;

@@ -94,7 +94,7 @@ public sealed class AvatarPortraitController
         return bytes is { Length: > 0 } ? Sprite.CreateFromPng(bytes) : null;
     }
 
-    /// <summary>The level stays pending in the save until the portrait's file is written.</summary>
+    /// <summary>The level stays in the save's list of waiting portraits until the portrait's file is written.</summary>
     private static Sprite? TakeAndSavePortrait(int characterLevel)
     {
         if (MetaData.FindCharacterVisuals(characterLevel) is not { } character)
@@ -110,7 +110,7 @@ public sealed class AvatarPortraitController
             AvatarEntity.WaitingPortraitScreenShots.Remove(characterLevel);
         return photo;
 
-        // The current character is rendered again at each start, but her portrait has rarely changed.
+        // Writes the file only if the portrait has changed, because the current character is rendered again at each start.
         static void Save(string file, byte[] png)
         {
             if (DataFiles.ReadBytes(file)?.AsSpan().SequenceEqual(png) == true)
@@ -123,7 +123,7 @@ public sealed class AvatarPortraitController
     private async Task TakePendingPortraits()
     {
         LogManager.Log("Starting waiting portrait cache initialization...");
-        // After a crash, the current character's file may show a task that is missing in the save.
+        // The current character is always rendered again, because after a crash her file may show a task that is missing in the save.
         foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
         {
             await Async.Delay(SECONDS_BETWEEN_PORTRAITS, DestroyToken);

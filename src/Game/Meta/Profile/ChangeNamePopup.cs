@@ -50,7 +50,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task ShowNameError(string errorKey)
     {
         Nickname.ShowErrorBelowField(errorKey, NameField);
-        // The Enter key that submitted the rejected name may still end the edit in this frame.
+        // Waits for the next frame, because the Enter key that submitted the rejected name may still end an edit in this frame.
         await Async.WaitForNextFrame(DestroyToken);
         NameField.StartEdit();
     }

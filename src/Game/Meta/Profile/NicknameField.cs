@@ -76,7 +76,7 @@ public sealed class NicknameField : Component
             ShowNameError(result.ErrorTextKey).FireAndForget();
         else if (!IsDestroyed)
         {
-            // Closes the error of an earlier attempt, which may have failed without a connection.
+            // Closes the error message of an earlier attempt, which may have failed because there was no connection.
             TextField.Node.GetComponentInChildren<TooltipPanel>()!.Close();
             Nickname.ShowCenteredToast("key_successfully_changed");
         }

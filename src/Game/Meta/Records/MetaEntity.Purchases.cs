@@ -16,8 +16,8 @@ public partial class MetaEntity
     }
 
     /// <summary>
-    /// Stores the details of a pending purchase. Only the latest purchases keep them, because the player's devices have synchronized long
-    /// before the oldest one is dropped.
+    /// Stores the details of a pending purchase. Only the latest purchases keep their details. When a purchase loses them, the player's
+    /// devices have long been synchronized.
     /// </summary>
     public void StorePendingPurchase(PurchaseItemEntity purchase, PendingPurchase pendingPurchase, string account)
     {

@@ -34,7 +34,7 @@ public partial class BoardData
     public SerializableDictionary<int, BoardItemSetData> BoardItemDictionary = new();
     public SerializableDictionary<int, BoardItemSetData> BoardItemDictionaryVariant = new();
 
-    /// <summary>The milliseconds of unlimited energy for each level of that reward.</summary>
+    /// <summary>The duration of the unlimited energy reward in milliseconds, for each of its levels.</summary>
     public SerializableDictionary<int, long> UnlimitedEnergyDurationByLevel = new();
     public List<BoardPositionData> InitialPositionData = [];
     public Vector2 ItemDefaultScale = Vector2.One;

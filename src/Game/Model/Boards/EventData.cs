@@ -14,7 +14,7 @@ public class EventData
     public Sprite? EventPoint;
     public Sprite? EnergyImage;
 
-    // The event's popups, which also use its theme on the home screen.
+    // The sprites of the event's popups. The popups use the event's theme on the home screen too.
     public Sprite? HeaderImage,
         PopupBorderImage,
         PopupOfferBorderImage,

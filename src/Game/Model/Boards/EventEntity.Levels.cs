@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Completed tasks fill the event's levels. The step increases only after the player has seen the level's chest.
+// Completed tasks give points for the event's levels. <see cref="Step"/> increases only after the player has seen the level's chest.
 public partial class EventEntity
 {
     public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData)
@@ -73,7 +73,7 @@ public partial class EventEntity
 
     /// <summary>
     /// Grants the chest of a completed level, also if the event ends before the player opens it. The chest's currencies were granted when
-    /// the level was completed. Points that already count for the next level grant the rewards that they have passed there.
+    /// the level was completed. Points that already count for the next level also grant the rewards that they reach in that level.
     /// </summary>
     /// <param name="board">Null if the event has ended.</param>
     public void ClaimLevelChest(BoardData? board, LevelUpReward? reward, string boosterReason)
@@ -82,7 +82,7 @@ public partial class EventEntity
             Step++;
         if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } newLevel })
             GrantRegularRewards(board, newLevel, previousXP: 0, newXP: Progress);
-        // Reports identify the last level by its number.
+        // In reports, the reason for the last level's rewards contains the level's number.
         string itemTrigger = ReportEvents.ReasonPrefix.LevelUp.Value + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in reward?.Rewards ?? [])
             GrantRewardItem(board, item, itemTrigger);
@@ -138,7 +138,7 @@ public partial class EventEntity
         ActiveRewards.Insert(firstSpawnerIndex < 0 ? ActiveRewards.Count : firstSpawnerIndex, wonItem);
     }
 
-    /// <summary>Grants the level's rewards between two amounts of points.</summary>
+    /// <summary>Grants the rewards that the level gives between two amounts of points.</summary>
     private List<RegularReward>? GrantRegularRewards(BoardData? boardData, LevelItem level, int previousXP, int newXP)
     {
         var earned = level.RegularRewards.FindAll(reward => reward.RequiredXP > previousXP && reward.RequiredXP <= newXP);
@@ -147,8 +147,8 @@ public partial class EventEntity
     }
 
     /// <summary>
-    /// After the event, the main board gets the items that it has. The others stay here, in case the event ended only because the clock was
-    /// wrong.
+    /// After the event, items that also exist on the main board go there. The others stay in the event's save, in case the event ended only
+    /// because the clock was wrong.
     /// </summary>
     private void GrantRewardItem(BoardData? boardData, RegularReward reward, string reason)
     {

@@ -37,7 +37,8 @@ public partial class ItemChainManager
         var isOnlyOneOfLevel = ownedPoints.Count(owned => owned == points) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
-        // If a later guarantee is lower, it only replaces lost spawners. The player can't sell down to it.
+        // The highest guarantee that the player has reached applies. If a later one is lower, it only replaces lost spawners, and the
+        // player can't sell down to it.
         int guaranteedLevel = GetReachedSpawnerGuarantees()
             .Where(spawner => GetActiveLinkSetID(spawner.SetID) == setID)
             .Select(spawner => spawner.SpawnerLevel)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The spawner of a new generation comes with a level's chest. When the player passed that level, the spawner may have been in another
-// chest, or in none.
+// The chest of a certain player level contains the spawner of a new generation. When the player passed that level, the config may have had
+// the spawner in another chest, or in none.
 public partial class ItemChainManager
 {
     /// <summary>Returns the highest level of a spawner in the chests that the player has passed, or 0 if no chest contained it.</summary>

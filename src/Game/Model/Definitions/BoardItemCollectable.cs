@@ -8,8 +8,8 @@ public class BoardItemCollectable : BoardItemData
     public int animatedAmount;
 
     /// <summary>
-    /// The counter to which a currency flies. Outside this class the enum is called <c>CounterKind</c>, because the currencies have the
-    /// same name.
+    /// The counter to which a currency flies. Outside this class, this enum is called <c>CounterKind</c>, because the enum of the
+    /// currencies is also named <c>CollectableType</c>.
     /// </summary>
     public enum CollectableType
     {

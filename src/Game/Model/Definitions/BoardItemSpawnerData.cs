@@ -25,7 +25,7 @@ public abstract class BoardItemSpawnerData : BoardItemData
         };
 
     /// <summary>
-    /// Returns the next scripted item of a tutorial, or null. The first tutorials each stop after the items that they need.
+    /// Returns the next scripted item of a tutorial, or null. Each of the first tutorials gives only the items that it needs.
     /// </summary>
     public SpawnedItem? TakeTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// If the clock runs ahead while the game is closed, this looks like passed time. Offers, tasks and rewards that expire by this are restored
-// when the clock is put right.
+// If the clock is set ahead while the game is closed, the game can't distinguish this from passed time. Offers, tasks and rewards that
+// expire because of it are restored when the clock is corrected.
 public partial class BoardEntity
 {
     private const long BackUpBeforeExpiryMs = 2000;
@@ -76,8 +76,8 @@ public partial class BoardEntity
     }
 
     /// <summary>
-    /// Restores what would still be running by the corrected clock. The rest stays backed up, because a clock may be put right in several
-    /// steps.
+    /// Restores what has not expired according to the corrected clock. The rest stays backed up, because a clock may be corrected in
+    /// several steps.
     /// </summary>
     public void RestoreExpiredEntities()
     {
@@ -114,7 +114,7 @@ public partial class BoardEntity
 
     private void RestoreUnlimitedEnergy(UnlimitedEnergyEntity backup, long now)
     {
-        // If the player has got more unlimited energy since then, the rest of the old one is added to it.
+        // If the player has got more unlimited energy since the old one expired, the rest of the old one is added to it.
         var current = User.UnlimitedEnergyEntity;
         if (current is not { Active: true })
             User.UnlimitedEnergyEntity = backup;
@@ -134,7 +134,7 @@ public partial class BoardEntity
     }
 
     /// <summary>
-    /// True if the entity has not been removed or replaced since the backup. Another one would have been unverified since another time.
+    /// True if the entity has not been removed or replaced since the backup. The unverified time of a replacement starts at another time.
     /// </summary>
     private static bool IsUnchangedSinceBackup(IExpiring entity, IExpiring backup) =>
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
@@ -153,7 +153,7 @@ public partial class BoardEntity
     {
         if (IsUnchangedSinceBackup(User.PiggyBankEntity, safe))
             return;
-        // The restored safe is full, so gems saved since then count for the next one.
+        // The restored safe is full, so gems that were saved after it expired count for the next safe.
         safe.NextLevelPiggyBankGems = Math.Max(safe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);
         User.PiggyBankEntity = safe;
     }

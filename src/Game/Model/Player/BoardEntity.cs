@@ -72,7 +72,7 @@ public partial class BoardEntity
         Inventory = new InventoryEntity(boardData);
         BoardTask = new BoardTaskEntity(enableSpecialTask: true);
         Positions = [];
-        // Desktop computers don't vibrate, and reports contain this value.
+        // Desktop computers don't vibrate, so reports must show the vibration as disabled.
         Settings = new SettingsEntity { IsVibrationDisabled = true };
         SessionSummary = SessionSummary.CreateSessionSummary();
         FeatureEntity = FeatureEntity.CreateFeatureEntity();
@@ -85,8 +85,8 @@ public partial class BoardEntity
         BoardTask.Initialize(boardTaskData, levelData, boardData, this, eventEntity: null);
 
     /// <summary>
-    /// Returns true if the server's save must replace this one. Within a level, XP does not show which save is ahead: new balance values
-    /// may have lowered it here, and then the older save would return after each upload.
+    /// Returns true if the server's save must replace this one. More XP within the same level is no reason to replace it: new balance
+    /// values may have lowered it in this save, and then the server's older save would replace this one after each upload.
     /// </summary>
     public bool ShouldBeReplacedBy(BoardEntity? remoteBoardEntity)
     {

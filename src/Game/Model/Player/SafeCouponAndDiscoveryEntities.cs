@@ -52,7 +52,9 @@ public partial class CouponEntity
     /// <summary>The coupons granted in this save, oldest first. The player's other devices may have the same ones.</summary>
     public List<string> PaidIDs = [];
 
-    /// <summary>The last granted coupons. If another device's save replaces this one, they can be claimed again there.</summary>
+    /// <summary>
+    /// The most recently granted coupons. If another device's save replaces this one, the player can claim them again in that save.
+    /// </summary>
     public List<CouponModel> PaidLetters = [];
 
     public void MarkCouponGranted(CouponModel coupon)

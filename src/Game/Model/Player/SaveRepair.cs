@@ -84,7 +84,8 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
         RepairProgress(boardEntity, changes);
     }
 
-    // Boosters are found by their index. A booster that was missing in an older version could be won, but was not saved.
+    // Adds boosters that an older save does not contain. Boosters are found by their index, so a won booster without an entry would not be
+    // saved.
     private void AddMissingBoosters(UserEntity user, List<string> changes)
     {
         if (user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count)

@@ -10,18 +10,18 @@ public interface IExpiring
 }
 
 /// <summary>
-/// How much of a period has passed only by the clock, while the game was closed and the computer off. If the clock had run ahead and is
-/// later set back, this time is given back. If the clock is then set ahead again, the time has passed again.
+/// How much of a period has passed only according to the clock, while the game was closed and the computer off. If the clock had run ahead
+/// and is later set back, this time is given back. If the clock is then set ahead again, the time counts as passed again.
 /// </summary>
 public class UnverifiedTime
 {
-    /// <summary>The start of the unverified time, by a clock that is right.</summary>
+    /// <summary>The start of the unverified time, according to a correct clock.</summary>
     public long Since;
     public long Milliseconds;
 
     /// <summary>
-    /// How far the clock is ahead, by all changes that were detected. A negative value means that it is behind, or that it had run ahead
-    /// undetected and is right again.
+    /// How far the clock is ahead, according to all detected changes. A negative value means that the clock is behind, or that it had run
+    /// ahead undetected and is right again.
     /// </summary>
     public long ClockAheadBy;
     public long EndMovedBy;
@@ -33,7 +33,7 @@ public class UnverifiedTime
     public long ApplyClockChange(long milliseconds)
     {
         ClockAheadBy += milliseconds;
-        // A clock that is set to an earlier time than this is certainly behind.
+        // If the clock shows an earlier time than <c>Since</c>, it is certainly behind, and no time is given back.
         var givenBack = DateUtils.GetCurrentMilliseconds() >= Since ? Math.Clamp(-ClockAheadBy, 0, Milliseconds) : 0;
         var before = EndMovedBy;
         EndMovedBy = ClockAheadBy + givenBack;

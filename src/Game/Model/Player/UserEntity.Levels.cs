@@ -68,8 +68,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Ends a level-up that the player has seen. XP earned since then is kept, and grants the rewards of the new level that it has already
-    /// passed.
+    /// Ends a level-up that the player has seen. XP earned since the level was completed is kept. It grants the rewards of the new level
+    /// that it has already reached.
     /// </summary>
     public void CompleteLevelUp()
     {

@@ -31,7 +31,7 @@ public partial class UserEntity
 
         public void CheckInToday()
         {
-            // Uses the local time as if it were UTC, because days change when the player's own day changes.
+            // Uses the local time as if it were UTC, so that a new day starts at the player's own midnight.
             var now = DateTimeOffset.FromUnixTimeMilliseconds(DateUtils.GetCurrentMilliseconds());
             CurrentStartTimeSecond = now.ToUnixTimeSeconds() + (long)Device.TimeZone.GetUtcOffset(now).TotalSeconds;
             TotalProgress++;
@@ -84,7 +84,7 @@ public partial class UserEntity
         public int SpawnerRechargeAdCount;
         public int BubblePopAdCount;
 
-        /// <summary>How many of the game's own ad clips the player has ever seen. The next clip follows from it.</summary>
+        /// <summary>How many of the game's own ad clips the player has ever seen. This number determines the next clip.</summary>
         public int ClipsSeen;
 
         public void Reset() => EnergyRefillAdCount = SpawnerRechargeAdCount = BubblePopAdCount = 0;

@@ -40,7 +40,9 @@ public partial class UserEntity
 
     public void RemoveAllWonItems() => ActiveRewards.Clear();
 
-    /// <summary>Moves some of the won items to the start of the list, so that the player can take the others first.</summary>
+    /// <summary>
+    /// Moves some of the won items to the start of the list. The player takes items from the end of the list, and so gets the others first.
+    /// </summary>
     public void MoveWonItemsToBottom(Predicate<RewardEntity> shouldMove)
     {
         foreach (var reward in ActiveRewards.FindAll(shouldMove).AsEnumerable().Reverse())

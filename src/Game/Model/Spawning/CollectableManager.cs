@@ -2,7 +2,7 @@ using static RibbonRoom.BalanceCollectableConfigModel;
 
 namespace RibbonRoom;
 
-/// <summary>The amounts that currency items grant, and the ones that merges and burst bubbles leave behind.</summary>
+/// <summary>The amounts that currency items grant, and the currency items that merges and burst bubbles leave behind.</summary>
 public class CollectableManager
 {
     public const int CoinSetID = (int)CollectableType.Coin;

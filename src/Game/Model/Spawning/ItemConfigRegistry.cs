@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The config of each kind of item. Definitions read it here on each use, and keep no copies.</summary>
+/// <summary>
+/// The config of each kind of item. Item definitions read their config from this registry on each use, and keep no copies.
+/// </summary>
 public class ItemConfigRegistry
 {
     private static ItemConfigRegistry? _instance;

@@ -4,7 +4,7 @@ public abstract partial class BasePopup
 {
     private const long MinReportedMilliseconds = 500;
 
-    /// <summary>How far the player has scrolled inside the popup, at most.</summary>
+    /// <summary>The furthest position to which the player has scrolled inside the popup, in percent.</summary>
     protected int MaxScrollPercent;
 
     private string _openReason = "";

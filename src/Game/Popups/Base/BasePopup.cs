@@ -91,8 +91,8 @@ public abstract partial class BasePopup : GameComponent
 
     protected override void OnDestroy()
     {
-        // While a game closes, some objects may already be gone. An error here must not stop the rest, or the popup would still receive the
-        // events of the next game.
+        // While a game closes, some objects may already be gone. An error in <c>OnPopupClosed</c> must not stop the code below, or the
+        // popup would still receive the events of the next game.
         Log.RunAndLogErrors(OnPopupClosed);
         ReportClosed();
         OpeningSequence?.Kill();

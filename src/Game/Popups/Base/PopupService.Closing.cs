@@ -32,7 +32,7 @@ public sealed partial class PopupService
             RemovePopupLayer(layer, popup);
         else
         {
-            // A popup without a layer belongs to its screen, which can show it again.
+            // A popup without a layer belongs to its screen, which can show it again. So the popup is only hidden, not destroyed.
             popup.ReportClosed();
             popup.Node.SetActive(false);
         }

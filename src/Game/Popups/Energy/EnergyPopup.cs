@@ -46,7 +46,9 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private bool HasEventEnded => UsesEventEnergy && _eventEntity!.IsTimeUp();
     private int Energy => UsesEventEnergy ? _eventEntity!.GetEventEnergy() : User.Energy;
 
-    /// <summary>Returns the refill price after a number of paid refills. Each step is rounded down to whole gems before the next.</summary>
+    /// <summary>
+    /// Returns the refill price after a number of paid refills. The price is rounded down to whole gems after each increase.
+    /// </summary>
     public static int GetRefillPrice(BalanceEnergyRefillCostModel refillCost, int paidRefills)
     {
         var steps = refillCost.CostStepLimit == 0 ? paidRefills : Math.Min(refillCost.CostStepLimit, paidRefills);
@@ -126,7 +128,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
                 return;
             }
         }
-        // Usually this popup has already shown the pack.
+        // The pack opens in its own popup only if this popup has not already shown it.
         if (offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }

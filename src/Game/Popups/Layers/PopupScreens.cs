@@ -40,7 +40,7 @@ public sealed class PopupScreens : GameComponentService
     public void RemovePopup(PopupLayerContainer layer, BasePopup popup)
     {
         IsClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
-        // The captured image would be brighter than the dark background.
+        // A popup behind a dark background closes without an animation, because its captured image would be brighter than the background.
         if (!IsClosingWithoutAnimation)
             PopupCloseAnimation.Play(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)

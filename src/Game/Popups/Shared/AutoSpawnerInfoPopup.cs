@@ -10,7 +10,8 @@ public sealed class AutoSpawnerInfoPopup : BasePopup
     private BoardItemData? _spawner;
 
     /// <summary>
-    /// Opens the tutorial about the camera, a spawner that gives items automatically, when the player has the first one on the board.
+    /// Opens the tutorial about the camera when the player has the first camera on the board. The camera is a spawner that gives items
+    /// automatically.
     /// </summary>
     public static async Task OpenTutorialAfterDelay()
     {

@@ -35,7 +35,7 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
 
     private void ReturnToPool(WarningText warning)
     {
-        // A reference to the toast would keep an old screen in memory.
+        // Forgets the toast when it ends, because a reference to it would keep an old screen in memory.
         if (_latestWarning.Toast == warning)
             _latestWarning = default;
         objectPool.ReturnCopy(warning.Node);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A remote config that can be replaced by the built-in one. It then only serves as a marker.</summary>
+/// <summary>A remote config. If <see cref="IsDefault"/> is set, it is only a marker for the built-in config.</summary>
 public abstract class RemoteConfig<T> : IRemoteConfig
     where T : RemoteConfig<T>
 {

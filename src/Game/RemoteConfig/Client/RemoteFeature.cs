@@ -13,7 +13,7 @@ public abstract class RemoteFeature(string name)
     /// <summary>The built-in config, or a marker that represents it.</summary>
     public abstract object BuiltInValue { get; }
 
-    /// <summary>Converts a delivered value in the same way as the game does later.</summary>
+    /// <summary>Converts a delivered value in the same way as the game does when it uses the config.</summary>
     /// <exception cref="JsonException">The value cannot be converted to this config.</exception>
     public abstract object? ReadValue(JToken? delivered);
 
@@ -61,13 +61,13 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
 
     /// <summary>
     /// True if the built-in config is only used because the delivered one is missing or cannot be read. A feature that the built-in config
-    /// disables has then not ended: it is paused, and the player keeps everything that belongs to it.
+    /// disables is then only paused. It has not ended, and the player keeps everything that belongs to it.
     /// </summary>
     public bool IsUsingFallback
     {
         get
         {
-            // Reading the value is what detects an error in it.
+            // The value must be read first, because errors in it are only detected by reading it.
             _ = Value;
             return ConfigEngine.IsFallback(Key);
         }

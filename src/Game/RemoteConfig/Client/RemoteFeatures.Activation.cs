@@ -162,7 +162,8 @@ public static partial class RemoteFeatures
             var isNumberOrText = builtInMember.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String;
             if (!isMissing || !isNumberOrText)
                 continue;
-            // A member that is null may be spelled in another case than the built-in one. It keeps its own spelling.
+            // If the delivered member is null, its name may differ from the built-in name in upper and lower case. The delivered name is
+            // kept.
             var nullMember = (JProperty?)value?.Parent;
             config[nullMember?.Name ?? builtInMember.Name] = builtInMember.Value;
         }

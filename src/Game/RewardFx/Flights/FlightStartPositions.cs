@@ -11,7 +11,7 @@ public static class FlightStartPositions
         if (rewards.Count > 7)
             return GetCrowdedPosition(index);
 
-        // The last three positions always form a triangle. Larger layouts add these positions before it.
+        // The last three positions always form a triangle. Larger layouts add these positions before the triangle.
         Vector2[] extra = rewards.Count switch
         {
             4 => [new(0, -Spacing)],
@@ -32,6 +32,8 @@ public static class FlightStartPositions
         };
     }
 
-    /// <summary>If there are too many rewards, nine positions are reused: the earlier rewards have left them by then.</summary>
+    /// <summary>
+    /// If there are too many rewards, they share nine positions. When a position is used again, the earlier reward has already left it.
+    /// </summary>
     private static Vector2 GetCrowdedPosition(int index) => new((index % 3 - 1) * CrowdedSpacing, 1 + (1 - index / 3 % 3) * CrowdedSpacing);
 }

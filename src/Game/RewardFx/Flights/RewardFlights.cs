@@ -82,8 +82,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     protected override void UpdateTick() => ReloadStaleCounters();
 
     /// <summary>
-    /// Blocks the input during the flight. The rewards are already saved, so the player can usually continue. The player must wait if the
-    /// caller needs it, over an open popup, and before a tutorial.
+    /// Blocks the input during the flight. The rewards are already saved, so the player can usually continue. The player must wait only if
+    /// the caller requires it, if a popup is open, or if a tutorial follows.
     /// </summary>
     private void BlockInputDuringFlight(bool allowsPlayerInput)
     {

@@ -23,7 +23,8 @@ public abstract class RewardsShowBase(RewardsShowPopup view, RewardsShowRequest 
         view.Background.Alpha = 0;
         await RunWithInputBlocked(async () =>
         {
-            // A chest that was not opened in the last session appears while the loading screen is still visible.
+            // Waits until the loading screen has gone, because a chest that was not opened in the last session appears while it is still
+            // visible.
             await Async.WaitUntil(
                 () => MasterController.Instance?.IsLoadingScreenActive() != true,
                 LoadingScreenTimeoutSeconds,

@@ -107,7 +107,7 @@ public sealed class RewardsShowPopup : BasePopup
 
     public override bool HasDimBackground() => false;
 
-    /// <summary>A node that another feature shows in front of the show. It fades out with it.</summary>
+    /// <summary>A node that another feature shows in front of the show. The node fades out together with the show.</summary>
     public Node? ExtraForegroundNode { get; set; }
 
     public override void OnCloseClicked()
@@ -137,7 +137,7 @@ public sealed class RewardsShowPopup : BasePopup
         }
         finally
         {
-            // Closes the show even after an error. Otherwise it would cover the game for good, because it closes only once.
+            // Closes the show even after an error. The show can be closed only once, so it would otherwise cover the game for good.
             if (!IsDestroyed)
             {
                 _show?.MarkFinished();

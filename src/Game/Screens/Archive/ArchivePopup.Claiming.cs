@@ -42,7 +42,7 @@ public partial class ArchivePopup
         return [.. clearedPositions.Select(position => position.Item).OfType<ItemController>().Distinct()];
     }
 
-    // Continues after the popup has closed.
+    // The flight continues after the popup has closed.
     private async Task FlyItemsToTaskIcon(List<ItemController> items, Vector2 iconPosition, GrantedRewards grantedRewards)
     {
         using (ScreenInput.Block())

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Introduces the offer to exchange an outdated item chain for a reward, and later carries it out.</summary>
+/// <summary>Introduces the offer to exchange an outdated item chain for a reward, or carries out the exchange.</summary>
 public partial class ArchivePopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;

@@ -22,7 +22,7 @@ public class AutoClosingWidget : Component, IDeselectHandler
         var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;
         if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
             EventBus<CanvasEvents.ClickedOutsideUndo>.Raise(new());
-        // The sell button closes the undo button itself, because only it knows whether the click was valid.
+        // Only the sell button knows whether the click was valid, so it closes the undo button.
         if (WidgetType == AutoClosingWidgetType.UndoButton || !Node.IsAlive())
             return;
 

@@ -82,7 +82,9 @@ public class BoardButtonActions : GameComponent
 
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
 
-    /// <summary>Closes the open popups and opens the shop. The first popup opens again afterwards, if it supports that.</summary>
+    /// <summary>
+    /// Closes the open popups and opens the shop. The first popup opens again after the shop closes, if it supports that.
+    /// </summary>
     public void OnGemCounterClicked()
     {
         if (PopupManager.IsPopupActive<ShopPopup>())

@@ -78,7 +78,7 @@ public partial class SellButtonController
     {
         if (SceneState != SceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
             return;
-        // Finishes the removal first. Otherwise its end would also remove the restored item.
+        // Completes the removal animation first. Otherwise the end of the animation would remove the restored item.
         _removalTween?.Complete();
         Lessons.NotifyStepDone(TutorialStepId.UndoRemoval);
         if (IsUndoOffered())

@@ -8,7 +8,7 @@ public abstract class BaseXPController(CancellationToken life)
     protected static BoardEntity BoardEntity => CurrentGame.Player!;
     protected static UserEntity User => BoardEntity.User;
 
-    /// <summary>The new level, from the time when the level-up popup closes until the experience bar shows it.</summary>
+    /// <summary>The new level. It is set from the closing of the level-up popup until the experience bar shows the level.</summary>
     protected LevelItem? PendingNewLevel { get; set; }
 
     protected bool IsLevelingUp { get; set; }
@@ -55,7 +55,9 @@ public abstract class BaseXPController(CancellationToken life)
         SoundEffects.Play(SoundController.Sounds.RewardControllerArrival);
     }
 
-    /// <summary>Raises the events of a reward flight without a flight, so that the won items are updated.</summary>
+    /// <summary>
+    /// Raises the events for the start and the end of a reward animation, although nothing flies, so that the won items are updated.
+    /// </summary>
     protected async Task RefreshRewardsArea()
     {
         EventBusRaiser.RaiseRewardAnimationToggled(isStarted: true);

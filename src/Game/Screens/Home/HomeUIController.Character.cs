@@ -26,7 +26,7 @@ public partial class HomeUIController
     public void OnEvent(MetaEvents.MetaLevelChanged e)
     {
         ShowCharacter(e.NewLevel);
-        // Starts the download early, in case the player completes two makeovers in a row.
+        // Downloads the next character early, in case the player completes two makeovers in a row.
         MasterController.Instance.ContentDownloader.DownloadNextCharacter();
     }
 
@@ -57,7 +57,8 @@ public partial class HomeUIController
     }
 
     /// <summary>
-    /// Fades the screen to white and back, with the input blocked. <paramref name="onScreenWhite"/> can change the scene unseen.
+    /// Fades the screen to white and back, with the input blocked. While the screen is white, <paramref name="onScreenWhite"/> can change
+    /// the scene unseen.
     /// </summary>
     public Tween FlashScreen(Action onScreenWhite)
     {

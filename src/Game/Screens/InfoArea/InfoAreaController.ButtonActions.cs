@@ -68,7 +68,7 @@ public partial class InfoAreaController
     {
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is BoardItemChestSpawner;
-        // The button can stay visible for a moment after the wait is over. A click must cost nothing then.
+        // The button can stay visible for a moment after the waiting time is over. A click in that moment must cost nothing.
         var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
         if (!isWaiting)
             return;

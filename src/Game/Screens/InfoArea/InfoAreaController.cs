@@ -119,7 +119,8 @@ public partial class InfoAreaController
             ButtonHighlighter.HighlightButtons(JellyItemInfo.FreeItemWithGemsButton);
     }
 
-    // True if the bubble tutorial is pending for the selected item. Updating the info area would start it again and again.
+    // True if the bubble tutorial is pending for the selected item. The info area is not updated then, because each update would start the
+    // tutorial again.
     private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard

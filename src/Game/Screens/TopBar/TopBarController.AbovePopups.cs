@@ -11,8 +11,8 @@ public abstract partial class TopBarController
     private readonly Dictionary<string, List<SortingData>> _sortingHistoryByElement = [];
 
     /// <summary>
-    /// The original sorting of elements that stay raised while their popup fades out. Without this delay they would become dark for a
-    /// moment.
+    /// The original sorting of elements that stay raised while their popup fades out. If it were restored at once, the popup's dark
+    /// background would cover them for a moment.
     /// </summary>
     private readonly Dictionary<string, SortingData> _sortingToRestoreByElement = [];
 
@@ -58,7 +58,7 @@ public abstract partial class TopBarController
                 continue;
             }
             _sortingToRestoreByElement[key] = previousSorting;
-            // Without a closing animation, an element that stays raised would look too bright.
+            // If the popup closes without an animation, the element is lowered at once. Otherwise it would look too bright.
             if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
                 RestoreElementSorting(key);
             else

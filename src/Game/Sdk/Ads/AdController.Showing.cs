@@ -16,14 +16,15 @@ public abstract partial class AdController
     private BubblePause? _bubblePause;
 
     /// <summary>
-    /// Grants the reward of the current rewarded ad. It is kept here because the button that requested the ad may be destroyed meanwhile.
+    /// Grants the reward of the current rewarded ad. It is kept here because the button that requested the ad may be destroyed during the
+    /// ad.
     /// </summary>
     private Action? _grantReward;
 
     /// <summary>The delay between the end of a rewarded ad and its reward.</summary>
     protected virtual float SecondsBeforeReward => 0.1f;
 
-    /// <summary>The format of the current ad, or else of the last one.</summary>
+    /// <summary>The format of the current ad, or of the previous ad if none is shown.</summary>
     protected AdFormat LastShownAdFormat { get; private set; }
 
     /// <summary>True from the start of an ad until its result was handled.</summary>
@@ -93,7 +94,7 @@ public abstract partial class AdController
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
     /// <summary>
-    /// Counts for the session report that no interstitial is loaded. Called when the rules forbid an interstitial, so that none is
+    /// Counts for the session report that no interstitial is loaded. Called when the rules forbid an interstitial and therefore none is
     /// requested.
     /// </summary>
     public void CountMissingInterstitial()

@@ -10,7 +10,7 @@ public abstract partial class AdController : GameComponent
 
     private bool _isConnecting;
 
-    /// <summary>A platform build with an ad network sets this before the game starts.</summary>
+    /// <summary>Creates the ad network of a platform build, which sets this before the game starts.</summary>
     public static Func<IAdNetwork>? PlatformAdsFactory { get; set; }
 
     /// <summary>Null until the remote features are active, which is before the first screen.</summary>
@@ -53,8 +53,7 @@ public abstract partial class AdController : GameComponent
         var isReady = IsRewardedAdReady();
         if (CountsRewardedRequests)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: false, isReady);
-        // Reconnects if the network was not reachable at the start. No other call does this, because buttons request ads only when they are
-        // ready.
+        // Reconnects if the network was not reachable at the start.
         if (!IsSdkInitialized)
             ConnectToNetwork(ReconnectDelaySeconds).FireAndForget();
         return isReady;

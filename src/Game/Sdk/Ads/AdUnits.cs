@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The ids of the game's ad units in the ad networks. Builds for other platforms have their own ids.</summary>
 public sealed class AdUnits
 {
-    /// <summary>The last units of each waterfall.</summary>
+    /// <summary>The default unit of each waterfall, which is its last unit.</summary>
     public string DefaultInterstitial = "",
         DefaultRewarded = "";
 

@@ -43,7 +43,10 @@ public sealed class WaterfallAdController : AdController
 
     protected override float ConnectDelaySeconds => 1;
 
-    /// <summary>If interstitials can replace rewarded ads, a request counts only if there is an interstitial to compare with.</summary>
+    /// <summary>
+    /// If interstitials can replace rewarded ads, a request for a rewarded ad is counted only if an interstitial is ready to be compared
+    /// with it.
+    /// </summary>
     protected override bool CountsRewardedRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
 
     /// <summary>True if an interstitial that pays more may replace a rewarded ad.</summary>

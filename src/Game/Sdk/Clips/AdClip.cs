@@ -71,14 +71,14 @@ public sealed class AdClip : Component
             Close();
     }
 
-    /// <summary>Runs late in the frame. Otherwise the same key press would also close the popup below the clip.</summary>
+    /// <summary>Handles the key late in the frame. Otherwise the same key press would also close the popup below the clip.</summary>
     protected override void LateUpdate()
     {
         if (Keyboard.WasPressed(Key.Escape))
             SkipIfRewardEarned();
     }
 
-    /// <summary>Also called when the scene is closed. Without this, no other ad could ever start.</summary>
+    /// <summary>Also ends the ad if its scene is closed. Otherwise the ad would count as running, and no other ad could start.</summary>
     protected override void OnDestroy() => Close();
 
     /// <summary>Shows the next scene. Each scene appears with its first text before any scene appears with its second text.</summary>

@@ -11,7 +11,7 @@ public sealed class NotificationCentre
     /// <summary>A scheduled notification. Its time is local.</summary>
     public sealed record Notification(int Id, string Title, string Text, DateTime FireTime, string ChannelID, string? Data)
     {
-        /// <summary>True if the notification is outdated after its time, such as "The party ends in four hours".</summary>
+        /// <summary>True if the notification is wrong after its time, such as "The party ends in four hours".</summary>
         public bool IsDroppedWhenMissed { get; init; }
     }
 

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The contents of a package. <see cref="ResolveRandomAmounts"/> fixes them when the player clicks the price, and exactly these contents
-/// are granted and shown later, even if the package has changed by then.
+/// The contents of a package. <see cref="ResolveRandomAmounts"/> fixes them when the player clicks the price. Exactly these contents are
+/// shown and granted after the payment, even if the package has changed since the click.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {

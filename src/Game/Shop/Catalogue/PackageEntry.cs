@@ -63,7 +63,7 @@ public class PackageEntry
             Items = [.. BundleItemsExtra ?? [], .. (Items ?? []).Select(CreatePackageItem)],
         };
 
-    /// <summary>Returns a copy in which missing values are taken from the other entry.</summary>
+    /// <summary>Returns a copy in which missing values are taken from <paramref name="other"/>.</summary>
     public PackageEntry WithDefaultsFrom(PackageEntry other)
     {
         PackageEntry both = new();

@@ -20,7 +20,7 @@ public sealed partial class ShopOfferManager
 
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
 
-    /// <summary>Players who first met the shop between these levels get the daily bundles one level later.</summary>
+    /// <summary>Players who first met the shop in the starter pack's level range get the daily bundles one level after that.</summary>
     public static int GetMinDailyBundlesPlayerLevel()
     {
         int? createdAtLevel = GetShopEntity()?.CreatedAtLevel;

@@ -16,7 +16,7 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
     private async Task UpdateVisibilityContinuously()
     {
         var offers = IAPController.Instance!.ShopOfferManager;
-        // The offer ends once, but can return if only a wrong system clock had ended it.
+        // The loop never ends, because an offer that ended only through a wrong system clock can return.
         while (true)
         {
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);

@@ -76,7 +76,7 @@ public sealed partial class IAPController
             ShowPurchaseFailure(productId, PurchaseFailureReason.ProductUnavailable);
             return;
         }
-        // Saves the pending purchase before the store's dialog opens, in case the game ends meanwhile.
+        // Saves the pending purchase before the store's dialog opens, in case the game ends while the dialog is open.
         MasterController.Instance.SaveToDiskNow();
         isPurchaseRequested = true;
         bool isRequestAccepted = PaymentStore.TryCall(store => store.Purchase(productId, pendingPurchaseNumber));
@@ -115,8 +115,8 @@ public sealed partial class IAPController
             isGranted = TryGrantOrder(order);
         if (!isGranted)
             return;
-        // Save on the server and on disk. The server may return a newer save of another device, which replaces this one; the order is then
-        // reported again and granted there.
+        // Save on the server and on disk. The server may return a newer save of another device, which replaces this one. The store then
+        // reports the order again, and it is granted to the new save.
         await MasterController.Instance.UploadSave(CurrentGame.Player);
         await MasterController.Instance.SaveReplacement;
         await SaveToDiskWithRetries();
@@ -160,7 +160,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// True if the order was granted before. The save lists it as soon as granting starts, the ledger once the purchase is on disk.
+    /// True if the order was granted before. The save lists an order as soon as granting starts. The ledger lists it once the purchase is
+    /// on disk.
     /// </summary>
     private bool IsOrderGranted(StoreOrder order) =>
         PurchaseLedger.IsTransactionGranted(order.TransactionID)
@@ -278,7 +279,7 @@ public sealed partial class IAPController
             Log.RunAndLogErrors(() => GrantAndCombine(purchase.TransactionID ?? "", purchase.Slip!));
         // One popup shows all purchases together.
         lastPackage?.ShowPurchaseComplete(combinedContents, lastPurchase!);
-        // Purchases that failed before they were added to the purchase history are tried again later.
+        // Keeps purchases that failed before they were added to the purchase history, so that they are tried again.
         purchases.RemoveAll(purchase => player.Meta.HasTransaction(purchase.TransactionID));
 
         void GrantAndCombine(string transactionId, PendingPurchase pendingPurchase)
@@ -309,7 +310,7 @@ public sealed partial class IAPController
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAlways($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
-        // The store may report a failure right after the start, for a payment of the last session.
+        // The store may report a failure right after the start, for a payment from the previous session.
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
         await Async.Delay(SecondsBeforeGrant, DestroyToken);
         ShowPurchaseFailure(productId, reason);

@@ -15,7 +15,7 @@ public sealed partial class IAPController : GameComponent
     private bool _isConnected;
     private int _fetchFailureCount;
 
-    /// <summary>A platform build with a payment store sets this before the game starts.</summary>
+    /// <summary>Creates the payment store of a platform build, which sets this before the game starts.</summary>
     public static Func<IPaymentStore>? PlatformStoreFactory { get; set; }
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
@@ -26,7 +26,7 @@ public sealed partial class IAPController : GameComponent
     /// <summary>True if the store responds, or if it does not report its connection state.</summary>
     public static bool IsStoreReachable => Instance != null && (PaymentStore.CallAndLogErrors(store => (bool?)store.IsReachable) ?? true);
 
-    /// <summary>Shared by all games that run one after the other in the same process.</summary>
+    /// <summary>The payment store stays the same when the game restarts in the same process.</summary>
     private static PlatformPlugin<IPaymentStore> PaymentStore =>
         _paymentStore ??= new(
             () => PlatformStoreFactory?.Invoke() ?? new LocalPaymentStore(Settings.Get(LocalPaymentStore.SettingName) != "none"),

@@ -36,7 +36,10 @@ public interface IPaymentStore
     /// </summary>
     Task<List<string>?> FetchOwnedProductIds();
 
-    /// <summary>Starts a purchase. The store must answer with one of the two events, or the player waits until they cancel.</summary>
+    /// <summary>
+    /// Starts a purchase. The store must raise <see cref="Purchased"/> or <see cref="PurchaseFailed"/>. Otherwise the player waits until
+    /// they cancel.
+    /// </summary>
     /// <param name="productID">The product to buy.</param>
     /// <param name="pendingPurchaseNumber">
     /// The number of the pending purchase. The store must return it unchanged with the order, on any device.
@@ -44,8 +47,8 @@ public interface IPaymentStore
     void Purchase(string productID, string? pendingPurchaseNumber);
 
     /// <summary>
-    /// Called after the purchase was granted, once for each time that the order was reported, and again only if this method throws. The
-    /// store has to complete the confirmation.
+    /// Called after the purchase was granted, once for each report of the order. It is called again only if it throws, so the store itself
+    /// has to complete the confirmation.
     /// </summary>
     void ConfirmOrder(StoreOrder order);
 }

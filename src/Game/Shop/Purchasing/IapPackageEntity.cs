@@ -9,12 +9,12 @@ public sealed class IapPackageEntity
     public List<SavedProductPrice?>? IapPackages;
     public List<string>? IosRestoredPurchasePackages;
 
-    /// <summary>In the order in which the transactions were granted.</summary>
+    /// <summary>The ids of the granted transactions, the oldest first.</summary>
     public List<string>? GrantedTransactionIds;
 
     /// <summary>
-    /// Purchases that were granted but not confirmed yet, by transaction id. If another save replaces the current one meanwhile, they are
-    /// granted to that save with the same contents.
+    /// Purchases that were granted but not confirmed yet, by transaction id. If another save replaces the current one before the
+    /// confirmation, they are granted to that save with the same contents.
     /// </summary>
     public Dictionary<string, PendingPurchase> Unconfirmed = [];
 

@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The demo store of the desktop build. It shows list prices, charges nothing, and lets the player accept or decline each purchase in a
-/// <see cref="PaymentStoreDialog"/>. Orders are kept in a separate file, as a real store would keep them on its server. If it is not open,
-/// it refuses all purchases.
+/// <see cref="PaymentStoreDialog"/>. Orders are kept in a separate file, as a real store would keep them on its server. If the store is not
+/// open, it refuses all purchases.
 /// </summary>
 public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 {
@@ -35,7 +35,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Without the earlier orders, the next purchase would overwrite them.
+            // The store does not connect without the earlier orders, because the next purchase would overwrite them.
             LogManager.LogWarningAlways($"The local store's orders cannot be opened: {failure.Message}");
             return Task.FromResult(false);
         }

@@ -11,7 +11,7 @@ public sealed class PendingPurchase
     /// <summary>The value of <see cref="Turn"/> for a purchase that was started in another save.</summary>
     public const int NoEventRun = -1;
 
-    /// <summary>The order carries the same number. Empty for purchases from versions without numbers.</summary>
+    /// <summary>The number that links this purchase to its order. Empty for purchases from versions without numbers.</summary>
     public string Number = "";
 
     public string ProductID = "";

@@ -5,7 +5,7 @@ public static class PurchaseGranter
 {
     /// <summary>
     /// Grants a package. If an error occurs before the purchase is in the player's history, the order stays with the store and is tried
-    /// again. After that each step logs its own errors and the others still run, because the order is not granted a second time.
+    /// again. If a later step fails, its error is logged and the remaining steps still run, because the order is not granted a second time.
     /// </summary>
     /// <returns>The granted contents.</returns>
     public static PackageContents GrantPackage(

@@ -19,7 +19,7 @@ public class PurchaseItemEntity
     /// </summary>
     public PendingPurchase? Slip;
 
-    /// <summary>The linked account, because another player may use this device later.</summary>
+    /// <summary>The linked account. It is saved because another player may use this device later.</summary>
     public string? Account;
 
     public PurchaseItemEntity() { }

@@ -68,8 +68,8 @@ public sealed class ShelfCard : Component
     }
 
     /// <summary>
-    /// A click on the card buys a free item or shows an ad for it. Gems are spent only by a click on the price; the rest of the card then
-    /// shows details.
+    /// A click on the card buys a free item or shows an ad for it. An item that costs gems is bought only by a click on its price. A click
+    /// on the rest of its card shows details.
     /// </summary>
     private void OnCardClicked()
     {

@@ -13,7 +13,7 @@ public sealed class BackButtonController : GameComponent
             return;
         if (ActiveTutorialStepConfig != null)
         {
-            // If a tutorial runs in a popup, one press also closes the popup. The press never leaves the board.
+            // A press that ends a tutorial in a popup also closes the popup. It never leaves the board.
             var isStepDismissed = TutorialController.TryDismissActiveStep();
             if (isStepDismissed && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupService.OnEscapePressed();

@@ -14,7 +14,8 @@ public sealed class InputBlockMonitor : GameComponent
     public IReadOnlyList<InputBlock> InputBlocks => _inputBlocks;
 
     /// <summary>
-    /// Ends all input blocks when a change of screen starts, and again when it is finished. In between, the change has a block of its own.
+    /// Ends all input blocks when a change of screen starts, and again when it is finished. While the screen changes, a separate block is
+    /// active.
     /// </summary>
     internal void EndBlocksForScreenChange(bool isStart, string caller)
     {

@@ -45,7 +45,7 @@ public sealed class LoadingScreenController : GameComponent
         _ = LoadingLabel.ScaleTo(0, LabelScaleSeconds).OnComplete(() => LoadingLabel.SetActive(false));
         var closings = _coverCount;
         await SlideCurtains(OpenCurtainDistance, UncoverSeconds, Ease.InCubic);
-        // The next change of screen may have started to close the curtain meanwhile.
+        // The next change of screen may already have started to close the curtain, which must stay active then.
         if (closings == _coverCount)
             LoadingScreenParent.SetActive(false);
         onUncovered();

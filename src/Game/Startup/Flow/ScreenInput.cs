@@ -21,7 +21,7 @@ public static class ScreenInput
     public static InputBlock BlockAutomaticActions(Component? owner = null, [CallerMemberName] string caller = "") =>
         new(InputBlockMonitor.Instance, owner, caller, allowsPlayerInput: true);
 
-    /// <summary>Stores the block in a field, and ends the one that was there before.</summary>
+    /// <summary>Stores the block in a field, and ends the block that the field contained before.</summary>
     public static void Block(ref InputBlock? field, Component owner, [CallerMemberName] string caller = "")
     {
         using var before = field;

@@ -40,7 +40,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
 
         master.PendingLevelUpChest = null;
         var rewards = new GrantedRewards(chest.Reward.GetValidEntries(Board.BoardData));
-        // Unlimited energy that is already running pauses until the new one has landed.
+        // Unlimited energy that is already running pauses until the rewarded unlimited energy has landed.
         if (rewards.Rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy))
             master.PauseUnlimitedEnergy();
         Action? onLanded = chest.IsFromEventBoard ? null : () => ShowIcons(HomeIconAnimationOrder.CROWN);

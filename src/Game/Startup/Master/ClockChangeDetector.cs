@@ -3,8 +3,8 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Detects when the system clock is set back, and when that is undone, by comparing it with the system uptime. A clock that is set ahead
-/// counts as passed time, because the two look the same to a closed game.
+/// Compares the system clock with the system uptime, to detect when the clock is set back and when this is undone. A clock that is set
+/// ahead counts as passed time, because the two look the same to a closed game.
 /// </summary>
 internal sealed class ClockChangeDetector
 {
@@ -22,7 +22,8 @@ internal sealed class ClockChangeDetector
     // The sum of all steps by which the clock was set ahead. Setting it back only increases _setBackSeconds.
     private double _setAheadSeconds;
 
-    // The seconds since the last run by the clock. In the unverified part of them, the computer was off or the clock was set.
+    // The seconds since the last run, measured by the system clock. During the unverified seconds, the computer was off or the clock was
+    // set.
     private double _secondsSinceLastRun;
     private double _unverifiedSeconds;
 
@@ -85,7 +86,8 @@ internal sealed class ClockChangeDetector
         if (isClockRight)
             return 0;
 
-        // Undoing a change moves the clock by just as much. A smaller step forward is time in which the computer was off.
+        // If the clock moved ahead by as much as it had been set back, the change was undone. A smaller step ahead is time in which the
+        // computer was off.
         var isPutRight = Math.Abs(clockSetBySeconds - _setBackSeconds) < MaxDriftSeconds;
         var isStepForward = clockSetBySeconds >= MaxDriftSeconds;
         if (isPutRight || !isStepForward)
@@ -126,8 +128,8 @@ internal sealed class ClockChangeDetector
         UpdateSetBackSeconds(Math.Min(0, (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0));
 
     /// <summary>
-    /// Returns 0 when a tester shifts the game's clock ahead, because testers want time to pass each time they do so, and a negative number
-    /// when the shift is taken back.
+    /// Returns a negative number when a tester takes back a shift of the game's clock. Returns 0 when a tester shifts the clock ahead,
+    /// because testers want each such shift to count as passed time.
     /// </summary>
     private double UpdateTesterClockOffset()
     {

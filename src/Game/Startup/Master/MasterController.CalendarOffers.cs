@@ -8,7 +8,7 @@ public sealed partial class MasterController
 
     private static FeatureCalendarConfig Calendar => RemoteFeatures.FeatureCalendar.Value;
 
-    /// <summary>Schedules the next offer when a part of the calendar's week has ended, and its offer with it.</summary>
+    /// <summary>Schedules the next offer when a part of the calendar's week has ended. The offer of that part has then ended too.</summary>
     public void RescheduleCalendarOffer()
     {
         try

@@ -27,7 +27,10 @@ public sealed partial class MasterController
         _boardEntity?.BackUpExpiringEntities();
     }
 
-    /// <summary>Lets nothing expire because the clock was set ahead. Timers that the player waits for do run out.</summary>
+    /// <summary>
+    /// Extends expiry times, so that nothing expires only because the clock was set ahead. Timers that the player waits for are not
+    /// extended.
+    /// </summary>
     private void ExtendExpiryTimes()
     {
         if (_clockChangeDetector.SetAheadSecondsAtLastCheck <= 0)
@@ -56,8 +59,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Adjusts the times at which the daily features start again. If tomorrow was already played, the player waits until it is over. Later
-    /// days count as today, or as the day that they were counted as before.
+    /// Adjusts the times at which the daily features start again. If the day that is now tomorrow was already played, the player waits
+    /// until it is over. Days after tomorrow count as today, or as the day that they were counted as before.
     /// </summary>
     private void AdjustDailyTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {

@@ -201,8 +201,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Uploads the progress since the last level, which exists only here, so that the player's other devices continue from it. No further
-    /// frame may follow, so the save is compressed within this call.
+    /// Uploads the progress since the last level, which exists only here, so that the player's other devices continue from it. The save is
+    /// compressed within this call, because there may be no further frame.
     /// </summary>
     private void UploadSaveOnPause()
     {
@@ -233,7 +233,7 @@ public sealed partial class MasterController
             new DataSaveRequest(account, entity, compressed, isInit),
             DestroyToken
         );
-        // The player has linked or unlinked the account meanwhile, and the game has restarted or is about to.
+        // The player has linked or unlinked the account during the request, and the game has restarted or is about to.
         if (!AccountController.IsCurrentAccount(account))
             return response;
         if (response?.is_link_lost == true)
@@ -304,7 +304,7 @@ public sealed partial class MasterController
         foreach (var purchase in missingPurchases)
             purchase.Slip!.Turn = PendingPurchase.NoEventRun;
 
-        // The payment store reports a finished purchase to the save that is in use then, so the new save must contain the pending
+        // The payment store reports a finished purchase to the save that is in use at that time, so the new save must contain the pending
         // purchases.
         var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
             !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
@@ -332,7 +332,7 @@ public sealed partial class MasterController
             LogManager.Log("ProcessDataUpdateResponse response success and updated");
         else
             LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
-        // The player has played on another device meanwhile.
+        // The response contains a save if the player has played on another device.
         if (!string.IsNullOrWhiteSpace(response?.new_board_data))
             ReplaceSaveIfServerIsAhead(response.new_board_data);
     }
@@ -350,8 +350,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Returns the save as this game would load it. Without the repair, a save from a version with more characters would always count as
-    /// further ahead than its own copy.
+    /// Returns the save, repaired as when this game loads it. Without the repair, a save from a version with more characters would always
+    /// count as further ahead than its own copy.
     /// </summary>
     private BoardEntity? DecompressSave(string compressed, out string json)
     {

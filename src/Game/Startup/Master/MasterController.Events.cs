@@ -7,7 +7,7 @@ public sealed partial class MasterController
 {
     private BoardData? _currentEventBoardData;
 
-    /// <summary>Sets a new player's save before the features start, because they use it then.</summary>
+    /// <summary>Sets a new player's save. Call this before the features start, because they use the save when they start.</summary>
     public void SetNewPlayerSave(BoardEntity boardEntity)
     {
         if (_boardEntity != null)

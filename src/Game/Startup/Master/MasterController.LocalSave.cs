@@ -28,7 +28,7 @@ public sealed partial class MasterController
     /// <summary>Stores when the player was last on this board, so that the next start can calculate how long the player was away.</summary>
     public void SaveLastPlayedTime(BoardController board)
     {
-        // While saving is locked, the stored save is already another one, with its own times.
+        // While saving is locked, the stored save is already another one, whose times must not be overwritten.
         if (board.BoardEntity is not { IsInitialized: true } || SaveWorker.Instance is not { IsLocked: false })
             return;
         var now = DateUtils.GetCurrentMilliseconds();

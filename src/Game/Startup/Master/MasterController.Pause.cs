@@ -15,7 +15,7 @@ public sealed partial class MasterController : IAppListener
     void IAppListener.OnApplicationPause(bool paused)
     {
         OnPauseChanged(paused);
-        // After this call, no frame may follow for a long time, or ever.
+        // After this call, the next frame may come much later or never.
         if (paused)
         {
             SaveToDiskNow();
@@ -27,7 +27,8 @@ public sealed partial class MasterController : IAppListener
     {
         AdController.Instance?.GrantEarnedRewardBeforeExit();
         SaveToDiskNow();
-        // These requests end with the process, so they are waited for. If the game restarts in the same window, they continue.
+        // These requests would be lost when the process ends, so the game waits for them. If the game restarts in the same window, the
+        // requests continue.
         if (!_isRestarting)
             Http.WaitForResponses(QuitRequestTimeoutSeconds, [ApiConfig.GetSaveEndpoint(), .. EventServerRequests.BatchPaths]);
         EventCollectorService.OnQuit();

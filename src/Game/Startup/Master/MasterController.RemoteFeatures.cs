@@ -35,7 +35,7 @@ public sealed partial class MasterController
         EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
     }
 
-    // Logs errors instead of throwing, because item chains and tasks are set up after this call.
+    // Logs errors instead of throwing, because item chains and tasks must still be set up after this call.
     private static void SetCalendarAttributes()
     {
         try

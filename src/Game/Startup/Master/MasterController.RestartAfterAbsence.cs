@@ -16,7 +16,8 @@ public sealed partial class MasterController
     {
         if (Pointer.IdleSeconds < RestartAfterIdleSeconds || !IsMainSceneStarted || IsPlayerOccupied)
             return true;
-        // If the disk is full or a backup locks the files, a restarted game could not read the save that this one still has in memory.
+        // If the disk is full or a backup locks the files, a restarted game could not read the save that the running game still has in
+        // memory.
         var isSaved = SaveToDiskNow();
         if (!isSaved || !DataFiles.CanReadAllFiles)
             return true;

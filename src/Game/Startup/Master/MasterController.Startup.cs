@@ -76,8 +76,8 @@ public sealed partial class MasterController
         var attribution = SDKController.Instance!.AttributionController;
 
         await Async.WaitUntil(() => HaveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
-        // The first responses decide permanently how a new player plays. So startup waits for them as long as the opening scene lasts,
-        // which plays in full.
+        // The first responses decide permanently how a new player plays. So startup waits for them until the opening scene ends, which
+        // always plays in full.
         if (!HaveAllResponded() && IsFirstSession)
             await SplashScreen.PlayCinematicWhileLoading();
         await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);

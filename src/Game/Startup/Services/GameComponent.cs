@@ -45,7 +45,7 @@ public abstract partial class GameComponent
 
     protected override void Update()
     {
-        // Not the game time, because speeding up an animation must not speed up any countdown.
+        // Does not use the game time, because speeding up an animation must not speed up any countdown.
         _secondsSinceTick += Time.TimeScale * Time.RealDeltaSeconds;
         if (_secondsSinceTick > TickSeconds && SceneState != SceneController.State.NON_INITIALIZED)
         {

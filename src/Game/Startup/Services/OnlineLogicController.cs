@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Loads whether the player is reminded to be online. The remote value is stored for the next start.</summary>
+/// <summary>
+/// Loads the setting that determines whether the player is reminded to be online. The remote value is stored for the next start.
+/// </summary>
 public sealed class OnlineLogicController : GameComponent, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
     public const string OnlineLogicConfigKey = "VeskOnlineLogicConfigKey";

@@ -7,7 +7,8 @@ public sealed class CompanySplashController : Component
 
     private async Task LoadSplashScene()
     {
-        // Draws the logo first, and once more in case the window was still opening, because the next frames take long.
+        // Waits until the logo is drawn, because the next frames take long. The second frame is needed if the window was still opening
+        // during the first.
         await Async.WaitForFrames(2, DestroyToken);
         await Async.WaitUntil(() => GameBoot.ContentPreloading.IsCompleted, DestroyToken);
         DateCheats.LoadClockOffsets();

@@ -50,7 +50,7 @@ public static class SupportMail
         master.CommonFactoryService.WarningTextFactory.ShowOnLoadingScreen(
             Camera.ScreenToWorld(new(Screen.Width / 2, 210)),
             Localizer.GetText("key_support_address", address),
-            // The only screen that lies above the splash screen and outlives it.
+            // Uses the banner's node, because only the banner lies above the splash screen and outlives it.
             master.Node.GetComponentInChildren<SaveErrorBanner>()!.Node,
             new()
             {

@@ -28,7 +28,7 @@ public class TaskTierConfig
 
     /// <summary>
     /// Returns the seconds until the next backup task is added, depending on how many were added in a row. The last value also applies to
-    /// all later ones.
+    /// all further backup tasks.
     /// </summary>
     public int GetBackupTaskCooldownSeconds(int index) => BackupTaskCooldownSeconds![Math.Min(index, BackupTaskCooldownSeconds.Count - 1)];
 

@@ -34,7 +34,7 @@ public class TaskGenerationRecord
     public List<ItemGemPrice> HeldItems = [];
     public List<TaskCombination> Candidates = [];
 
-    /// <summary>Combinations of the last item sets that were too cheap, too expensive, or equal to another task.</summary>
+    /// <summary>Combinations of the item sets that were tried last. They were too cheap, too expensive, or equal to another task.</summary>
     public List<TaskCombination> RejectedCandidates = [];
 
     /// <summary>True if the task's price is outside the widened range.</summary>

@@ -98,7 +98,8 @@ public partial class TaskContentGenerator
     private List<TaskCombination> GenerateMultiItemCombinations(GenerationRequest request, int count, float targetGemMax, List<int>? sets)
     {
         var weights = sets == null ? GetWeightsBySetId(request.MaxLevelsByItemSetId.Keys) : [];
-        // Evaluated lazily, which keeps the order of random numbers: each random set is picked after the level of the previous item.
+        // The sets are evaluated lazily, so that each random set is picked after the level of the previous item. This keeps the order of
+        // random numbers.
         var setIds = sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickWeightedSet(weights, Rng.NextFloat));
         List<TaskCombination> combinations = [];
         for (int attempt = 0; attempt < MaxCombinationAttempts; attempt++)

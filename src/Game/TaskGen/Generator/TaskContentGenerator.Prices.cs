@@ -2,8 +2,8 @@ using static RibbonRoom.MergeCalculator;
 
 namespace RibbonRoom;
 
-// An item's gem price consists of its energy and of skipped spawner recharges, both in gems. The full price is for a player without any
-// items, so each type of spawner needs only one formula for the full and the remaining price.
+// An item's gem price consists of its energy and of skipped spawner recharges, both in gems. The full price is the remaining price for a
+// player without any items, so each type of spawner needs only one formula.
 public partial class TaskContentGenerator
 {
     private const float MaxPlausibleMachineCount = 1000;

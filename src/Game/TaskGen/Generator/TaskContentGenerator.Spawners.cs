@@ -33,8 +33,8 @@ public partial class TaskContentGenerator
         if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
         var ownedLevel = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
-        // A used-up spawner is built again from pieces, so the player nearly always has some. Then the price is that of the complete
-        // spawner.
+        // A used-up spawner is built again from pieces, so the player nearly always has some. If the player has only pieces, the price is
+        // that of the complete spawner.
         bool ownsOnlyPieces = ownedLevel is BoardItemPlain && topLevel is BoardItemPerishableSpawner;
         return DetermineSpawnerType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
     }

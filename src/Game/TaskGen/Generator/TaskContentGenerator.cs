@@ -30,8 +30,8 @@ public partial class TaskContentGenerator : IItemPriceProvider
     private BoardTaskEntity TaskState => _boardEntity.BoardTask;
 
     /// <summary>
-    /// Returns null if no task is possible. An exception is logged and also returns null, because the completed task's rewards have not
-    /// been granted yet.
+    /// Returns null if no task is possible. If an exception occurs, it is only logged and null is returned. Otherwise the completed task's
+    /// rewards, which are granted after this call, would be lost.
     /// </summary>
     /// <param name="completedTask">
     /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.

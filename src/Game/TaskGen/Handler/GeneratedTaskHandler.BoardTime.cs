@@ -57,7 +57,7 @@ public partial class GeneratedTaskHandler
             _lastTouchMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
-        // The system clock may have been set back since then.
+        // The system clock may have been set back since the last activity.
         _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, now);
         bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= InactivityTimeoutMs;
         bool isPlaying =

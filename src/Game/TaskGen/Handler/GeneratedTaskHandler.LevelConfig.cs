@@ -31,7 +31,7 @@ public partial class GeneratedTaskHandler
         if (!entity.DynamicTaskEnabled)
             return;
 
-        // Before slots are filled, because their tasks must not require the new item sets yet.
+        // Queued before slots are filled, because the tasks in slots must not require the new item sets yet.
         QueueIntroBatch(entity, _config.GetLoopedLevel(User.Level));
         UpdateAvailableItemSets();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
@@ -64,8 +64,8 @@ public partial class GeneratedTaskHandler
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
             ApplyNewLevelXp(entity);
-            // After a reset without a new config, the current level needs the new XP at once. With a new config, this starts with the next
-            // level.
+            // After a reset without a new config, the new XP requirement applies to the current level. With a new config, it applies from
+            // the next level on.
             bool isResetOnly = isReset && !isConfigChange;
             if (isLevelChange || isResetOnly || entity.LastLevelXPRequirement < 1)
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());

@@ -21,7 +21,7 @@ public partial class GeneratedTaskHandler
             return;
         _glickoRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
         _glickoRatingHandler.InitializeRatingsIfNeeded();
-        // Before UpdateLevelConfig, which may fill slots.
+        // Created before UpdateLevelConfig is called, which may fill slots.
         _taskContentGenerator = new(_boardController!.BoardEntity, _boardController.BoardData, _config);
         _hasPlayerReturned = true;
         bool hasSlots = entity is { DynamicTaskEnabled: true, BackupsInitialized: true };

@@ -35,7 +35,7 @@ public partial class TaskCardController : ICameraChangeAnimated
     {
         if (IsCompleted || !ContentNode.Active)
             return;
-        // A customer who is already visible when the screen appears, as at the start of the game, does not appear again.
+        // A customer who is already visible when the screen appears, as at the start of the game, does not play the appear animation again.
         bool isStanding = _state.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy;
         if (isAppearing && isStanding)
             return;

@@ -15,7 +15,9 @@ public partial class BoardTaskController
             ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
             : _boardEntity!.User.TempLevelUpPopupInfo.Set;
 
-    /// <summary>Adds cards for new tasks. While a customer leaves or a level-up chest waits, the cards are added afterwards.</summary>
+    /// <summary>
+    /// Adds cards for new tasks. If a customer is leaving or a level-up chest is waiting, the cards are added when that is over.
+    /// </summary>
     public void ShowNewCustomers()
     {
         if (_taskStrip.IsCardPoolFilled && !_isSavingCompletion && !IsCustomerLeaving && !IsLevelUpChestPending)

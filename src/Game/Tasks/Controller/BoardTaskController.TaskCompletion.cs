@@ -32,7 +32,7 @@ public partial class BoardTaskController
     }
 
     /// <summary>
-    /// Saves the completion first. The animations only show it, so they may stop at any point: open tasks without a card get one later.
+    /// Saves the completion before the animations, so the animations may stop at any point. Open tasks without a card get one later.
     /// </summary>
     private async Task SaveAndAnimateCompletion(TaskCardController card)
     {
@@ -84,7 +84,7 @@ public partial class BoardTaskController
     private bool MustWaitForLevelUpChest(BoardTaskItem completedTask) => IsLevelUpChestPending && !completedTask.RequiresExistingItems;
 
     /// <summary>
-    /// Completes the task in the save. The next tasks open meanwhile, but their cards must wait until this customer has left.
+    /// Completes the task in the save, which also opens the next tasks. Their cards must wait until this customer has left.
     /// </summary>
     private TaskCompletionResult SaveCompletion(BoardTaskItem task)
     {

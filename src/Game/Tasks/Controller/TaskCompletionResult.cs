@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The result of completing a task in the save. The animations that follow change nothing, so they may stop at any point.
+/// The result of completing a task in the save. The animations that follow do not change the save, so they may stop at any point.
 /// </summary>
 /// <param name="DeliveredItemCoordinates">The cells of the items that the customer got.</param>
 /// <param name="CompletesLevel">True if the player has reached a new level and can open its chest.</param>

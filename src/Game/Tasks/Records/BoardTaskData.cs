@@ -34,7 +34,8 @@ public partial class BoardTaskData
         loop == 0 ? definitionNo : TaskCount + Mod * (loop - 1) + definitionNo - (StartIndex - 1);
 
     /// <summary>
-    /// Returns the last task up to which the sum of XP is closest to a total. If two are equally close, the earlier one wins.
+    /// Returns the task after which the sum of XP is closest to the given total. If two tasks are equally close, the earlier one is
+    /// returned.
     /// </summary>
     public (int TaskNo, int CumulativeXP) FindClosestTaskBoundary(int targetTotalXP)
     {

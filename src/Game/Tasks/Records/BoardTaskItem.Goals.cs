@@ -26,7 +26,7 @@ public partial class BoardTaskItem
         };
     }
 
-    /// <summary>Picks a number for a short task that no open task has, because tasks are removed by number.</summary>
+    /// <summary>Picks a number for a short task. No open task may have the same number, because tasks are removed by number.</summary>
     public static int PickFreeTaskNo(List<BoardTaskItem> activeTasks)
     {
         var free = Enumerable

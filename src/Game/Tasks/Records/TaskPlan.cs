@@ -28,10 +28,12 @@ public class TaskPlan
     public float MoreEnergyForOneXpALevel;
     public float CoinsForOneEnergy;
 
-    /// <summary>The energy of successive tasks relative to the level's average, repeated.</summary>
+    /// <summary>
+    /// The energy of successive tasks relative to the level's average. After the last value, the first one follows again.
+    /// </summary>
     public float[] SizeRhythm = [];
 
-    /// <summary>The number of goals of successive tasks, repeated.</summary>
+    /// <summary>The number of goals of successive tasks. After the last value, the first one follows again.</summary>
     public int[] GoalRhythm = [];
 
     /// <summary>The item sets that tasks require, in rotation. Sets that the player cannot make yet are skipped.</summary>

@@ -71,7 +71,7 @@ public class MainBoardRewardsArea
         ShowMakeoverIcon(makeovers.Exists(makeover => makeover.CoinAmount <= _boardEntity.User.Coin));
     }
 
-    // The icon waits until no customer is leaving. It would move the next done button away from the pointer.
+    // The icon waits until no customer is leaving. Otherwise it would move the next done button away from the pointer.
     protected override void UpdateTick()
     {
         if (_hasCoinsChanged && Node.GetComponentInParents<TaskStripController>() is { IsIdle: true })

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A special task, which is one chapter of the story, as defined in the content.</summary>
 public partial class SpecialTaskData
 {
-    /// <summary>Players who installed this version or a later one see other pictures in the first special task.</summary>
+    /// <summary>Players who installed this version or a newer one see alternative pictures in the first special task.</summary>
     public const string FirstVersionWithNewTask1Images = "4.1.0";
 
     public int ID;
@@ -25,7 +25,7 @@ public class SpecialTaskDataUI
     [ContentReference(ContentReferenceKind.Picture)]
     public string RewardImage = "";
 
-    /// <summary>The other pictures for the first special task: one for its goal, and one for each level of its items.</summary>
+    /// <summary>The alternative pictures for the first special task: one for its goal, and one for each level of its items.</summary>
     public string GoalImageTask1Override = "";
     public List<string> ItemImagesTask1Override = [];
 }

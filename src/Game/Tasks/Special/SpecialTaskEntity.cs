@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's progress in the story.</summary>
+/// <summary>The player's progress in the special tasks.</summary>
 public class SpecialTaskEntity
 {
     /// <summary>The special task that is on the strip or offered next, starting at 1.</summary>

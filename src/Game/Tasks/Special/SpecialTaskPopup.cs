@@ -25,7 +25,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
-    /// <summary>The chest may contain unlimited energy, which starts when the player has seen it.</summary>
+    /// <summary>The chest may contain unlimited energy, which starts when the player has seen the chest.</summary>
     public override bool CanGrantUnlimitedEnergy => _step >= SpecialTaskPopupStep.BoxArrives;
 
     /// <summary>

@@ -15,7 +15,7 @@ internal static class SpecialTaskProgress
         board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
         EventBus<ReportEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         TaskServices.MarkGoalsAsSeen(task);
-        // The player merges the first task's spawner from level-up rewards.
+        // No spawner is granted for the first task, because the player merges it from level-up rewards.
         if (specialTask.ID > 1)
             GrantSpawner(specialTask, board, boardData);
         EventBusRaiser.SaveBoard();

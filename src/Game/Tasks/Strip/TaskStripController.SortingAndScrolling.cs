@@ -60,7 +60,7 @@ public partial class TaskStripController
 
     protected override void UpdateTick()
     {
-        // While a customer leaves, elements can change their size, but the others move only afterwards.
+        // While a customer leaves, elements can change their size, but the other elements move only after the customer has left.
         _layout.Enabled = !IsCustomerLeaving;
         if (_scrollLocks.Count > 0)
             return;
@@ -111,7 +111,7 @@ public partial class TaskStripController
         ScrollView.Offset = Vector2.Clamp(ScrollView.Offset + new Vector2(scrollDistance, 0), Vector2.Zero, ScrollView.MaxOffset);
     }
 
-    // Relative to the left edge of the visible part.
+    // Returns the node's left edge, relative to the left edge of the strip's visible part.
     private float GetLeftEdge(Node node) => ScrollView.Node.WorldToLocal(node.LocalToWorld(node.Rect.Min)).X - ScrollView.Node.Rect.Min.X;
 
     private float GetRightEdge(Node node) => GetLeftEdge(node) + node.Size.X;

@@ -45,7 +45,7 @@ public partial class TaskStripController
     /// </summary>
     public async Task ScrollBackToStart()
     {
-        // The alarm clock animation starts, and locks the strip, only after this frame.
+        // The alarm clock animation locks the strip, but it only starts in the next frame.
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => _scrollLocks.Count == 0 && _pendingSort == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);

@@ -33,12 +33,12 @@ public partial class TaskStripController
     /// <summary>True if all cards have been added and no task is being completed.</summary>
     public bool IsIdle => _scrollLocks.Count == 0 && BoardTaskController.IsIdle;
 
-    /// <summary>True from the tap on the done button until the other cards have closed the gap.</summary>
+    /// <summary>True from the tap on a done button until the other cards have filled the space of the completed card.</summary>
     public bool IsCustomerLeaving => _elements.Exists(static item => item is TaskCardController { IsCompleted: true });
 
     public void AddElement(TaskStripElement element, AnimationLoop? slide = null)
     {
-        // After elements with the same sort order, so that new customers are last.
+        // Inserts the element after others with the same sort order, so that new customers are last.
         int index = _elements.FindLastIndex(other => other.CompareTo(element) <= 0) + 1;
         _elements.Insert(index, element);
         _addedElementCount++;
@@ -78,7 +78,7 @@ public partial class TaskStripController
         _boardEntity = e.BoardEntity;
         _boardData = e.BoardData;
         float delay = e.BoardData.IsEventBoard() ? EventBoardStartDelaySeconds : MainBoardStartDelaySeconds;
-        // Behind the splash screen the player cannot see the layout change.
+        // The splash screen hides the layout change, so no delay is needed.
         if (MasterController.Instance is { IsMainSceneStarted: false })
             delay = 0;
         await Async.Delay(delay, DestroyToken);

@@ -30,8 +30,8 @@ public class TimeLimitedTaskEntity : IExpiring
         };
 
     /// <summary>
-    /// True if today's timed task has already started. There is one per UTC day. If the system clock was ahead and the task of a later day
-    /// has started, the next one waits until that day is over.
+    /// True if the timed task of the current UTC day has already started. If the system clock was ahead when a task started, this stays
+    /// true until the day of that start is over.
     /// </summary>
     public bool HasStartedToday() => DateUtils.ConvertMilliSecondsToDateTime(TaskStartTime).Date >= DateUtils.GetUtcNow().Date;
 

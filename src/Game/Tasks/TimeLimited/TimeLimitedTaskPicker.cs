@@ -52,7 +52,7 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
         }
     }
 
-    // Prefers item sets that open tasks require most, or least.
+    // Prefers the item sets whose items in open tasks have the highest, or the lowest, total coin value.
     private int PickRandomTaskIndex(TimeLimitedTaskLevelRange bucket, TimeLimitedTaskEntity previous)
     {
         var preferredSetIds = FindPreferredItemSets();

@@ -71,7 +71,7 @@ public class TaskCurrencyReward
     public CurrencyType CurrencyType;
 }
 
-/// <summary>The coin value of an item, which decides the item sets that are preferred at random.</summary>
+/// <summary>The coin value of an item. It determines which item sets are preferred when tasks are picked at random.</summary>
 public class ItemCoinValue
 {
     public int ItemSet;

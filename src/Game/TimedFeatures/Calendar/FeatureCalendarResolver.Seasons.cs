@@ -54,7 +54,7 @@ public static partial class FeatureCalendarResolver
             next = ResolveSeason(cycle, season.EndTime + cycle!.EndGapSeconds * 1000L);
         }
 
-        // If the season length in the calendar has changed, a new season can have the id of an old one.
+        // Removes old seasons whose id now belongs to a new season. This happens if the season length in the calendar has changed.
         knownSeasons.RemoveAll(old => result.Exists(season => season.SeasonId == old.ID && old.EndUnix < season.StartTime));
         return result;
     }

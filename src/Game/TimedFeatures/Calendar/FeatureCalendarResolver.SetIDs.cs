@@ -3,8 +3,8 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-// Lets all board weeks share one balance config. The last two digits of a set id name the purpose of the set, and the digits before them
-// name the event.
+// Adapts the set ids in the balance config to an event, so that all board weeks can share one config. The last two digits of a set id name
+// the purpose of the set, and the digits before them name the event.
 public static partial class FeatureCalendarResolver
 {
     private static readonly string[] SetIDFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];

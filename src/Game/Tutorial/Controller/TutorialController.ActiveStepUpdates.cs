@@ -86,7 +86,7 @@ public sealed partial class TutorialController
             return;
         }
         _secondsWithoutTarget += StepCheckIntervalSeconds;
-        // The target may have disappeared, and another item may have taken its place.
+        // The step's target may have disappeared or been replaced by another item, so the guide is drawn again.
         if (isReady && !IsBoardBusy())
             _needsUpdate = true;
     }
@@ -137,8 +137,8 @@ public sealed partial class TutorialController
     }
 
     /// <summary>
-    /// Returns the raised button under the pointer. The tap that closes the text also clicks this button, unless several buttons are
-    /// raised: then the player has not chosen one yet.
+    /// Returns the raised button under the pointer, which is also clicked by the tap that closes the text. Returns null if several buttons
+    /// are raised, because the player has not chosen one yet.
     /// </summary>
     private Button? FindRaisedButtonUnderPointer()
     {

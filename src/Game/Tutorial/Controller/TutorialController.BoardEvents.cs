@@ -96,8 +96,8 @@ public sealed partial class TutorialController
             if (step is not BoxHintStep { IsSavedAsCompleted: true } hint || !hint.IsBoxOfStep(e.Item))
                 continue;
             hint.MarkCompleted();
-            // The booster tutorials wait until this step is completed. A player who opens boxes before any hint appears would never
-            // complete it otherwise.
+            // The booster tutorials wait until ChestEmptied is completed. A player who opens boxes before any hint appears would otherwise
+            // never complete that step.
             if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
                 MarkStepsCompleted(ChestEmptied);
         }

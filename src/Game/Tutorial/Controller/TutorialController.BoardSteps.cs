@@ -2,8 +2,8 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// The steps that are due on a screen. Steps of the board are not requested: the controller finds them in the list below, so a new step must
-// be added to the list.
+// Finds the steps that are due on a screen. Steps of the board are not requested: the controller finds them in BoardStepsByPriority, so a
+// new step must be added there.
 public sealed partial class TutorialController
 {
     private const TutorialStepId LastIntroStepOnBoard = GoHome;
@@ -107,7 +107,7 @@ public sealed partial class TutorialController
     private void OnHomeScreenShown()
     {
         var nextIntroStep = SkipToNextIntroStep();
-        // The player closed the game while the makeover list was open.
+        // If the player closed the game while the makeover list was open, the list opens again.
         if (nextIntroStep?.Id == FirstMakeover)
             MetaTasksPopup.Open(isAutomatic: true);
         else
@@ -126,7 +126,7 @@ public sealed partial class TutorialController
             return;
         }
         SkipIntroSteps(LastIntroStep);
-        // The first cloud opens automatically when the player arrives.
+        // The first cloud opens automatically when the player arrives, so its step is not needed.
         if (BoardEntity.User.Level == 2)
             BoardEntity.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Raises the items and buttons of the active step above the dim background. The player can only touch what is raised.
 public sealed partial class TutorialController
 {
-    /// <summary>Lower than the raised items, because an item may be right above the item that speaks.</summary>
+    /// <summary>Lower than the raised items, so that an item's dialogue does not cover the item right above it.</summary>
     private const int DialogueSortingOrder = 15;
     private const float DialogueHeight = 210;
 
@@ -86,7 +86,7 @@ public sealed partial class TutorialController
     private static void RestoreSorting(Node node, SortingData? originalSorting)
     {
         var sorting = node.GetComponent<Sorting>();
-        // If another component has changed the layer since, its sorting stays.
+        // If another component has changed the layer after the node was raised, the new layer stays.
         if (sorting is not { Layer: SortingLayerManager.Default })
             return;
         if (originalSorting == null)

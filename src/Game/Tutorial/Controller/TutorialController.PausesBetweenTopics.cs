@@ -21,8 +21,8 @@ public sealed partial class TutorialController
     }
 
     /// <summary>
-    /// True if the pause since the last topic is over. On the first day, one completed task is enough; later the pause also takes some
-    /// minutes. A topic that was interrupted continues at once.
+    /// True if the pause since the last topic is over. On the first day, the pause ends with one completed task. After the first day, it
+    /// also takes some minutes. A topic that was interrupted continues at once.
     /// </summary>
     public bool CanStartTopic(TutorialStepId topic)
     {
@@ -42,7 +42,7 @@ public sealed partial class TutorialController
         topic switch
         {
             EmptySpawner or StoreItem => true,
-            // After the topic about the inventory, the player first uses the inventory.
+            // Not needed directly after the topic about the inventory, because the player can use the inventory until it is full.
             RemoveItem => BoardEntity.LastLesson?.Topic != (int)StoreItem || BoardEntity.Inventory.IsFull(),
             TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
                 IsNoTaskAchievable(),

@@ -10,7 +10,7 @@ public sealed partial class TutorialController
 
     private const float MaxWaitForIdleBoardSeconds = 3;
 
-    /// <summary>Numbers of later steps that do not exist any more.</summary>
+    /// <summary>Numbers of steps after the intro that do not exist any more.</summary>
     private static readonly int[] RemovedStepNumbers = [22, 23, 24, 25, 26, 38, 39, 76, 77, 116];
 
     private readonly List<TutorialStepBase> _requestedSteps = [];
@@ -41,7 +41,7 @@ public sealed partial class TutorialController
         }
     }
 
-    /// <summary>Requests a step before all others that wait, because it continues the last one.</summary>
+    /// <summary>Requests a step before all others that wait, because it continues the step that was shown last.</summary>
     public void RequestStepBeforeOthers(TutorialStepId stepId)
     {
         if (FindStep(stepId) is not { } step || !step.IsUnlockedAndNotCompleted())
@@ -200,7 +200,7 @@ public sealed partial class TutorialController
 
     private bool MustRequestWait(TutorialStepBase step) => !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle;
 
-    // Without this, a quick player would never let the board become idle.
+    // Ignores taps while a requested step is ready to open. Otherwise a quick player would never let the board become idle.
     private void LetBoardBecomeIdle()
     {
         var isAnyRequestReady = _requestedSteps.Exists(step => CanStartTopic(step.Topic) && step.IsReadyToOpen());

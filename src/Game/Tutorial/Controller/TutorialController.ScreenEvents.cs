@@ -50,7 +50,7 @@ public sealed partial class TutorialController
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
         _isScreenChangeCompleted = false;
-        // These steps point at the button that leads to the other screen, or end when the player goes there.
+        // A change of the screen completes these steps.
         if (ActiveTutorialStepId is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo)
         {
             if (ActiveTutorialStepId == SecondMakeover)
@@ -143,7 +143,8 @@ public sealed partial class TutorialController
     public void OnEvent(MetaEvents.UnlockCharacterClicked e) => OpenCharacterSpeech(e.CharacterTexts, NewCharacterSpeaks);
 
     /// <summary>
-    /// Requests the intro step that sends the player back to the board, if it is next. Called when a popup has closed that delayed it.
+    /// Requests the intro step that sends the player back to the board, if it is next. Called when the popup that delayed the step has
+    /// closed.
     /// </summary>
     public void OpenBackToBoardStepIfDue()
     {

@@ -72,13 +72,13 @@ public sealed partial class TutorialController : GameComponent
             SkipSequence();
             return true;
         }
-        // A speech is closed by going on to the end of its text.
+        // Continues the speech as a tap does. The speech closes at the end of its text.
         if (step.EndsWithAnyTap)
         {
             OnFullScreenButtonClicked();
             return false;
         }
-        // The step is hidden anyway, because of the popup that closes now.
+        // The popup that closes now has already hidden the step.
         if (_isPaused && PopupManager.IsAnyPopupActive())
             return true;
         DismissTopicOfStep(step.Id);

@@ -10,7 +10,9 @@ public static class TextBoxPlacement
         TopMargin = 110,
         BottomMargin = 32;
 
-    /// <summary>The preferred side wins even if its position is this much further away.</summary>
+    /// <summary>
+    /// The preferred side is used even if its position is up to this much further away than the position on the other side.
+    /// </summary>
     private const float PreferredSideExtraDistance = 450;
 
     /// <summary>

@@ -10,7 +10,7 @@ public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => FindB
 
     private ItemController? TargetItem => ((BoosterTargetStep)Tutorial.FindStep(Id + 1)!).TargetItem;
 
-    /// <summary>Suggests the item to use the booster on: the one that caused this tutorial.</summary>
+    /// <summary>Passes the item that caused this tutorial to the next step, which suggests using the booster on it.</summary>
     public override void SetTarget(object target) => Tutorial.FindStep(Id + 1)?.SetTarget(target);
 
     public override void OnOpened()

@@ -72,7 +72,9 @@ public class InfoPanelButtonStep(Func<ItemController?> findItem, Func<SelectedIt
 /// <summary>The player pops the first bubble, which is free.</summary>
 public sealed class BubblePopStep() : InfoPanelButtonStep(FindBubble, strip => strip.PopBubbleWithGemsButton, PointerKind.Hand)
 {
-    /// <summary>A cancelled step also counts as completed, because bubbles stay free and do not expire until then.</summary>
+    /// <summary>
+    /// A cancelled step also counts as completed, because bubbles stay free and do not expire until the step is completed.
+    /// </summary>
     public override void OnCancelled() => MarkCompleted();
 
     private static ItemController? FindBubble() => Board.SelectedPosition?.Item is { Entity.IsBubbled: true } item ? item : null;

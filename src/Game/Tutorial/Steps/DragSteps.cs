@@ -21,8 +21,8 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
     protected virtual IEnumerable<ItemController> FindAllDestinations(ItemController mainDestination) => [mainDestination];
 
     /// <summary>
-    /// While the step is active, its own restrictions may forbid the merge until the guide is drawn again. So only a new step checks the
-    /// merge.
+    /// While the step is active, its own restrictions may forbid the merge until the guide is drawn again. So the merge is only checked
+    /// before the step opens.
     /// </summary>
     protected override bool HasTarget() =>
         FindSourceAndDestination() is ({ } source, { } destination) && (IsActive || Board.CanMergeOrCharge(source, destination));

@@ -82,7 +82,7 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
     {
         if (Spawner is not { } spawner)
             return;
-        // A selected spawner gives an item at the first tap.
+        // A selected spawner gives an item at the first tap, so the step selects the spawner.
         if (Board.SelectedPosition?.Item != spawner)
             Board.Select(spawner.GetPosition());
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.TUTORIAL_CLICKABLE, spawner);

@@ -74,7 +74,7 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
     public override void OnOpened()
     {
         var spawner = TargetItem!;
-        // A spawner in tutorial state without such a list would never give an item again.
+        // Without a list of tutorial items, a spawner in tutorial state would never give an item again.
         if (SpawnsTutorialItems && spawner.Data is BoardItemSpawnerData { Config.TutorialItems.Count: > 0 })
             spawner.Entity.ActivateTutorialState();
         if (SelectsSpawnerOnOpen)

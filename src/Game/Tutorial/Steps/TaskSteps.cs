@@ -28,7 +28,7 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
     protected override bool HasTarget() => Card != null;
 }
 
-/// <summary>The player gives a customer the item with the card's done button.</summary>
+/// <summary>The player presses a card's done button to give the customer the item.</summary>
 public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo == taskNo)
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => BoardEntity.BoardTask.IsTaskCompleted(taskNo);
@@ -57,7 +57,9 @@ public sealed class TaskGoalStep(int setID)
 /// <param name="isBoxSet">Returns true for the item sets of the boxes that the step is about.</param>
 public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
-    /// <summary>The hint for the box on the board. It is reset, so that it appears for this box too.</summary>
+    /// <summary>
+    /// The step with the hint for the box on the board. It is reset, so that the hint also appears for the box of this step.
+    /// </summary>
     public TutorialStepId HintStepToReset { get; init; }
 
     /// <summary>True if the box may be below other rewards. The step then moves it to the top.</summary>

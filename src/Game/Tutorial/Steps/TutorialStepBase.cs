@@ -113,7 +113,7 @@ public abstract class TutorialStepBase
             Tutorial.RequestNextIntroStep();
     }
 
-    /// <summary>An intro step cannot open again later, so the intro continues without it.</summary>
+    /// <summary>A cancelled intro step cannot open again, so the intro continues without it.</summary>
     public virtual void OnCancelled()
     {
         if (!IsIntroStep)

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Discovery boxes, and the items that come out of them.
+// The steps about discovery boxes and the items that come out of them.
 public static partial class TutorialStepFactory
 {
     private static TutorialStepBase? CreateBoxStep(TutorialStepId stepId) =>
@@ -60,7 +60,7 @@ public static partial class TutorialStepFactory
             TakeChest => new RewardsAreaStep(set => set == TutorialChest.SetID) { OpenCondition = () => Board.ChargingChestCount == 0 },
             SelectChest => new SelectItemStep(() => FindChest(ChestState.WAITING))
             {
-                // While the step has to wait, selecting the chest does not count.
+                // Selecting the chest does not count as long as the step must wait.
                 IsAlreadyDone = () =>
                     Board.SelectedPosition?.Item is { } item
                     && item == FindChest(ChestState.WAITING)

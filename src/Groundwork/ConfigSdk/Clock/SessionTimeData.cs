@@ -11,7 +11,7 @@ public record struct SessionTimeData
     public bool isSessionOnline;
     public string? sessionId;
 
-    /// <summary>The difference when the server's time replaced the calculated time.</summary>
+    /// <summary>The difference between the corrected time and the calculated time that it replaced.</summary>
     public double sessionTimeCorrection;
 
     /// <summary>True if the calculated time continues that of a reliable earlier session.</summary>
@@ -34,7 +34,7 @@ public record struct SessionTimeData
         var localPassed = startLocal - localTime;
         var continuedTime = calculatedTime + uptimePassed;
 
-        // The uptime only goes back when the device is restarted. At least the new uptime has passed since.
+        // If the uptime has decreased, the device was restarted. So at least the new uptime has passed since the end of this session.
         if (uptimePassed <= 0)
         {
             if (localPassed > 0)
@@ -52,7 +52,8 @@ public record struct SessionTimeData
         if (wasClockSetBack)
             return IsReliable ? ContinueLastSession(isTrusted: false, isCheat: true) : UseDeviceClock(isCheat: true);
 
-        // The device's clock is ahead. That is only plausible if the device was off in between, so its uptime must fit into that time.
+        // The device's clock has advanced more than the uptime. That is only plausible if the device was restarted in between. Then its new
+        // uptime cannot be longer than the time that has passed on the clock.
         var canHaveRestarted = startUptime <= localPassed;
         if (canHaveRestarted)
             return UseDeviceClock(isCheat: false);

@@ -29,7 +29,7 @@ public class EventBatch
     public int attempt_number;
     public string? session_id;
 
-    /// <summary>The number of failed attempts in this session.</summary>
+    /// <summary>The number of failed attempts to send the batch in this session.</summary>
     [JsonIgnore]
     public int FailedAttemptCount;
 

@@ -33,7 +33,7 @@ public abstract class BoosterItemData
             _ => throw new InvalidDataException($"There is no booster kind {booster}"),
         };
 
-    /// <param name="keySuffix">The suffix of the text key that explains an empty list.</param>
+    /// <param name="keySuffix">The suffix of the text key that explains why no item is usable.</param>
     /// <returns>The positions of all usable items, or null if the board has no room for the result.</returns>
     public virtual List<BoardPositionEntity>? FindTargetPositions(
         BoardEntity boardEntity,

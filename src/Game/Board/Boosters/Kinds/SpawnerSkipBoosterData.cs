@@ -5,7 +5,9 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Charger;
 
-    /// <summary>Finds the usable items. If only unsuitable items are charging, a different text explains the empty list.</summary>
+    /// <summary>
+    /// Finds the usable items. If there are none, but unsuitable items are charging, the player sees a different explanation.
+    /// </summary>
     public override List<BoardPositionEntity>? FindTargetPositions(
         BoardEntity boardEntity,
         EventEntity? eventEntity,

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>Where a card from a pack lands, and how it is turned.</summary>
 /// <param name="Row">The row, counted from the top.</param>
-/// <param name="FanDegrees">The angle of the card on its way, when the cards of a row form a fan.</param>
+/// <param name="FanDegrees">The angle of the card while it moves to its place. The cards of a row form a fan during this movement.</param>
 public readonly record struct CardPlacement(int Row, Vector2 Position, float Scale, float TiltDegrees, float FanDegrees);
 
 /// <summary>Arranges the cards of a pack in rows, and defines the timing of their animation.</summary>

@@ -6,7 +6,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
     private const float FlightSeconds = 0.5f,
         ClosingDelaySeconds = 0.07f;
 
-    /// <summary>The additional delay of a card for each cell between it and the lowest card.</summary>
+    /// <summary>The additional delay of a card for each cell of height between it and the lowest card.</summary>
     private const float DelaySecondsPerCell = 0.05f;
 
     public Figure BookFigure = null!;
@@ -24,7 +24,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         BookFigure.PlayClip("OPEN");
         await Async.Delay(0.3f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardMetaThrow);
-        // The lowest row flies first.
+        // The cards in the lowest row fly first.
         float lowestY = Album.FlyingCards.Select(card => card.WorldPosition.Y).DefaultIfEmpty().Min();
         float longestDelay = 0;
         foreach (var card in Album.FlyingCards)

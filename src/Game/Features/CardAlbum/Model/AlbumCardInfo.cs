@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A card that was picked from a pack or is shown in the album.</summary>
-/// <param name="IsOwned">True if the player already had the card.</param>
+/// <param name="IsOwned">True if the player already had the card before it was picked.</param>
 public sealed record AlbumCardInfo(int CategoryID, int ID, CardType CardType, int StarCount, bool IsOwned)
 {
     public bool IsNewCard => !IsOwned;

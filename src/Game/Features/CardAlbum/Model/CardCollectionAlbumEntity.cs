@@ -19,7 +19,8 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     public int RewardReplaceCount;
     public long RewardReplaceResetTime;
 
-    // The number of cards from packs for each star count, duplicates included. The higher it is, the rarer new cards become.
+    // The number of cards that came from packs for each star count, duplicates included. The higher this number, the lower the chance that
+    // the next card is new.
     public int OneStarCardCount;
     public int TwoStarCardCount;
     public int ThreeStarCardCount;
@@ -52,8 +53,8 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         );
 
     /// <summary>
-    /// Replaces the config's rewards and pages by those that the player has seen since starting the album. Pages that were added later keep
-    /// the reward of the config.
+    /// Replaces the rewards and pages of the config by those from the time when the player started the album. Pages that were added after
+    /// that keep the reward of the config.
     /// </summary>
     public void FreezeRewards(CardAlbumConfig album)
     {
@@ -76,7 +77,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         album.Categories = pages;
     }
 
-    /// <summary>Deletes the cards and packs of an album that is over, but keeps the album's entry.</summary>
+    /// <summary>Deletes the cards and packs of an album that is over, but keeps the album in the save.</summary>
     public void ClearCards()
     {
         CategoryEntities.Clear();
@@ -133,7 +134,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
 
     public bool HasNewCards() => CategoryEntities.Exists(category => category.TakenCards.Exists(card => card.IsNew));
 
-    /// <summary>Marks a full page as completed. Returns true only once, and the caller must then grant the page's reward.</summary>
+    /// <summary>Marks a full page as completed. Returns true only the first time. The caller must then grant the page's reward.</summary>
     public bool TryCompleteCategory(int categoryID)
     {
         var category = FindCategory(categoryID);
@@ -146,8 +147,8 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     }
 
     /// <summary>
-    /// Marks the album as completed if all its current pages are. Returns true only once, and the caller must then grant the album's
-    /// reward.
+    /// Marks the album as completed if all its current pages are completed. Returns true only the first time. The caller must then grant
+    /// the album's reward.
     /// </summary>
     public bool TryCompleteAlbum(CardAlbumConfig album)
     {

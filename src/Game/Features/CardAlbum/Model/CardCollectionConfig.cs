@@ -42,8 +42,8 @@ public class CardAlbumConfig
         Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
 
     /// <summary>
-    /// Reduces the album to a number of pages, spread over the whole album. The first pages alone would lack the higher star counts that
-    /// packs contain.
+    /// Reduces the album to a number of pages, chosen evenly from the whole album. If only the first pages were kept, cards with high star
+    /// counts would be missing, although packs contain them.
     /// </summary>
     public void ReducePagesTo(int pageCount)
     {

@@ -20,7 +20,9 @@ public class CardPackConfig
 
     public JokerCardPack? GetJokerCardPack(int itemSetID) => JokerCardPacks.FirstOrDefault(pack => pack.Item.SetID == itemSetID);
 
-    /// <summary>The last price also applies to all further replacements.</summary>
+    /// <summary>
+    /// Each replacement has its own price. After the last price in the list, that price applies to all further replacements.
+    /// </summary>
     public int GetReplaceGemPrice(int replaceCount)
     {
         if (SlotGemPrices == null || SlotGemPrices.Length == 0)
@@ -46,7 +48,9 @@ public class NormalCardPack : CardPackBase
     [RequiredContent("the pack contains no cards")]
     public List<CardPackReward> PackRewards = [];
 
-    /// <summary>Returns the highest star count that one of the cards is certain to have, or 0 if there is none.</summary>
+    /// <summary>
+    /// Returns the highest star count that at least one card of the pack is certain to have, or 0 if no star count is certain.
+    /// </summary>
     public int GetGuaranteedStarCount() =>
         PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.Rate >= 1).Max(chance => (int?)chance.StarCount) ?? 0;
 
@@ -83,7 +87,7 @@ public class CardPackStarProbability
     public float Rate;
 }
 
-/// <summary>The chances of cards with one star count to be new.</summary>
+/// <summary>The chances that a card with a certain star count is new.</summary>
 public class CardRewardProbability
 {
     public int StarCount;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The stock of the card sale in each stock period, by the end of the period.</summary>
+/// <summary>The saved stock of the card sale for each stock period. The key is the end of the period.</summary>
 public class CardSalesEntity
 {
     public Dictionary<DateTime, StockPeriod> CardSales = [];

@@ -38,7 +38,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
             Countdown?.Node.SetActive(false);
         InitializeConfirmation();
 
-        // The list starts with missing cards only, unless the joker cannot become any of them.
+        // At first, the list shows only missing cards. If the joker cannot become any missing card, it shows all cards.
         var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(CanJokerBecome);
         bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
         OnlyMissingCheckMark.SetActive(isSelectableCardMissing);

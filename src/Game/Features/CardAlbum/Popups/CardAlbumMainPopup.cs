@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The album: a table of contents, and a page of cards behind each of its pictures.</summary>
+/// <summary>The album, with a table of contents. Each picture in the table opens a page of cards.</summary>
 public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     private const float RowDelaySeconds = 0.1f,
@@ -96,7 +96,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        // The tutorial continues with the info button, so the album cannot be closed meanwhile.
+        // The next tutorial step needs the info button, so the album must stay open until the tutorial is completed.
         CloseButton.SetActive(!Handler.IsTutorialRunning);
         DetectPageChange();
     }

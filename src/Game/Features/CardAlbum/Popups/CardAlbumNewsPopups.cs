@@ -38,7 +38,7 @@ public sealed class CardAlbumTeaserPopup : CardAlbumNewsPopup
     }
 }
 
-/// <summary>Starts the album, after its tutorial if the player has not completed that.</summary>
+/// <summary>Starts the album. If the player has not completed the album's tutorial, the tutorial comes first.</summary>
 public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
 {
     protected override string ReportNameSuffix => "start";
@@ -49,8 +49,8 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
         TopInfoText.Text = handler.GetText(handler.HasStartedSameAlbumBefore ? "key_popup_new_album_again" : "key_popup_new_album");
         BottomInfoText.Text = handler.GetText("key_start_popup_info");
         MarkTeaserShown();
-        // While a level-up popup is due, the tutorial would have to wait for it, and the album for the tutorial. So the tutorial is
-        // skipped.
+        // While a level-up popup is due, the tutorial would have to wait for it, and the album would have to wait for the tutorial. So the
+        // tutorial is skipped.
         var isLevelUpPopupPending = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
         var mustSkipTutorial = !handler.IsTutorialCompleted && isLevelUpPopupPending;
         if (mustSkipTutorial)

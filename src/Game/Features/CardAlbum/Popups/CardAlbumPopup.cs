@@ -22,7 +22,7 @@ public abstract class CardAlbumPopup : BasePopup
         TitleText?.Text = handler.GetText("key_main_popup_title");
     }
 
-    /// <summary>Called when the time is up or the last page is complete.</summary>
+    /// <summary>Called when the album's time is up or its last page is complete.</summary>
     protected virtual void OnAlbumEnded() => Close();
 
     protected override void UpdateTick()
@@ -39,7 +39,7 @@ public abstract class CardAlbumPopup : BasePopup
         }
     }
 
-    /// <summary>Closes the popup, while the cards fly on to the album.</summary>
+    /// <summary>Closes the popup. The cards continue their flight to the album.</summary>
     protected void CloseAndFlyCards(IEnumerable<Node> cards)
     {
         var flying = cards.ToList();

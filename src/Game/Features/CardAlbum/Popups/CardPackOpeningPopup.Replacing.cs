@@ -43,7 +43,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private void PayForReplacement()
     {
-        // The album may have ended while the question was open. Its packs no longer exist then.
+        // If the album has ended while the player was asked, its packs no longer exist.
         if (!this.IsAlive() || !Handler.IsActive)
             return;
         if (!CanReplaceCards)
@@ -98,7 +98,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         ReplaceCountdown.Node.SetActive(left == 0);
     }
 
-    /// <summary>Replaces the cards, unless the album has ended during the ad. Its packs no longer exist then.</summary>
+    /// <summary>Replaces the cards. If the album has ended during the ad, nothing happens, because its packs no longer exist.</summary>
     private void OnReplaceAdWatched()
     {
         if (this.IsAlive() && Handler.IsActive && _popupState == PopupState.Claim)

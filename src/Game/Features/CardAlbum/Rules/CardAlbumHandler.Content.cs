@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// An album can only start when its content is installed, so the content is requested in advance. The game waits for the content of an album
-// that the player has started.
+// An album can only start when its content is installed, so the content is requested before the album starts. If the player has already
+// started the album, the game does not open without its content.
 public sealed partial class CardAlbumHandler
 {
     private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureLabel(ID);
@@ -9,7 +9,7 @@ public sealed partial class CardAlbumHandler
     /// <summary>The table for texts that the album's own table does not contain.</summary>
     public string FallbackTextTable => "Gossip";
 
-    /// <summary>True if the next album has the same pages, all empty again.</summary>
+    /// <summary>True if the next album has the same pages as this one, but without the player's cards.</summary>
     internal bool WillNextAlbumRepeat => _manager.HaveSamePages(ID, ID + 1);
 
     /// <summary>True if the player has started an earlier album with the same pages.</summary>

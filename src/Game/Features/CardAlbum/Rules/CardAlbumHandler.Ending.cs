@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// When an album is over, its main popup opens once more. The star store stays open until the player closes that popup.
+// When an album is over, its main popup opens one last time. The star store stays open until the player closes the main popup.
 public sealed partial class CardAlbumHandler : IEventRunHandler
 {
     public EventRun EventRun =>

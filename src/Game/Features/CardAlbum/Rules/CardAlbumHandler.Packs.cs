@@ -8,7 +8,9 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
     /// <summary>Cards that fly from a popup to the album. While there are any, the album's icon appears over the home button.</summary>
     internal List<Node> FlyingCards { get; private set; } = [];
 
-    /// <summary>True if the player can start this album within a day. Packs are then kept for it.</summary>
+    /// <summary>
+    /// True if the player can start this album within a day. Packs that the player already has are then kept for this album.
+    /// </summary>
     internal bool CanStartWithinOneDay =>
         _content.IsAvailable
         && !IsAlbumFinished
@@ -38,7 +40,7 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
         return new(
             pack,
             Localizer.GetText($"key_item_{config.ItemSetIDLevel}"),
-            // Texts of older albums also contain the number of cards.
+            // The texts of older albums contain the number of cards, so it is passed as an argument.
             GetText("key_card_pack_item_bubble_info", config.PackRewards.Count),
             config.PackRewards.Count,
             config.GetGuaranteedStarCount()
@@ -53,11 +55,12 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
         {
             FlyingCards = [.. cards];
             await Async.WaitUntil(() => FlyingCards.Count == 0, MaxFlightSeconds);
-            // If the album's icon was removed together with its screen, it has not destroyed the cards.
+            // Usually the album's icon destroys the cards when they arrive. If the icon was removed together with its screen, they must be
+            // destroyed here.
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
-        // Waits for open popups only, so that the rewards appear before other popups that are due at home.
+        // Waits only until no popup is open, and not for popups that are due at home. So the rewards appear before those.
         await Async.WaitUntil(() => !PopupManager.IsAnyPopupActive());
         ShowCompletionRewards();
     }

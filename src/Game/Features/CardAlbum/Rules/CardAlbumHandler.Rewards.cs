@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The rewards for a full page and for the full album are granted as soon as their last card arrives. The player sees them after the cards
-// have flown to the album.
+// The rewards for a full page and for the full album are granted as soon as the player gets the last missing card. The player sees the
+// rewards after the cards have flown to the album.
 public sealed partial class CardAlbumHandler
 {
     private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownCategoryRewards = [];
@@ -69,7 +69,8 @@ public sealed partial class CardAlbumHandler
     }
 
     /// <summary>
-    /// Shows the rewards of each completed page, and then those of the album. All rewards fly together after the last show.
+    /// Shows the rewards of each completed page, and then those of the album. When the last show has closed, all rewards fly to their
+    /// counters together.
     /// </summary>
     public void ShowCompletionRewards() => ShowNextCompletionReward([]);
 

@@ -139,7 +139,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         _albumEntity.SetDatesAndContent(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
         if (!IsAlbumFinished)
         {
-            // A disabled config or a wrong clock can end an album too early. This undoes it.
+            // A disabled config or a wrong clock can end an album too early. If the album is active again, it must not count as finished.
             _albumEntity.IsFinishedCompletely = false;
             _albumEntity.AddMissingPages(AlbumConfig);
         }
@@ -150,7 +150,8 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
     }
 
     /// <summary>
-    /// True if the album has started for the player's clock, but not yet for the server's. The end depends on the player's clock only.
+    /// True if the album has started by the player's clock, but not yet by the server's clock. Only the start is checked against the
+    /// server; the end depends on the player's clock alone.
     /// </summary>
     private bool IsPlayerClockAhead
     {

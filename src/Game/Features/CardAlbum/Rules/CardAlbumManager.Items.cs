@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Card packs among the won items and on tasks. Without an album for their cards, they are replaced by placeholder items.
+// Card packs among the won items and on tasks. While there is no album for their cards, the packs are replaced by placeholder items.
 public sealed partial class CardAlbumManager
     : IFeatureItemRewardHolder,
         ITaskRewardItemHandler,
@@ -86,7 +86,8 @@ public sealed partial class CardAlbumManager
     {
         if (!IsActive)
             return;
-        // A task keeps the pack that its card shows, even if the config has changed. Tasks without a list were not checked yet.
+        // A task keeps the card pack that its card on the screen shows, even if the config has changed. A task whose list is null was not
+        // checked yet.
         foreach (var task in tasks)
         {
             if (task.ExtraItems == null && task.BoardTaskType != BoardTaskType.Special)

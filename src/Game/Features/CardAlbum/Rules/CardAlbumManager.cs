@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Manages the card albums, and provides the one that the player collects to the rest of the game.</summary>
+/// <summary>Manages the card albums. The rest of the game gets the album that the player collects from here.</summary>
 public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashClosedHandler, IEventBoardUpdateHandler
 {
     private readonly BoardEntity _player;
@@ -54,7 +54,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         var pastAlbums = AlbumEntities.FindAll(record =>
             record.IsFinishedCompletely && !scheduledAlbums.Exists(album => album.ID == record.ID)
         );
-        // The last album is kept, because it returns if a wrong clock has ended it.
+        // The cards of the latest past album are kept, because this album returns if only a wrong clock has ended it.
         foreach (var record in pastAlbums.SkipLast(1))
             record.ClearCards();
     }
@@ -66,7 +66,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             var isInProgress = FindAlbumEntity(album.ID) is { IsStarted: true, IsFinishedCompletely: false };
             if (!isInProgress)
                 return;
-            // For a player who has started the album, disabling it is the same as the end of its time.
+            // If the player has started an album that is now disabled, the album ends as if its time were up.
             album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentMilliseconds() - 1);
         }
         var handler = new CardAlbumHandler(_player, album, this);
@@ -140,7 +140,8 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             TutorialController.Instance.CancelSequence();
         CurrentAlbum = newAlbum;
         newAlbum?.MakeCurrent();
-        // The packs are replaced only after the end of the album. An album that a wrong clock has hidden may return, so its packs are kept.
+        // The packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return, so its
+        // packs are kept.
         if (previousAlbum is { IsAlbumFinished: true })
         {
             var convertedItems = new GrantedRewards(ConvertPacks());

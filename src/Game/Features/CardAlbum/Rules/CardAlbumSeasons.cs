@@ -18,7 +18,7 @@ public static class CardAlbumSeasons
             return albums;
         return seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));
 
-        // A season without its own album uses the newest one, or the oldest one if the season is already over.
+        // A season without its own album uses the newest album. If the season is already over, it uses the oldest one.
         CardAlbumConfig FindAlbum(ScheduledSeason season)
         {
             var ownAlbum = albums.Find(album => album.ID == season.SeasonId);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Packs and jokers are saved with their position among the won items, so removing one changes the positions above it.
+// Packs and jokers are saved with their position among the won items. If one is removed, the positions of those above it change.
 public sealed partial class CardPackHandler
 {
     /// <summary>
@@ -14,7 +14,8 @@ public sealed partial class CardPackHandler
         List<ItemRewardConvertConfig> conversions =
         [
             .. CardAlbumFeature.Config.Value.BackupConfigs,
-            // A config that no longer contains the pack may have removed it from this list as well.
+            // If the config no longer contains the pack, it may no longer contain the pack's placeholder item either. So the built-in
+            // config is searched as well.
             .. CardAlbumFeature.Config.ReadBuiltIn().BackupConfigs,
         ];
         var hasPlaceholder = FeatureItemReplacer.TryGetCounterpartItem(

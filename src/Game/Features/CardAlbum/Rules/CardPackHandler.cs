@@ -40,7 +40,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>Opens the topmost won item of this kind. A pack that was opened before has the same cards.</summary>
+    /// <summary>Opens the topmost won item of this kind. If the pack was opened before, it contains the same cards as then.</summary>
     /// <returns>False if the config does not contain the item.</returns>
     public bool TryOpen(ItemInfo item)
     {
@@ -72,7 +72,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         }
     }
 
-    /// <summary>Picks all cards again, which uses up one of the replacements.</summary>
+    /// <summary>Replaces all cards of the pack by newly picked ones. This uses up one of the replacements.</summary>
     public void ReplacePackCards()
     {
         AlbumEntity.RewardReplaceCount++;
@@ -110,7 +110,8 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     private void ResetReplacementsIfDue()
     {
-        // If the clock was ahead and was corrected, the wait must not get longer than usual.
+        // If the clock was ahead and then corrected, the saved reset time is too far in the future. The wait is limited to its usual
+        // length.
         long latest = DateUtils.GetCurrentMilliseconds() + PackConfig.SlotResetEndTime;
         AlbumEntity.RewardReplaceResetTime = Math.Min(AlbumEntity.RewardReplaceResetTime, latest);
         if (MsUntilReplacementReset > 0)

@@ -4,7 +4,8 @@ namespace RibbonRoom;
 public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity record)
 {
     /// <summary>
-    /// Returns the row of the chance table for the n-th card with a star count. After the end of the table, its last rows repeat.
+    /// Returns the row of the chance table for the n-th card with a star count. For cards beyond the end of the table, its last rows are
+    /// used repeatedly.
     /// </summary>
     public static int GetChanceRowIndex(int tries, int rows, int endLoopGap)
     {
@@ -32,7 +33,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         }
     }
 
-    /// <summary>Never 0, so that a chance of 0 never wins.</summary>
+    /// <summary>The fraction is never 0, because a chance of 0 would then be enough to win.</summary>
     private static float PickRandomFraction() => Math.Max(float.Epsilon, Rng.NextFloat);
 
     private static int PickStarCount(List<CardPackStarProbability> chances)
@@ -53,7 +54,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     private AlbumCardInfo PickCard(int starCount, List<AlbumCardInfo> cardsInPack, List<AlbumCardInfo> excludedCards)
     {
         var candidatesByStarCount = GetCandidates(excludedCards).ToLookup(card => card.StarCount);
-        // The pack may already contain all cards with this star count.
+        // The pack may already contain all cards with this star count. The closest star count is used instead.
         if (!candidatesByStarCount.Contains(starCount))
             starCount = FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), starCount);
         var candidates = candidatesByStarCount[starCount].ToList();

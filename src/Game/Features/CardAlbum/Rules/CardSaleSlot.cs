@@ -9,7 +9,7 @@ public sealed class CardSaleSlot(CardSalesConfig sales, CardSalesItemConfig conf
 
     public override string ReportReason => "card_sales";
 
-    /// <summary>Without a time limit the stock would never be renewed, so it is unlimited.</summary>
+    /// <summary>Without a time limit, the stock would never be renewed. So it is unlimited, and no remaining stock is shown.</summary>
     public override bool ShowsRemainingStock => sales.HasTimeLimit;
 
     public override Action ShowInfo =>

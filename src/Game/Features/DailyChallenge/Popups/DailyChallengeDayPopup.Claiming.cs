@@ -2,8 +2,8 @@ using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace RibbonRoom;
 
-// A claim grants its rewards at once. Then the popup shows the rewards, the row, the flying points, the rewards of the week, and the extra
-// tasks.
+// A claim grants its rewards at once. After that, the popup shows one after the other: the rewards, the claimed row, the flying points, the
+// rewards of the week, and the extra tasks.
 public sealed partial class DailyChallengeDayPopup
 {
     private const float RowMoveSeconds = 0.32f,
@@ -13,7 +13,7 @@ public sealed partial class DailyChallengeDayPopup
     /// <summary>The rows that were claimed while the popup was open. They are the last ones in the list, in this order.</summary>
     private readonly List<DailyChallengeTaskRow> _claimedRows = [];
 
-    /// <summary>Claimed rows that have not moved to the end yet. They stay in place while there is more to claim.</summary>
+    /// <summary>Claimed rows that still have to move to the end of the list. They stay in place while the player can claim more.</summary>
     private readonly List<DailyChallengeTaskRow> _rowsToMoveLast = [];
 
     private bool _isClaiming,
@@ -103,7 +103,10 @@ public sealed partial class DailyChallengeDayPopup
             row.UpdateLockedText();
     }
 
-    /// <summary>Moves the claimed rows to the end of the list: they disappear, the others close the gaps, and they appear again.</summary>
+    /// <summary>
+    /// Moves the claimed rows to the end of the list: the claimed rows disappear, the other rows close the gaps, and the claimed rows
+    /// appear again at the end.
+    /// </summary>
     private async Task MoveClaimedRowsLast()
     {
         await Task.WhenAll(
@@ -123,7 +126,8 @@ public sealed partial class DailyChallengeDayPopup
         var lockedRows = _taskRows.FindAll(row => row.ShownState == State.Locked);
         if (lockedRows.Count == 0 || !Day.AreExtraTasksUnlocked)
             return;
-        // Only the first locked row was visible: its lock opens, and the other rows appear after it.
+        // While the extra tasks were locked, only their first row was visible. The lock of this row opens, and the other rows appear below
+        // it.
         var firstRow = lockedRows[0];
         var hiddenRows = lockedRows[1..];
         await firstRow.PlayUnlockAnimation(Node);

@@ -142,7 +142,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         if (_isClaiming)
             return;
         AnimateRowSorting();
-        // If the game was closed before the extra tasks were shown as unlocked, this happens now.
+        // If the game was closed before the popup could show how the extra tasks are unlocked, it shows this now.
         using var hold = ScreenInput.Block(this);
         await UnlockExtraTasks();
     }

@@ -5,7 +5,9 @@ namespace RibbonRoom;
 /// <summary>A row in the list of the day: one task, or the lock for all extra tasks.</summary>
 public sealed class DailyChallengeTaskRow : Component
 {
-    /// <summary>Contains everything visible of the row. Animations move it separately when the row changes its place in the list.</summary>
+    /// <summary>
+    /// Contains all visible parts of the row. When the row changes its place in the list, animations move only this node.
+    /// </summary>
     public Node RowBody = null!;
     public Picture Background = null!;
     public Picture TaskImage = null!;
@@ -102,7 +104,9 @@ public sealed class DailyChallengeTaskRow : Component
             _ => "challenge/merge",
         };
 
-    /// <summary>Animates the progress since the player last saw the task, and its new state if the task is done.</summary>
+    /// <summary>
+    /// Animates the progress that was made since the player last saw the task. If the task is done, its new state is animated too.
+    /// </summary>
     public async Task AnimateNewProgress()
     {
         int goal = Config.RewardData.NeededPoint;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The concept of a day's challenge: everything besides its tasks, such as its appearance, its own items and its tutorial.
+/// The concept of a day's challenge: everything except its tasks, such as its appearance, its own items and its tutorial.
 /// </summary>
 public sealed class DailyChallengeConcept
 {
@@ -26,7 +26,7 @@ public sealed class DailyChallengeConcept
     /// <summary>The hue rotation of the ribbon, whose default color is rose.</summary>
     public float RibbonHue;
 
-    /// <summary>The figure out of which the big reward comes.</summary>
+    /// <summary>The figure from which the big reward appears.</summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string ShowFigure = "gift-box";
 
@@ -77,7 +77,7 @@ public sealed class DailyChallengeConcept
     /// <summary>Returns the pictures of the chests on the track of the week, which are the same for all concepts.</summary>
     public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
 
-    /// <summary>Reads several files, because each content pack has its own.</summary>
+    /// <summary>Each content pack has its own file with concepts, so several files are read.</summary>
     private static Dictionary<int, DailyChallengeConcept> ReadAllWithoutItems() =>
         Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => Parse(Assets.ReadText(file))).ToDictionary();
 

@@ -14,7 +14,7 @@ public class DailyChallengeConfig
     public int NewDayStartTime;
 
     /// <summary>
-    /// The plans alternate weekly. Each lists the challenges from Monday on. Null is a day or a week without a challenge.
+    /// The plans alternate weekly. Each plan lists the challenges from Monday on. Null is a day or a week without a challenge.
     /// </summary>
     [RequiredContent("there is never a daily challenge")]
     public Dictionary<int, DailyChallengeDayConfig?[]?> DayConfigDictionary = [];
@@ -114,7 +114,7 @@ public enum DailyChallengeType
     /// <summary>The challenge gives an item that the player taps until it is empty.</summary>
     NonProgressive,
 
-    /// <summary>The main item of the challenge leaves a smaller item behind.</summary>
+    /// <summary>The challenge gives a main item. When it is used up, it leaves a smaller item behind.</summary>
     Progressive,
 
     /// <summary>The big reward is a chest with rewards.</summary>

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// A challenge removes its own items when it ends. The player gets them back if the challenge was ended only by a wrong clock.
+// A challenge removes its own items from the game when it ends. If only a wrong clock has ended the challenge, the player gets these items
+// back.
 public partial class DailyChallengeDayEntity
 {
     public List<ItemInfo> PackedThings = [];

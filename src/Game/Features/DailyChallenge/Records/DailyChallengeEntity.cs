@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved data of the last days and weeks. Several are kept, because an earlier day or week continues after a wrong clock was corrected.
+/// The saved data of the latest days and weeks. Earlier ones are kept, because a day or week that a wrong clock has ended continues when
+/// the clock is corrected.
 /// </summary>
 public class DailyChallengeEntity
 {
@@ -33,8 +34,8 @@ public partial class DailyChallengeDayEntity
     public bool IsStarted;
 
     /// <summary>
-    /// True if the challenge has ended and its items were removed. If its day is not over, a wrong clock was the cause, and the challenge
-    /// continues.
+    /// True if the challenge has ended and its items were removed. If this is true although the day is not over, a wrong clock has ended
+    /// the challenge, and it continues.
     /// </summary>
     public bool IsFinishedCompletely;
     public bool IsPopupShown;
@@ -42,7 +43,7 @@ public partial class DailyChallengeDayEntity
     public bool IsBigRewardClaimed;
     public List<DailyChallengeTaskEntity> TaskEntityList = [];
 
-    /// <summary>The config of the challenge, as the player last had it. Null after its day.</summary>
+    /// <summary>The latest config of the challenge that the player had. Null after the day of the challenge.</summary>
     public DailyChallengeDayConfig? Plan;
 
     /// <summary>The percentages of the big reward that were already reported.</summary>
@@ -71,7 +72,7 @@ public class DailyChallengeTaskEntity
     public bool IsExtraTask;
     public DailyChallengeTaskState TaskState;
 
-    /// <summary>Also counts beyond the goal and while the task is locked.</summary>
+    /// <summary>The progress also increases beyond the goal, and while the task is locked.</summary>
     public int Progress;
 
     /// <summary>The state that the player last saw. The popup animates the changes since then.</summary>

@@ -83,7 +83,7 @@ public class QuantityWeight
     public float Weight;
 
     /// <summary>
-    /// Sets the possible amounts of a reward. These include all amounts between two configured ones, with interpolated weights.
+    /// Sets the possible amounts of a reward. Amounts between two configured ones are also possible, with interpolated weights.
     /// </summary>
     public static RewardEntry AddPossibleAmounts(RewardEntry reward, List<QuantityWeight>? weights)
     {

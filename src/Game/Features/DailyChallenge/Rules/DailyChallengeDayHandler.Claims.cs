@@ -7,7 +7,7 @@ namespace RibbonRoom;
 /// <param name="WeekRewards">The rewards of the week that were reached with the task's points.</param>
 public record DailyChallengeTaskRewards(GrantedRewards TaskRewards, List<DailyChallengeWeekReward> WeekRewards);
 
-// All changes are saved in the entity before the first reward is granted, so that no claim can be repeated.
+// Each claim is saved in the entity before its first reward is granted, so that it cannot be repeated.
 public sealed partial class DailyChallengeDayHandler
 {
     private bool _isTaskShownEventSent;
@@ -31,7 +31,7 @@ public sealed partial class DailyChallengeDayHandler
         var isLastOrdinaryTask = !config.IsExtraTask && AreExtraTasksUnlocked;
         if (isLastOrdinaryTask)
         {
-            // The big reward is reported again, because it can be claimed now.
+            // The big reward is reported as shown a second time, because it can be claimed now.
             EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
             UnlockTasks(Config.ExtraTaskConfigList);
         }

@@ -78,7 +78,7 @@ public sealed partial class DailyChallengeDayHandler
         _isTutorialCheckDue = false;
         if (!IsTutorialCompleted)
             Lessons.StartFeatureTutorial(this);
-        // The game was closed between the two tutorials. The second one starts in the popup.
+        // If the game was closed between the two tutorials, the tutorial of the week starts when the popup opens.
         else if (!AreTutorialsCompleted)
             PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(this));
     }

@@ -12,7 +12,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     {
         ID = FeatureIDs.DailyChallengeManager;
         Config = config;
-        // Only the list decides which tasks are extra tasks, whatever their own flag says.
+        // A task is an extra task only if it is in the list of extra tasks. The task's own flag is ignored.
         foreach (var day in config.Days)
         {
             day.TaskConfigList.ForEach(task => task.IsExtraTask = false);
@@ -67,8 +67,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     }
 
     /// <summary>
-    /// Today's challenge. A challenge that the player has started follows the config, so that an impossible task can be corrected on the
-    /// same day. If the config now plans a different challenge or none, the started one continues unchanged.
+    /// The config of today's challenge. A started challenge follows changes of the config, so that an impossible task can be corrected on
+    /// the same day. If the config now plans a different challenge or none, the started one continues unchanged.
     /// </summary>
     private DailyChallengeDayConfig? TodaysConfig
     {
@@ -132,7 +132,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>Converts the items that the challenges' spawners give, when features start or end.</summary>
+    /// <summary>When features start or end, converts the items that the challenges' spawners give.</summary>
     public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
     {
         var savedDays = ChallengeEntity.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();

@@ -29,7 +29,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     /// <summary>The rewards as they were when the week started.</summary>
     public List<DailyChallengeRewardData> Rewards { get; private set; }
 
-    /// <summary>The points for the last reward.</summary>
+    /// <summary>The points that the last reward of the week needs.</summary>
     public int GoalPoints => Rewards[^1].NeededPoint;
 
     public bool AreAllRewardsClaimed => Entity.Step > Rewards.Count;
@@ -127,7 +127,8 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     private sealed record WeekTutorial(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
 
     /// <summary>
-    /// Returns the rewards of a week that was started before rewards were saved. Returns null if the player's steps do not match them.
+    /// Returns the rewards of a week that was started in an older version, which did not save them. Returns null if the player's steps do
+    /// not match these rewards.
     /// </summary>
     private List<DailyChallengeRewardData>? FindLegacyRewards()
     {

@@ -71,7 +71,7 @@ public partial class BaseMiniBoardController
         if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
             entity.CurrentCapacity = GetFullCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeCopy<MiniBoardItemController>(BoardTags.MiniBoardItemPoolKey, BoardContent)!;
-        // Sets the local position: the popup may still be opening with a scale of 0, where world positions are useless.
+        // Sets the local position. World positions are useless while the popup opens, because its scale may still be 0.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);
         item.Initialize(this, data, entity);

@@ -42,7 +42,8 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>
-    /// Swaps two neighbors. If the dragged item comes from further away, the other item moves to the nearest free cell instead.
+    /// Swaps two neighbors. If the dragged item comes from further away, the item on the target cell moves to the nearest free cell
+    /// instead.
     /// </summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
@@ -76,7 +77,9 @@ public partial class BaseMiniBoardController
         GlideIntoCell((MiniBoardItemController)item, ReturnAnimation, select: true);
     }
 
-    /// <summary>Collects a currency, opens a present, or takes an item out of a crate. Called by the second tap.</summary>
+    /// <summary>
+    /// Collects a currency, opens a present, or takes an item out of a crate. Called when the player taps an item that is already selected.
+    /// </summary>
     public void UseSelectedItem(MiniBoardItemController item)
     {
         if (AreMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })

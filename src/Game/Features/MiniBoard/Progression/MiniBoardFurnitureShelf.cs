@@ -59,7 +59,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
 
     public MiniBoardFurnitureShelfPlace GetShelfPlace(int level) => _shelfPlaces[Math.Clamp(level, 1, _shelfPlaces.Count) - 1];
 
-    /// <summary>Extends the fill to a piece while that piece is still flying to the shelf.</summary>
+    /// <summary>Extends the fill to the place of a piece while that piece is still flying to the shelf.</summary>
     public void AnimateFillTo(int level) =>
         Tween.AnimateValue(
             FillPicture.Node.AnchorMax.X,

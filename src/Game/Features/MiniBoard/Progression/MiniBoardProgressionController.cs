@@ -42,7 +42,7 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
         || kind.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
         || kind.Level <= ProgressionHandler.TargetItemLevel;
 
-    /// <summary>True for the first item of its kind in a room. Furniture is reported by its highest level instead.</summary>
+    /// <summary>True for the first item of its kind in a room. Furniture is not reported here, but by its highest level.</summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
         boardItemData is not (BoardItemRewardHolder or BoardItemFixture or BoardItemCollectable)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Grants furniture for spent energy and completed tasks, and exchanges the rest at the end.
+// Grants furniture for spent energy and completed tasks, and exchanges the remaining furniture for coins when the event ends.
 public sealed partial class MiniBoardProgressionHandler
 {
     public override void OnSpawnerTapped(SpawnerTap tap)
@@ -35,7 +35,7 @@ public sealed partial class MiniBoardProgressionHandler
         if (promisedCount < 1)
             return;
         var grantedItems = GetItemsGrantedByTask(boardTaskItem, promisedCount);
-        // The points were added to the task earlier, and the configuration may no longer have items for its coin reward.
+        // The promised count was saved with the task. Since then, the configuration may have lost the items for the task's coin reward.
         var isRewardMissingInConfig = grantedItems.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special;
         if (isRewardMissingInConfig)
             return;

@@ -12,7 +12,7 @@ public readonly record struct FinishedRoom(
 
 public sealed partial class MiniBoardProgressionHandler
 {
-    /// <summary>Saves the level if it is higher than all before, and returns whether it was.</summary>
+    /// <summary>Saves the level if it is the highest furniture level so far, and returns whether it is.</summary>
     public bool TrySaveHigherFurnitureLevel(int level)
     {
         if (level <= MiniBoardProgressionExtraEntity.MaxLevelItemSeen)
@@ -38,7 +38,7 @@ public sealed partial class MiniBoardProgressionHandler
             return new(IsLastRoom: true, []);
         }
 
-        // Must be read before the switch, because the reason contains the number of the room.
+        // Must be read before the switch to the next room, because the reason contains the room number.
         var rewardReason = RewardReason;
         var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
         var otherItems = roomItems.FindAll(item => item.SetID != extraConfig.MainItemSetID);

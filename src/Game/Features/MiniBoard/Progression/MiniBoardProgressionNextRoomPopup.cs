@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Shown between two rooms: the piece that opened the door, and the items that come along. The animation continues when the player closes
-/// the popup.
+/// Shown between two rooms: the piece that opened the door, and the items that the player takes along. The animation continues when the
+/// player closes the popup.
 /// </summary>
 public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 {
     public Picture TargetPiecePicture = null!;
 
-    /// <summary>Shows the other items in the reward bubble.</summary>
+    /// <summary>Shows the items that the player takes along besides the piece that opened the door.</summary>
     public Node OtherRewardsBubble = null!;
     public Picture OtherRewardPicture = null!;
     public Label RewardCountText = null!;

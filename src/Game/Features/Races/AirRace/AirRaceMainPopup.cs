@@ -29,7 +29,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private float SprintGoalPoints => Handler.GetReward(_shownSprint)!.NeededPoint;
 
-    /// <summary>The sprint on the screen. The event may already be in the next one while the planes still fly.</summary>
+    /// <summary>The sprint on the screen. While the planes still fly, the event may already be in the next sprint.</summary>
     private int _shownSprint;
 
     protected override void ShowSprintNumber(int number) =>
@@ -38,7 +38,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     protected override void PlaceRacers()
     {
         _shownSprint = Handler.Step;
-        // The player flies in the middle.
+        // The player flies in the middle lane, which has the number 0.
         int[] lanesByRacerId = [0, -2, -1, 1, 2];
         foreach (var racer in RaceSnapshot.Racers)
         {

@@ -62,7 +62,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var platform in path)
         {
             var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
-            // Racers who have not moved wait in the water next to platform 0. Here they jump onto its bagel.
+            // Racers who have not moved wait in the water next to platform 0. When they move, they jump onto the bagel of platform 0.
             var position = platform == 0 ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
             await racerView.JumpTo(position, platform, slot, RaceContent.JumpSeconds);
             SortRacers();
@@ -101,8 +101,8 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>
-    /// Draws racers on nearer platforms in front of those further ahead, and better places in front of worse ones. Jumping racers are in
-    /// front of all.
+    /// Draws racers on nearer platforms in front of racers further ahead. On the same platform, better places are in front of worse ones.
+    /// Jumping racers are in front of all others.
     /// </summary>
     private void SortRacers()
     {

@@ -64,7 +64,7 @@ public sealed class PoolRacerView : Component
 
     protected override void LateUpdate() => FollowStandingPlace();
 
-    /// <summary>Moves the racer with the floating bagel.</summary>
+    /// <summary>Moves the racer together with the floating bagel that it stands on.</summary>
     private void FollowStandingPlace()
     {
         if (_standingPlace is { IsDestroyed: false } place)

@@ -14,7 +14,7 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 
     private bool _areRemainingItemsReported;
 
-    /// <summary>True if the event also reports at its end, once, that no items were left.</summary>
+    /// <summary>True if the event reports its remaining items once at its end, even if there are none.</summary>
     protected virtual bool ShouldReportNoRemainingItems => false;
 
     public int GetCurrencyItemSetId() => Content.CurrencySet;
@@ -43,7 +43,7 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 
     protected override void OnEventFinished(FeatureEndType featureEndType) => _areRemainingItemsReported = false;
 
-    /// <summary>Exchanges the items that are left at the end for points.</summary>
+    /// <summary>When the event ends, exchanges the remaining items for points.</summary>
     protected override void ExchangeRemainingItemsForPoints()
     {
         var points = ExchangeCurrencyItemsForPoints(GetCurrencyItemSetId());

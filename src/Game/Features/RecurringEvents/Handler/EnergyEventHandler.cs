@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event with a currency of its own. Energy spent on spawners grants this currency, the event's popup spends it, and what is left at the
-/// end is exchanged.
+/// An event with a currency of its own. Energy spent on spawners grants this currency, and the player spends it in the event's popup. When
+/// the event ends, the remaining currency is exchanged.
 /// </summary>
 public abstract class EnergyEventHandler<T>(
     BoardEntity boardEntity,
@@ -53,7 +53,7 @@ public abstract class EnergyEventHandler<T>(
             AddEventCurrency(eventCurrency.Quantity, reason);
     }
 
-    /// <summary>Spends one unit of the currency. The caller saves, together with what the unit was spent on.</summary>
+    /// <summary>Spends one unit of the currency. The caller must save it together with what the player got for it.</summary>
     public void SpendOneEventCurrency() => RecurringEventEntity.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
     public override CurrencyConversion? ConvertEventCurrency()

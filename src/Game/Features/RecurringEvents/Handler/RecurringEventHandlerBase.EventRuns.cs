@@ -19,7 +19,8 @@ public abstract partial class RecurringEventHandlerBase
             saved = UseSavedRun(saved);
         UpdateEventState();
 
-        // After the system clock was set back, a started event still needs its content, because the board would not know its items.
+        // If the system clock was set back, the event may seem not to have begun. An event that the player has started still needs its
+        // content, because the board would not know its items.
         var hasPlayerStartedRun = IsSavedRunCurrent && IsStarted;
         var isWaitingForTeaser = EventState == EventState.BeforeTeaser && !hasPlayerStartedRun;
         if (isWaitingForTeaser || EventState == EventState.NonEligible)
@@ -82,7 +83,7 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>
-    /// True while the event run is announced or active. After its end the calendar may plan another one in the same week.
+    /// True while the event run is announced or active. After the run has ended, the calendar may plan another one in the same week.
     /// </summary>
     public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsPreviousEventRunActive;
 
@@ -104,7 +105,7 @@ public abstract partial class RecurringEventHandlerBase
         }
     }
 
-    /// <summary>False for an event that was switched off. It is only kept until its end popup was shown.</summary>
+    /// <summary>False for an event that was switched off. Such an event is only kept until its end popup was shown.</summary>
     protected virtual bool CanRunAgain => !Config.Disable;
 
     public void OnCalendarPartEnded()
@@ -154,7 +155,7 @@ public abstract partial class RecurringEventHandlerBase
         Reinitialize();
     }
 
-    /// <summary>For an event with several runs in one week: starts the next one at once.</summary>
+    /// <summary>For an event with several runs in one week: starts the next run at once.</summary>
     public void StartNextCycle()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
@@ -205,7 +206,9 @@ public abstract partial class RecurringEventHandlerBase
         return RecurringEventEntity;
     }
 
-    /// <summary>Starts a new event run in the save and resets everything from the last one. Nothing else starts event runs.</summary>
+    /// <summary>
+    /// Starts a new event run in the save and resets everything from the previous run. No other method starts event runs.
+    /// </summary>
     private void StartNewSavedRun()
     {
         var features = boardEntity.FeatureEntity!;

@@ -20,8 +20,8 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
         };
 
     /// <summary>
-    /// Returns the state that the popup shows. After the end this is <see cref="EventState.Active"/>, while the player has yet to see the
-    /// final result.
+    /// Returns the state that the popup shows. After the event has ended, this is still <see cref="EventState.Active"/> until the player
+    /// has seen the final result.
     /// </summary>
     public EventState GetPopupState()
     {
@@ -62,7 +62,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             isAutomatic: isAutomatic
         );
 
-    /// <summary>Updates the event when its popup is shown. The popup itself only displays the state.</summary>
+    /// <summary>Updates the event when its popup is shown, because the popup itself only displays the state.</summary>
     public void OnPopupShown(EventState popupState)
     {
         if (popupState == EventState.StartTime)

@@ -33,8 +33,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     }
 
     /// <summary>
-    /// Shows the final result or the list of granted rewards, if there are any. The next call shows the end popup, which closes the event
-    /// run.
+    /// Shows the final result or the list of granted rewards, if there are any. Otherwise shows the end popup, which closes the event run.
     /// </summary>
     public virtual void ShowEndPopup(GrantedRewards remainingRewards)
     {
@@ -56,7 +55,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
             );
     }
 
-    /// <summary>Exchanges the items that are left at the end for points.</summary>
+    /// <summary>When the event ends, exchanges the remaining items for points.</summary>
     protected virtual void ExchangeRemainingItemsForPoints() { }
 
     /// <summary>Grants all steps for which the points are sufficient.</summary>

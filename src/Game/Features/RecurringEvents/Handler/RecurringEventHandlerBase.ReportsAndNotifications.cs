@@ -85,8 +85,8 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     public bool UsesLocalTime() => false;
 
     /// <summary>
-    /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before. The last
-    /// notification's text names these hours.
+    /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before its end. The text of
+    /// the last notification names the number of hours.
     /// </summary>
     public long GetScheduledUnixSeconds(int index)
     {

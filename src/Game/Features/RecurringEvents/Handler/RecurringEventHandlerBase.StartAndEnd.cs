@@ -15,7 +15,7 @@ public abstract partial class RecurringEventHandlerBase
         SaveBoard();
     }
 
-    /// <summary>Called when the start popup is shown. Starts the event, or first its tutorial.</summary>
+    /// <summary>Called when the start popup is shown. Starts the event, or its tutorial if that must come first.</summary>
     public void StartEventOrTutorial()
     {
         MarkTeaserAsShown();
@@ -27,7 +27,8 @@ public abstract partial class RecurringEventHandlerBase
             Lessons.StartFeatureTutorialWithoutPause(this);
             return;
         }
-        // The tutorial would have to wait for the level-up chest, and so would the event. So it is skipped.
+        // The tutorial would have to wait for the level-up chest, and the event would have to wait for the tutorial. So the tutorial is
+        // skipped.
         if (!IsTutorialCompleted)
             Lessons.MarkCompleted(MainTutorialStep);
         StartEvent();
@@ -38,7 +39,7 @@ public abstract partial class RecurringEventHandlerBase
     /// </summary>
     public void FinishEvent(FeatureEndType featureEndType)
     {
-        // Claiming the last step ends the event run, and so does the end popup, so this can be called twice.
+        // Both the last claim and the end popup end the event run, so this method can be called twice.
         var hasRunAlreadyEnded = !IsMonitoringEventRun && EventState == EventState.Finished;
         if (hasRunAlreadyEnded)
             return;

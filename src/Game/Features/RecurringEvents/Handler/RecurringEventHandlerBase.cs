@@ -55,7 +55,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public long CountdownMs =>
         EventState switch
         {
-            // Not used after the end, because the configuration already contains the next event run.
+            // After the end there is no countdown, because the configuration already contains the times of the next event run.
             EventState.StartTime or EventState.Active => MsUntilEnd,
             EventState.Teaser => MsUntilStart,
             EventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,

@@ -13,8 +13,8 @@ public sealed record Journey(TravelPosition From, TravelPosition To, GrantedRewa
 }
 
 /// <summary>
-/// An event whose figure travels when the popup opens, by all points earned since the popup was last open. The rewards on the way are
-/// granted at the same time.
+/// An event with a figure that travels when the popup opens. The figure moves by all points that were earned since the popup was last open.
+/// The rewards on the way are granted at the same time.
 /// </summary>
 public interface ITravelHandler
 {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The icon of an event that counts coins.</summary>
 public abstract class CoinEventIcon : SelfUpdatingEventIcon, IEventReceiver<SpecialTaskEvents.SpecialTaskAnimationToggled>
 {
-    /// <summary>True during the animation of a special task. Coins gained meanwhile are shown afterwards.</summary>
+    /// <summary>True during the animation of a special task. Coins gained during the animation are shown after it.</summary>
     protected bool IsHiddenBySpecialTask { get; private set; }
 
     public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationToggled e) => IsHiddenBySpecialTask = e.IsActive;

@@ -59,7 +59,7 @@ public sealed class GainedCurrencyFlight : Component
         _ = Node.ScaleTo(1, 0.35f).SetEase(Ease.OutBack);
         await Node.Move(from + new Vector2(0, riseHeight), 0.35f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(ShowSeconds, DestroyToken);
-        // A popup has opened meanwhile and covers the icon.
+        // A popup has opened since the flight was requested, and covers the icon.
         if (PopupManager.IsAnyPopupActive())
         {
             Node.Destroy();

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An icon with an animated figure. The figure shakes when it is hit and leaves upwards when its step is claimed, and the next one comes
-/// down.
+/// An icon with an animated figure. The figure shakes when it is hit. When its step is claimed, it leaves upwards, and the figure of the
+/// next step comes down.
 /// </summary>
 public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimated
 {

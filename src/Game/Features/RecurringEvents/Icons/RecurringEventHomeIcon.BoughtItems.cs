@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Flies bought event items to the icon as soon as the icon is visible. The badge counts them only then.
+// Flies bought event items to the icon as soon as the icon is visible. Until then, the badge does not count them.
 public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.EventItemsBought>
 {
     private int _hiddenBoughtItemCount;

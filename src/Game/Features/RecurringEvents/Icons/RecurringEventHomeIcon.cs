@@ -33,7 +33,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         var eventOrder = RecurringEventOrder.GetEventOrder(Handler.ID);
         SortOrder = eventOrder > 0 ? eventOrder : int.MaxValue;
         Emblem.Sprite = Handler.Content.MetaIconSprite ?? Emblem.Sprite;
-        // An emblem with an alpha of 0 is replaced by a figure, which has its own animation.
+        // An emblem with an alpha of 0 is not animated, because a figure with its own animation replaces it.
         if (Emblem.Alpha > 0)
             AnimationLoop.Named("EmblemSway").StartAnimation(Emblem.Node);
         UpdateTick();
@@ -56,6 +56,6 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         return Handler.GetClaimableStepCount();
     }
 
-    /// <param name="count">The number of steps or items to take.</param>
+    /// <param name="count">The number of steps to claim, or the amount of event currency to spend.</param>
     protected virtual void ShowBadge(int count) => NotificationBadge?.ShowCount(count);
 }

@@ -32,7 +32,7 @@ public partial class RecurringEventIcon
         using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
         var entranceSeconds = PlayEntranceAnimation();
         await Async.Delay(Math.Min(entranceSeconds, MaxPopupDelaySeconds), DestroyToken);
-        // If the event has ended, its end popup opens on the home screen instead.
+        // If the event has ended, the main popup stays closed, because the end popup opens on the home screen.
         if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
             Handler.OpenPopup(isAutomatic: true);
     }

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Random drops for spent energy. A table defines at which amounts of energy something can drop. Each drop resets the count.
+/// Random drops for spent energy. A table defines at which amounts of energy something can drop. After each drop, the energy is counted
+/// from 0 again.
 /// </summary>
 public static class EnergyDrops
 {
@@ -12,7 +13,7 @@ public static class EnergyDrops
     {
         if (table.Count == 0)
             return 0;
-        // Nothing can drop before the amount in the first row, even if a later row has a lower one.
+        // Nothing can drop before the amount in the first row, even if a later row has a lower amount.
         if (energySinceLastDrop + energy < table.First().EnergyConsumeAmount)
         {
             energySinceLastDrop += energy;

@@ -12,7 +12,10 @@ public class RecurringEventConfigItem
     public long EndTime;
     public bool Disable;
 
-    /// <summary>Event points of tasks, by coin reward: each key is the highest coin reward for its points. Sorted by key.</summary>
+    /// <summary>
+    /// The event points that a task grants, by its coin reward. Each key is the highest coin reward for which the task grants these points.
+    /// Sorted by key.
+    /// </summary>
     public Dictionary<int, int> BoardTaskEventPointEconomy = [];
 
     public List<int> CurrencyRewardEconomy = [];

@@ -25,7 +25,7 @@ public class RecurringEventEntity
     public bool IsTeaserShown;
     public int EventCurrency;
 
-    /// <summary>The steps of the event run. They are saved, because the configuration may change meanwhile.</summary>
+    /// <summary>The steps of the event run. They are saved, because the configuration may change during the run.</summary>
     public List<RecurringRewardData> SavedActiveRewards = [];
     public List<int> OfferShownSteps = [];
 

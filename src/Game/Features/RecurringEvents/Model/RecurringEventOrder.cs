@@ -17,7 +17,8 @@ public static class RecurringEventOrder
     ];
 
     /// <summary>
-    /// Returns the position from 1, or -1 for an event without one, such as the doll's house. These events come before all others.
+    /// Returns the position from 1, or -1 for an event without a position, such as the doll's house. Events without a position come before
+    /// all others.
     /// </summary>
     public static int GetEventOrder(int recurringEventId)
     {

@@ -95,7 +95,7 @@ public partial class RecurringEventPopup
 
     protected void SetPlayButtonText(string key) => PlayText.Text = Localizer.GetText(key);
 
-    /// <summary>Shows the teaser text and the countdown on one common plate, instead of the countdown's own.</summary>
+    /// <summary>Shows the teaser text and the countdown on one common plate, and hides the countdown's own plate.</summary>
     private void SetTeaserPlateVisible(bool isVisible)
     {
         TeaserPlate.SetActive(isVisible);

@@ -66,13 +66,14 @@ public abstract partial class RecurringEventPopupBase
             Handler.TaskStripIcon?.ClaimWhenVisible().FireAndForget();
         else if (isAtHome)
             SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
-        // Comes last, so that the offer opens on the new screen.
+        // Called last, so that the offer opens on the new screen.
         Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
     }
 
     /// <summary>Closes the start popup and opens the event, unless the tutorial must come first.</summary>
     /// <param name="isByPlayButton">
-    /// True if the play button was pressed. The next popup is then reported as opened automatically, and otherwise as opened by the player.
+    /// True if the play button was pressed. In this case the next popup is reported as opened automatically, otherwise as opened by the
+    /// player.
     /// </param>
     private void CloseStartPopup(bool isByPlayButton)
     {

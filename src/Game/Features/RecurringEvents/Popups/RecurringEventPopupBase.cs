@@ -61,7 +61,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     }
 
     /// <summary>
-    /// True if the popup closes when the event ends, to be replaced by the end popup. It stays open after the last claim, and while an
+    /// True if the popup closes when the event ends, because the end popup replaces it. It stays open after the last claim, and while an
     /// animation plays.
     /// </summary>
     protected virtual bool ClosesWhenEventEnds(FeatureEndType featureEndType) =>

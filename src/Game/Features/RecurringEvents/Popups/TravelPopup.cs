@@ -18,11 +18,11 @@ public abstract class TravelPopup : RecurringEventGamePopup
         base.OnDestroy();
     }
 
-    /// <summary>Shows the journey and its rewards. If the event has ended meanwhile, the end popup follows.</summary>
+    /// <summary>Shows the journey and its rewards. If the event has ended during the journey, the end popup follows.</summary>
     protected async Task ShowJourney(Journey journey, RewardsShowOptions options)
     {
         Handler.SetAnimationPlaying(true);
-        // After the last journey there is nothing left to play.
+        // After the end of the event there is nothing left to play, so the play button only says OK.
         if (Handler.EventState == EventState.Finished)
             PlayText.Text = Localizer.GetText("key_ok");
         while (journey.ChangesPosition)
@@ -45,7 +45,7 @@ public abstract class TravelPopup : RecurringEventGamePopup
 
     protected abstract Task AnimateJourney(Journey journey);
 
-    /// <summary>Returns a further journey that the end of the event adds.</summary>
+    /// <summary>Returns the journey that follows the shown one if the event has ended.</summary>
     protected virtual Journey GetJourneyAtEventEnd() => Handler.CreateEmptyJourney();
 
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>

@@ -44,7 +44,7 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
             theme.CenterColor,
             isClaimable ? theme.ProgressColorClaim : theme.ProgressColor
         );
-        // Otherwise the badge would still show its old count while it animates after the end of the season.
+        // Hides the old count, which would otherwise be visible while the badge animates after the end of the season.
         NotificationBadge?.HideBadge();
         UpdateNotificationBadge(isClaimable, $"{rewardCount}", showsText: !isOver);
         UpdateClaimText(isClaimable, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());

@@ -36,7 +36,8 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public override void OnCloseClicked()
     {
-        // The season may have ended meanwhile. The rewards that the pass has unlocked are then granted by the popups at its end.
+        // The season may have ended while this popup was open. In this case, the season's end popups grant the rewards that the pass has
+        // unlocked.
         if (_season.IsOver && CurrentGame.IsHomeScreenSelected)
             PopupManager.OpenWhenIdle<SeasonPassPopup>(() => SeasonPassHandler.Current?.OpenSeasonPopup());
         Close();

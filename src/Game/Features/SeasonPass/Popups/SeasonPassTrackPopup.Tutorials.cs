@@ -34,7 +34,9 @@ public sealed partial class SeasonPassTrackPopup
             Lessons.RequestStep(firstTutorial);
     }
 
-    /// <summary>Completes all tutorials when the player closes the popup. They only return if the game crashed before.</summary>
+    /// <summary>
+    /// Completes all tutorials when the player closes the popup. The tutorials only appear again if the game crashed before that.
+    /// </summary>
     private static void EndTutorials()
     {
         var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;

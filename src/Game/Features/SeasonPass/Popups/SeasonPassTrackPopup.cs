@@ -88,7 +88,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     {
         EndTutorials();
         Close();
-        // Needed on event boards, where SeasonPassHandler is not updated.
+        // On event boards, SeasonPassHandler is not updated, so it would not fly the rewards by itself.
         SeasonPassHandler.Current?.FlyQueuedRewards();
     }
 
@@ -103,7 +103,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     protected override void UpdateTick()
     {
         Countdown.SetRemainingTime(Season.RemainingMs);
-        // The popups at the end of the season follow.
+        // Closes the track after the end of the season, so that the season's end popups can open.
         if (Season.IsOver && IsOpeningAnimationFinished)
             OnCloseClicked();
     }

@@ -28,7 +28,9 @@ public class SeasonPassConfigItem
     public SeasonPassJsonData JsonData = new();
     public List<CoinToSeasonPointEntry>? CoinToSeasonPointMap = [];
 
-    /// <summary>True if both times are within the season. A remote time of 0 is unknown, and never within it.</summary>
+    /// <summary>
+    /// True if both times are within the season. A remote time of 0 means that the time is unknown, and never counts as within the season.
+    /// </summary>
     public bool IsRunningAt(long localTime, long remoteTime) => IncludesTime(localTime) && IncludesTime(remoteTime);
 
     public int GetSeasonPointsForCoin(int coins)

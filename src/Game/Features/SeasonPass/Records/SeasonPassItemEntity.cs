@@ -20,7 +20,7 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     /// <summary>The phase that the points have reached.</summary>
     public int Phase;
 
-    /// <summary>Points that earlier versions saved separately. They are added to the others when the season is loaded.</summary>
+    /// <summary>Points that earlier versions saved separately. They are added to the other points when the season is loaded.</summary>
     public int WaitingPoint;
 
     /// <summary>Points earned since the player last saw the progress bar fill.</summary>
@@ -41,7 +41,10 @@ public class SeasonPassItemEntity : SeasonTurnEntity
 
     public bool AllRewardsClaimed;
 
-    /// <summary>Gems of the bonus bank that were already granted. Only set when the season has ended, even if it later continues.</summary>
+    /// <summary>
+    /// Gems of the bonus bank that were already granted. Only set when the season has ended. If the season continues after that, the value
+    /// is kept.
+    /// </summary>
     public int PaidBankGems;
 
     /// <summary>Saved for earlier versions only.</summary>
@@ -51,8 +54,8 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     public List<SeasonPassPhaseData>? BegunPhases;
 
     /// <summary>
-    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. If the configuration later has fewer phases, these are
-    /// added, because the pass was bought for all of them.
+    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. If a new configuration has fewer phases, the missing ones
+    /// are added from this list, because the pass was bought for all of them.
     /// </summary>
     public List<SeasonPassPhaseData>? PhasesAhead;
 

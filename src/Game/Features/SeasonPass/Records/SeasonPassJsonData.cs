@@ -25,7 +25,7 @@ public class SeasonPassJsonData
 
     public int GetTotalTrackPoints()
     {
-        // A loop instead of a query, because icons call this in every frame.
+        // Icons call this in every frame, so it uses a loop, which is faster than a query.
         int total = 0;
         foreach (var phase in Phases)
             total += phase.TotalPoint;
@@ -83,8 +83,8 @@ public class SeasonPassJsonData
     public bool IsBankFull(int points) => AreAllPhasesCompleted(points) && GetBankGems(points) >= BonusBankTotalGem;
 
     /// <summary>
-    /// Returns the step of the bonus bank. A full bank stays at its last step. Even without a bank there is one step, because it follows
-    /// the last phase.
+    /// Returns the step of the bonus bank. A full bank stays at its last step. A season without a bank also has one step, which follows the
+    /// last phase.
     /// </summary>
     public int GetBankPhaseAtPoints(int points)
     {

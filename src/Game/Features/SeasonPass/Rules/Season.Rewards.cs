@@ -17,7 +17,7 @@ public sealed partial class Season
     {
         get
         {
-            // A loop instead of a query, because icons call this in every frame.
+            // Icons call this in every frame, so it uses a loop, which is faster than a query.
             int reached = CurrentPhase,
                 count = CountClaimableRewards(TrackConfig.FreePhase);
             foreach (var phase in TrackConfig.Phases)

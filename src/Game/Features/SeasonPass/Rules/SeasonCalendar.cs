@@ -7,8 +7,8 @@ public static class SeasonCalendar
     private const long LegacyEndlessSeasonEndMs = 4102444800000;
 
     /// <summary>
-    /// Returns the seasons that the player takes part in or that still have rewards for the player, even if the player was away for months,
-    /// and the next season. If the calendar has no cycle, the seasons in the configuration follow, with their own times.
+    /// Returns the next season, and all seasons that the player takes part in or can still get rewards from, even after months. If the
+    /// calendar has no cycle, the other seasons in the configuration are added with their own times.
     /// </summary>
     public static List<SeasonPassConfigItem> GetRelevantSeasons(
         SeasonPassConfig config,

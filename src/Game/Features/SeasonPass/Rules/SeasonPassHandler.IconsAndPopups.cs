@@ -28,7 +28,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
             };
         if (season.SavedProgress.IsOpenedBefore)
             return null;
-        // The player has bought the pass before this season, so the thank-you popup replaces the start popup.
+        // The player has bought the pass before this season began, so the thank-you popup replaces the start popup.
         if (season.SavedProgress.IsPaid)
         {
             var passType = season.SavedProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;

@@ -2,13 +2,14 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>Determines the current season. This part starts and ends seasons.</summary>
+/// <summary>Starts and ends seasons, and determines the current one.</summary>
 public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabelsHandler
 {
     private const float UpdateIntervalSeconds = 0.33f;
 
     /// <summary>
-    /// The theme of a season is downloaded this many player levels before the season opens, because the player may be offline later.
+    /// The theme of a season is downloaded this many player levels before the season opens, because the player may be offline when it
+    /// opens.
     /// </summary>
     private const int DownloadLeadLevels = 2;
 
@@ -27,7 +28,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     private static SeasonPassEntity SavedSeasons => CurrentGame.Player!.User.SeasonPassEntity ??= new();
 
-    /// <summary>True while a popup shows the season. The season doesn't change then.</summary>
+    /// <summary>True while a popup shows the season. During this time the season doesn't change.</summary>
     private static bool IsSeasonPopupOpen => PopupManager.IsPopupActive<ISeasonPopup>();
 
     public override void Initialize() => IsInitialized = true;

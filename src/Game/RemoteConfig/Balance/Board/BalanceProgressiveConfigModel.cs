@@ -8,7 +8,7 @@ public class BalanceProgressiveConfigModel : RemoteConfig<BalanceProgressiveConf
     /// <summary>Only the number of the item set, because the goals are the same for all levels of the set.</summary>
     public string SetIdLevel = "";
 
-    /// <summary>The number of the goal that follows the last one. Items without a goal also start with it.</summary>
+    /// <summary>After the last goal, the goals repeat from the one with this number. Items without a goal also start with it.</summary>
     public int TaskLoopStartIndex;
 
     public List<ProgressiveItemGoalData> ProgressiveItemGoals = [];

@@ -5,9 +5,7 @@ public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConf
 {
     protected override string ConfigName => ItemChainConfigVariant.GetConfigName("default_level_reward_config");
 
-    /// <summary>
-    /// New players cannot continue without the reward of the first level, and later not without the items from the discovery boxes.
-    /// </summary>
+    /// <summary>New players need the reward of the first level to continue, and later the items from the discovery boxes.</summary>
     protected override bool IsComplete =>
         LevelData.LevelItems is [{ LevelUpReward: not null }, ..] && DiscoveryBoxConfig.DiscoveryRewardList.Count > 0;
 

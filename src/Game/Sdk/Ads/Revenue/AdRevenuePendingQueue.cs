@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved queue of ad revenue events that were not sent yet. Each step writes the new list before it deletes the old one. After a crash
-/// in between, an event may be sent twice, which the server detects by its id, but none is lost.
+/// The saved queue of ad revenue events that were not sent yet. Each change writes the new list before it deletes the old one, so that a
+/// crash in between loses no event. An event may then be sent twice, which the server detects by its id.
 /// </summary>
 public static class AdRevenuePendingQueue
 {
