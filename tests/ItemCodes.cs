@@ -6,16 +6,15 @@ namespace Tests;
 /// </summary>
 internal static class ItemCodes
 {
-    /// <summary>Ids of item sets that the first spawners give.</summary>
+    /// <summary>Ids of item sets. The first six are what the first spawners are and give.</summary>
     public const int MakeupBagSet = ItemSetIDs.MakeUpBag,
         MakeupSet = ItemSetIDs.MakeUp,
         HairSet = ItemSetIDs.HairAndHats,
         SportsBagSet = ItemSetIDs.SportsBag,
         SportswearSet = ItemSetIDs.Sportswear,
-        SportsGearSet = ItemSetIDs.SportsGear;
-
-    /// <summary>Ids of item sets that come with later levels.</summary>
-    public const int BathSet = ItemSetIDs.BathTime,
+        SportsGearSet = ItemSetIDs.SportsGear,
+        BathSet = ItemSetIDs.BathTime,
+        GiftBoxSet = 41,
         FlowerSet = ItemSetIDs.Flowers,
         ToySet = 42,
         CoffeeSet = ItemSetIDs.Coffee,
@@ -26,8 +25,14 @@ internal static class ItemCodes
         PhotoSet = 151;
 
     /// <summary>Spawners give their first items at level 4. The levels below are their parts.</summary>
-    public const string MakeupBag5 = "10_5",
+    public const string MakeupBag1 = "10_1",
+        MakeupBag2 = "10_2",
+        MakeupBag3 = "10_3",
+        MakeupBag4 = "10_4",
+        MakeupBag5 = "10_5",
         MakeupBag6 = "10_6",
+        MakeupBag7 = "10_7",
+        MakeupBag8 = "10_8",
         SportsBag3 = "20_3",
         SportsBag4 = "20_4",
         SportsBag5 = "20_5",
@@ -41,6 +46,11 @@ internal static class ItemCodes
         Camera5 = "150_5",
         Camera6 = "150_6";
 
+    /// <summary>Spawners that replace the make-up bag and the sports bag at higher levels.</summary>
+    public const string StageTrunk5 = "100010_5",
+        BeachBag5 = "100020_5";
+
+    /// <summary>Items that the make-up bag gives.</summary>
     public const string Makeup1 = "11_1",
         Makeup2 = "11_2",
         Makeup3 = "11_3",
@@ -49,25 +59,28 @@ internal static class ItemCodes
         Makeup6 = "11_6",
         Makeup7 = "11_7",
         Makeup8 = "11_8",
-        Makeup9 = "11_9";
-
-    public const string Hair2 = "12_2",
+        Makeup9 = "11_9",
+        Hair1 = "12_1",
+        Hair2 = "12_2",
         Hair3 = "12_3",
         Hair4 = "12_4",
         Hair5 = "12_5",
         Hair6 = "12_6";
 
+    /// <summary>Items that other spawners give.</summary>
     public const string Sportswear1 = "21_1",
         Sportswear3 = "21_3",
         Sportswear4 = "21_4",
         Sportswear5 = "21_5",
         SportsGear1 = "22_1",
         SportsGear2 = "22_2",
-        SportsGear3 = "22_3";
-
-    public const string Gift2 = "41_2",
+        SportsGear3 = "22_3",
+        GiftTag = "41_1",
+        Gift2 = "41_2",
         Gift3 = "41_3",
         Toy5 = "42_5",
+        Coffee3 = "51_3",
+        Coffee4 = "51_4",
         Knitwear2 = "81_2",
         Clothes5 = "86_5",
         Sweets3 = "96_3",
@@ -75,6 +88,7 @@ internal static class ItemCodes
 
     /// <summary>A machine that wants certain items, one after the other, and rises a level with each.</summary>
     public const string SewingMachine1 = "85_1",
+        SewingMachine2 = "85_2",
         SewingMachine3 = "85_3";
 
     /// <summary>A machine that sleeps at level 1 until it gets tokens, and then gives one item for each of them.</summary>
@@ -82,19 +96,84 @@ internal static class ItemCodes
         VendingMachine2 = "95_2",
         TokenPouch1 = "90_1",
         Token1 = "91_1",
+        Token2 = "91_2",
         Token3 = "91_3";
+
+    /// <summary>Items that become currency when they are tapped. Levels 1 to 5 are worth 1, 3, 8, 20 and 50 coins, gems or stars.</summary>
+    public const string Energy1 = "61_1",
+        Energy3 = "61_3",
+        Gem1 = "62_1",
+        Gem2 = "62_2",
+        Gem3 = "62_3",
+        Gem4 = "62_4",
+        Coin1 = "63_1",
+        Coin2 = "63_2",
+        Coin4 = "63_4",
+        Coin5 = "63_5",
+        Star1 = "64_1";
 
     /// <summary>Chests open some time after a tap. The support chest helps with the tasks of the customers.</summary>
     public const string WoodenChest = "111_1",
         WelcomeChest = "112_1",
+        OldChest = "123_1",
         PinkChest = "170_1",
+        BigPinkChest = "170_2",
         TaskSupportChest = "500_1";
 
     /// <summary>Boxes give their items at once, and are gone when they are empty.</summary>
     public const string ToteBox = "201_1",
-        GardenBox = "203_1";
+        GardenBox = "203_1",
+        EnergyBox = "60_1",
+        BeautyParcel = "98_1",
+        ToyParcel = "104_1",
+        BathroomDiscoveryBox = "202_1",
+        SnackDiscoveryBox = "206_1",
+        SmallHamper = "210_1",
+        Hamper = "220_1",
+        PartyBag = "3000_1";
 
-    /// <summary>Spawners that replace the make-up bag and the sports bag at higher levels.</summary>
-    public const string StageTrunk5 = "100010_5",
-        BeachBag5 = "100020_5";
+    /// <summary>A box of which the player picks one item.</summary>
+    public const string WishBox = "510_1";
+
+    /// <summary>Packs of cards for the album. The packs 1 to 5 of each kind hold better and better cards.</summary>
+    public const string GreenPack = "1_1",
+        BluePack = "1_2",
+        PinkPack = "1_3",
+        PurplePack = "1_4",
+        GoldenPack = "1_5",
+        ShinyGoldenPack = "2_5";
+
+    /// <summary>Items that become a card of the player's choice.</summary>
+    public const string Joker = "3_1",
+        GoldenJoker = "4_1";
+
+    /// <summary>Chests that replace the packs and the golden joker while there is no album.</summary>
+    public const string GreenCoffer = "601_1",
+        BlueCoffer = "602_1",
+        PinkCoffer = "603_1",
+        JesterCoffer = "612_1";
+
+    /// <summary>Items of the event Moonlight Garden. Its spawners give flowers and lanterns.</summary>
+    public const string GardenSpawner3 = "10101_3",
+        GardenSpawner4 = "10101_4",
+        GardenSpawner5 = "10101_5",
+        Flower1 = "10102_1",
+        Flower5 = "10102_5",
+        Flower6 = "10102_6",
+        Lantern1 = "10103_1",
+        Starlight = "10104_1";
+
+    /// <summary>Items of daily challenges.</summary>
+    public const string Tent = "3027_1",
+        GrandTent = "3027_2",
+        MagicLamp = "3032_1";
+
+    /// <summary>Items of the mini board, the doll's house.</summary>
+    public const string MiniBoardItem1 = "5000_1",
+        MiniBoardItem3 = "5000_3",
+        MiniBoardSpawner = "5001_3";
+
+    /// <summary>Items of a character's story.</summary>
+    public const string PaperClip = "2010_1",
+        Envelope = "2011_2";
 }

@@ -5,8 +5,8 @@ namespace Workbench;
 /// <summary>
 /// Makes a static method <c>int Run(CommandArguments)</c> a command of <c>./dev</c>. The usage text starts with the command's name.
 /// </summary>
-[AttributeUsage(AttributeTargets.Method)]
 /// <param name="explanations">Arguments and options, each followed by two spaces and its description.</param>
+[AttributeUsage(AttributeTargets.Method)]
 internal sealed class CommandAttribute(string usage, string purpose, params string[] explanations) : Attribute
 {
     public string Name => usage.Split(' ')[0];

@@ -1,4 +1,4 @@
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.AnalyticsTests;
 
@@ -143,7 +143,7 @@ public sealed class PlayReportTests : IDisposable
     {
         Start();
         _game.SetLevelAndBoosters(9, 0);
-        _game.PutItem($"{Spawner5} full", 3, 4);
+        _game.PutItem($"{MakeupBag5} full", 3, 4);
         for (var taps = 0; taps < 3; taps++)
         {
             _game.Tap("3,4");

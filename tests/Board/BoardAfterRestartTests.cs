@@ -1,7 +1,7 @@
 using Tests.BoardWeeksTests;
 using Tests.MiniBoardTests;
 using Tests.TasksTests;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -35,8 +35,8 @@ public class BoardAfterRestartTests
         game.PutItem($"{Makeup2} boxed", 3, 6);
         game.PutItem($"{Makeup2} jelly", 1, 7);
         game.PutItem(Hair1, 5, 6);
-        game.PutItem(Spawner4, 6, 6);
-        var spawner = game.PutItem(Spawner4, 3, 3);
+        game.PutItem(MakeupBag4, 6, 6);
+        var spawner = game.PutItem(MakeupBag4, 3, 3);
         spawner.Entity.CurrentCapacity = 2;
         foreach (var (from, to) in new[] { ("1,6", "2,6"), ("2,6", "1,7"), ("5,6", "InventoryButton"), ("6,6", "InventoryButton") })
         {
@@ -127,7 +127,7 @@ public class BoardAfterRestartTests
     }
 
     private static (string Booster, string Target)[] BoostersWithTargets =>
-        [("Scissors", Makeup4), ("Wand", Makeup4), ("Charger", $"{Spawner4} empty"), ("Dart", $"{Makeup3} bubbled")];
+        [("Scissors", Makeup4), ("Wand", Makeup4), ("Charger", $"{MakeupBag4} empty"), ("Dart", $"{Makeup3} bubbled")];
 
     private static void TapEach(HeadlessGame game, params string[] taps)
     {

@@ -1,5 +1,5 @@
 using static Tests.BoardTests.BoardTestGame;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -13,7 +13,7 @@ public class BoardRobustnessTests
             VendingMachineSet = 95;
         using var table = StartWithEmptyBoard();
         var random = new Random(5);
-        table.PutItem(VendingMachine, 2, 6);
+        table.PutItem(VendingMachine2, 2, 6);
         for (var move = 0; move < 50; move++)
         {
             foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != VendingMachineSet).ToList())
@@ -157,21 +157,21 @@ public class BoardRobustnessTests
                 DataSaveWrapper.SaveString(key, text[..(text.Length / 2)]);
             }
         });
-        Assert.Equal(Spawner4, table.GetItemCode(3, 3));
+        Assert.Equal(MakeupBag4, table.GetItemCode(3, 3));
     }
 
     [Fact]
     public void ALostSpawnerIsReplacedByExactlyItsMissingParts()
     {
         using var table = StartWithEmptyBoard();
-        table.PutItem(Spawner2, 0, 5);
-        table.PutItem(Spawner1, 1, 5);
+        table.PutItem(MakeupBag2, 0, 5);
+        table.PutItem(MakeupBag1, 1, 5);
         foreach (var saved in table.Board.BoardEntity.Positions)
             saved.Cell.LockedItemSetID = 0;
         table.Restart();
 
-        // A Spawner4 takes two Spawner3, and so a Spawner1 and a Spawner3 are missing.
-        Assert.Equal([1, 3], table.User.ActiveRewards.Where(reward => reward.SetID == SpawnerSet).Select(reward => reward.Level).Order());
+        // A MakeupBag4 takes two MakeupBag3, and so a MakeupBag1 and a MakeupBag3 are missing.
+        Assert.Equal([1, 3], table.User.ActiveRewards.Where(reward => reward.SetID == MakeupBagSet).Select(reward => reward.Level).Order());
     }
 
     [Fact]

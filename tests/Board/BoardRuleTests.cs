@@ -1,5 +1,5 @@
 using static Tests.BoardTests.BoardTestGame;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -270,7 +270,7 @@ public class BoardRuleTests
     public void AnAdClipRefillsOnlyTheSpawnerForWhichItWasWatched()
     {
         using var table = StartWithEmptyBoard();
-        ItemController[] spawners = [table.PutItem(Spawner4, 1, 5), table.PutItem(Spawner4, 4, 5)];
+        ItemController[] spawners = [table.PutItem(MakeupBag4, 1, 5), table.PutItem(MakeupBag4, 4, 5)];
         foreach (var spawner in spawners)
             spawner.ChangeCurrentCapacity(-999, "");
         spawners[0].ApplyAdClipReward();
@@ -286,10 +286,10 @@ public class BoardRuleTests
             (Makeup2, true),
             ($"{Makeup2} jelly", false),
             ($"{Makeup2} bubbled", false),
-            (Spawner4, false),
+            (MakeupBag4, false),
             (WoodenChest, false),
             (Hamper, true),
-            (SleepingVendingMachine, false),
+            (VendingMachine1, false),
         ];
         using var table = StartWithEmptyBoard(level: 2);
         var actual = expected.Select((row, column) => (row.Item, table.PutItem(row.Item, column, 5).IsSellable()));
@@ -403,7 +403,7 @@ public class BoardRuleTests
         Interrupt();
         table.RunFor(4);
 
-        var spawner = table.PutItem(AutoSpawner, 1, 5);
+        var spawner = table.PutItem(CoffeeMachine6, 1, 5);
         spawner.SkipCharging();
         table.RunFor(2);
         // The interruption leaves at most three items, and one is the spawner. The others were spawned.
@@ -468,7 +468,7 @@ public class BoardRuleTests
             table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
             table.PutItem(Hair1, 4, 5);
             table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(4, 5));
-            table.PutItem(Spawner4, 5, 5);
+            table.PutItem(MakeupBag4, 5, 5);
             table.PutItem(Gem1, 1, 4);
             TapEach("5,5", "5,5", "1,4", "1,4");
             table.DragAndDrop(GetCellPosition(4, 5), table.GetScreenPosition("InventoryButton"));
@@ -483,7 +483,7 @@ public class BoardRuleTests
                     $"Drag [2,5]>[3,5] {Makeup2}",
                     $"Swap [3,5]>[4,5] {Makeup2}",
                     $"AutoSwap [4,5]>[3,5] {Hair1}",
-                    $"Spawn [5,5]>[5,4] {Spawner4}",
+                    $"Spawn [5,5]>[5,4] {MakeupBag4}",
                     $"Claim [1,4]>Gem {Gem1}",
                     $"Drag [4,5]>inventory {Makeup2}",
                     $"Drag inventory>[4,3] {Makeup2}",

@@ -1,4 +1,4 @@
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -37,7 +37,7 @@ public class CancelledActionTests
         foreach (
             var (x, item) in new[]
             {
-                Spawner4,
+                MakeupBag4,
                 Makeup1,
                 Makeup1,
                 $"{WelcomeChest} charging",
@@ -48,7 +48,7 @@ public class CancelledActionTests
         )
             table.PutItem(item, x, 5);
         table.PutItem(WoodenChest, 0, 6);
-        table.PutItem(VendingMachine, 1, 6).Entity.CurrentCapacity = 1;
+        table.PutItem(VendingMachine2, 1, 6).Entity.CurrentCapacity = 1;
         table.PutItem(Token1, 2, 6);
         table.PutItem(Hair3, 3, 6);
         foreach (var (action, start, visiblePart, cancel) in Cases)

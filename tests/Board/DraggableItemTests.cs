@@ -1,5 +1,5 @@
 using static RibbonRoom.DraggableItem;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 

@@ -1,5 +1,5 @@
 using static Tests.BoardTests.BoardTestGame;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -69,12 +69,12 @@ public class DropTests
             ("own cell", Makeup1, null, 1.3f, $"{Makeup1}||"),
             ("free cell", Makeup1, null, 2, $"|{Makeup1}|"),
             ("edge of a free cell", Makeup1, null, 1.48f, $"|{Makeup1}|"),
-            ("spawner on a free cell", Spawner4, null, 2, $"|{Spawner4}|"),
-            ("spawner on the edge of a free cell", Spawner4, null, 1.48f, $"{Spawner4}||"),
+            ("spawner on a free cell", MakeupBag4, null, 2, $"|{MakeupBag4}|"),
+            ("spawner on the edge of a free cell", MakeupBag4, null, 1.48f, $"{MakeupBag4}||"),
             ("twin", Makeup1, Makeup1, 2, $"|{Makeup2}|"),
             ("other item", Makeup1, Hair1, 2, $"{Hair1}|{Makeup1}|"),
             ("edge of another item", Makeup1, Hair1, 1.48f, $"{Hair1}|{Makeup1}|"),
-            ("spawner on the edge of another item", Spawner4, Hair1, 1.48f, $"{Spawner4}|{Hair1}|"),
+            ("spawner on the edge of another item", MakeupBag4, Hair1, 1.48f, $"{MakeupBag4}|{Hair1}|"),
             ("twin of the top level", Makeup9, Makeup9, 2, $"{Makeup9}|{Makeup9}|"),
             ("twin in jelly", Makeup1, $"{Makeup1} jelly", 2, $"|{Makeup2}|"),
             ("other item in jelly, near home", Makeup1, $"{Hair1} jelly", 1.8f, $"{Makeup1}|{Hair1}|"),
@@ -85,9 +85,9 @@ public class DropTests
             ("out of jelly", $"{Makeup1} jelly", Makeup1, 2, $"{Makeup1}|{Makeup1}|"),
             ("waiting chests", PinkChest, PinkChest, 2, $"|{BigPinkChest}|"),
             ("charged chest", PinkChest, $"{PinkChest} charged", 2, $"{PinkChest}|{PinkChest}| “These won’t merge”"),
-            ("last charge of a machine", Token1, SleepingVendingMachine, 2, $"|{VendingMachine}|"),
-            ("full machine", Token1, $"{VendingMachine} full", 2, $"{VendingMachine}|{Token1}| “Fully charged!”"),
-            ("machine in a bubble", Token1, $"{SleepingVendingMachine} bubbled", 2, $"{SleepingVendingMachine}|{Token1}|"),
+            ("last charge of a machine", Token1, VendingMachine1, 2, $"|{VendingMachine2}|"),
+            ("full machine", Token1, $"{VendingMachine2} full", 2, $"{VendingMachine2}|{Token1}| “Fully charged!”"),
+            ("machine in a bubble", Token1, $"{VendingMachine1} bubbled", 2, $"{VendingMachine1}|{Token1}|"),
             ("beside the board", Makeup1, null, -0.68f, $"{Makeup1}||"),
         ];
         using var table = StartWithEmptyBoard();
@@ -129,7 +129,7 @@ public class DropTests
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(Token1, 1, 5);
-        var machine = table.PutItem(VendingMachine, 2, 5).Entity;
+        var machine = table.PutItem(VendingMachine2, 2, 5).Entity;
         machine.CurrentCapacity = 1;
         table.Press(GetCellPosition(1, 5));
         table.MoveTo(GetCellPosition(2, 5));

@@ -1,5 +1,5 @@
 using static Tests.BoardTests.BoardTestGame;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -8,13 +8,13 @@ public class ItemStateTests
     /// <summary>The game restarts after each of these steps.</summary>
     [Theory]
     [InlineData(Makeup5)]
-    [InlineData($"{Spawner4} empty")]
-    [InlineData(AutoSpawner)]
+    [InlineData($"{MakeupBag4} empty")]
+    [InlineData(CoffeeMachine6)]
     [InlineData($"{WoodenChest} charged")]
     [InlineData(BeautyParcel)]
     [InlineData(SewingMachine2)]
-    [InlineData(SleepingVendingMachine)]
-    [InlineData(VendingMachine)]
+    [InlineData(VendingMachine1)]
+    [InlineData(VendingMachine2)]
     [InlineData($"{Makeup3} bubbled")]
     [InlineData(Gem3)]
     public void AnItemKeepsItsStateWhenItIsMovedStoredOrSoldAndTakenBack(string kind)

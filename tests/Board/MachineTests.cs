@@ -1,5 +1,5 @@
 using static Tests.BoardTests.BoardTestGame;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -92,14 +92,14 @@ public class MachineTests
     public void AVendingMachineGivesAnItemForEachTokenAndThenSleepsAgain()
     {
         using var table = StartWithEmptyBoard();
-        table.PutItem(SleepingVendingMachine, 3, 5);
+        table.PutItem(VendingMachine1, 3, 5);
         var charge = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
         for (var tap = 0; tap < charge; tap++)
             table.Tap(GetCellPosition(3, 5));
         table.Restart();
 
-        Assert.Equal(SleepingVendingMachine, table.GetItemCode(3, 5));
+        Assert.Equal(VendingMachine1, table.GetItemCode(3, 5));
         const int Machine = 1;
         Assert.Equal(Machine + charge, table.Board.Items.Count());
     }
@@ -108,17 +108,17 @@ public class MachineTests
     public void AVendingMachineCanNeedSeveralTokensBeforeItWakesUp()
     {
         using var table = StartWithEmptyBoard();
-        var config = (BoardItemChargeable)table.PutItem(SleepingVendingMachine, 3, 5).Data;
+        var config = (BoardItemChargeable)table.PutItem(VendingMachine1, 3, 5).Data;
         var charge = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
         (config.ChargeCountToCovertPerishable, config.HasProgressText) = (2 * charge, true);
-        table.PutItem(SleepingVendingMachine, 3, 5);
+        table.PutItem(VendingMachine1, 3, 5);
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
-        Assert.Equal(SleepingVendingMachine, table.GetItemCode(3, 5));
+        Assert.Equal(VendingMachine1, table.GetItemCode(3, 5));
         Assert.Equal($"{charge}/{2 * charge}", table.FindItem(3, 5)!.ProgressTextView!.Text.Text);
 
         table.PutItem(Token1, 2, 5);
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
-        Assert.Equal(VendingMachine, table.GetItemCode(3, 5));
+        Assert.Equal(VendingMachine2, table.GetItemCode(3, 5));
     }
 
     [Theory]
@@ -128,9 +128,9 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         var config = BalanceConfig.GetActiveBalanceValues().BalanceSpawnerConfig;
-        config.PerishableConfigs.Find(item => item.SetIDLevel == VendingMachine)!.HasProgressText = hasProgressText;
+        config.PerishableConfigs.Find(item => item.SetIDLevel == VendingMachine2)!.HasProgressText = hasProgressText;
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(hasProgressText, table.PutItem(VendingMachine, 3, 5).ProgressTextView != null);
+        Assert.Equal(hasProgressText, table.PutItem(VendingMachine2, 3, 5).ProgressTextView != null);
     }
 
     [Fact]
@@ -193,17 +193,17 @@ public class MachineTests
         balance.BalanceSpawnerConfig.PreventRecharge = rule == nameof(balance.BalanceSpawnerConfig.PreventRecharge);
         balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic = rule == nameof(balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic);
         balance.BalanceItemSetConfig.SpawnersUseBigCapacity = rule == nameof(balance.BalanceItemSetConfig.SpawnersUseBigCapacity);
-        SetCapacities(Spawner4, small: 10, big: 60, chargeSeconds: 180);
-        SetCapacities(AutoSpawner, small: 2, big: 6, chargeSeconds: 900);
+        SetCapacities(MakeupBag4, small: 10, big: 60, chargeSeconds: 180);
+        SetCapacities(CoffeeMachine6, small: 2, big: 6, chargeSeconds: 900);
         ItemConfigRegistry.Instance.ReloadConfigs();
 
         foreach (var (column, capacity) in new[] { 0, 5, 59, 0 }.Index())
         {
-            var bag = table.PutItem(Spawner4, column, 4);
+            var bag = table.PutItem(MakeupBag4, column, 4);
             bag.ChangeCurrentCapacity(capacity - bag.Entity.CurrentCapacity, "");
         }
         table.FindItem(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
-        table.PutItem(AutoSpawner, 6, 6).SkipCharging();
+        table.PutItem(CoffeeMachine6, 6, 6).SkipCharging();
         var neighborOfAutoSpawner = table.PutItem(Makeup5, 5, 6);
 
         List<string> capacities = [];
@@ -248,7 +248,7 @@ public class MachineTests
 
     private static ItemController PutSpawnerAndEmptyIt(BoardTestGame table)
     {
-        var spawner = table.PutItem(Spawner4, 3, 5);
+        var spawner = table.PutItem(MakeupBag4, 3, 5);
         table.Tap(GetCellPosition(3, 5));
         table.Tap(GetCellPosition(3, 5));
         spawner.Entity.CurrentCapacity = 1;

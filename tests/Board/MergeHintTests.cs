@@ -1,6 +1,6 @@
 using Tests.TasksTests;
 using static Tests.BoardTests.BoardTestGame;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -17,8 +17,8 @@ public sealed class MergeHintTests
         table.Board.DestroyItems(_ => true);
         var (left, right) = (table.PutItem(Hair1, 2, 5), table.PutItem(Hair1, 3, 5));
         table.PutItem(Hair4, 5, 5);
-        table.PutItem($"{TennisBall} jelly", 5, 4);
-        table.PutItem($"{Spawner5} full", 0, 6);
+        table.PutItem($"{SportsGear1} jelly", 5, 4);
+        table.PutItem($"{MakeupBag5} full", 0, 6);
         table.User.AddWonItem(MakeupSet, 1, "test");
         EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
         var hints = table.Board.MergeHintController;

@@ -1,5 +1,5 @@
 using static Tests.BoardTests.BoardTestGame;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -8,29 +8,29 @@ public class RandomTouchTests
 {
     private static readonly string[] Kinds =
     [
-        Spawner4,
-        Spawner3,
+        MakeupBag4,
+        MakeupBag3,
         Makeup1,
         Makeup1,
         Makeup4,
         Makeup4,
         $"{Makeup4} jelly",
         $"{Makeup5} bubbled",
-        $"{Spawner4} bubbled",
-        AutoSpawner,
+        $"{MakeupBag4} bubbled",
+        CoffeeMachine6,
         Coffee3,
         Coffee4,
         EnergyBox,
         Energy1,
         Gem2,
         Coin1,
-        BallOfYarn,
+        Knitwear2,
         SewingMachine1,
         SewingMachine3,
         Token1,
         Token2,
-        SleepingVendingMachine,
-        VendingMachine,
+        VendingMachine1,
+        VendingMachine2,
         WoodenChest,
         PinkChest,
         $"{PinkChest} charged",

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 using static Tests.BoardTests.BoardTestGame;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
@@ -12,7 +12,7 @@ public class SpawnerTests
         const int Capacity = 3,
             OneHour = 3600;
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(Spawner4, 3, 3);
+        var spawner = table.PutItem(MakeupBag4, 3, 3);
         var (energy, fullCapacity) = (table.User.Energy, spawner.Entity.CurrentCapacity);
         spawner.Entity.CurrentCapacity = Capacity;
 
@@ -36,7 +36,7 @@ public class SpawnerTests
     public void ASpawnedItemCanBeDraggedAsSoonAsItHasLanded()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(Spawner4, 3, 4);
+        var spawner = table.PutItem(MakeupBag4, 3, 4);
         table.Tap(GetCellPosition(3, 4));
         table.Tap(GetCellPosition(3, 4));
         table.RunFor(0.45f);
@@ -51,7 +51,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         var maxEnergy = CurrentGame.MainBoardData!.GetMaxEnergy();
-        table.PutItem(Spawner4, 3, 3);
+        table.PutItem(MakeupBag4, 3, 3);
         table.User.ChangeEnergy(maxEnergy - table.User.Energy);
         // This tap only selects the spawner, and so the wait does not start yet.
         table.Tap(GetCellPosition(3, 3));
@@ -77,11 +77,11 @@ public class SpawnerTests
         // All items differ, so that no merge hint moves them.
         string[] items =
         [
-            $"{Spawner4} dragged",
-            Spawner5,
-            $"{Spawner6} empty",
-            $"{Spawner7} jelly",
-            $"{Spawner8} bubbled",
+            $"{MakeupBag4} dragged",
+            MakeupBag5,
+            $"{MakeupBag6} empty",
+            $"{MakeupBag7} jelly",
+            $"{MakeupBag8} bubbled",
             WoodenChest,
             $"{PinkChest} charging",
             $"{WelcomeChest} charged",
@@ -102,14 +102,14 @@ public class SpawnerTests
             foreach (var (scalesOfItem, controller) in scales.Zip(controllers))
                 scalesOfItem.Add(controller.IconNode.Scale);
         var pulsingItems = items.Where((_, index) => scales[index].Count > 1);
-        Assert.Equal([Spawner5, $"{WelcomeChest} charged"], pulsingItems);
+        Assert.Equal([MakeupBag5, $"{WelcomeChest} charged"], pulsingItems);
     }
 
     [Fact]
     public void ASpawnerOnAFullBoardSpendsNeitherEnergyNorCapacity()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(Spawner4, 3, 3).Entity;
+        var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
         FillBoard(table);
         var before = (spawner.CurrentCapacity, table.User.Energy);
         table.Tap(GetCellPosition(3, 3));
@@ -132,7 +132,7 @@ public class SpawnerTests
     public void ASpawnerGivesNothingToAPlayerWithoutEnergy()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(Spawner4, 3, 3).Entity;
+        var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
         var capacity = spawner.CurrentCapacity;
         table.User.ChangeEnergy(-table.User.Energy);
         table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentMilliseconds() + 60_000;
@@ -152,7 +152,7 @@ public class SpawnerTests
     public void ASpawnerInABubbleGivesNothing()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem($"{Spawner5} bubbled", 3, 3);
+        var spawner = table.PutItem($"{MakeupBag5} bubbled", 3, 3);
         var before = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.Tap(GetCellPosition(3, 3));
         table.Tap(GetCellPosition(3, 3));
@@ -218,7 +218,7 @@ public class SpawnerTests
     [Theory]
     [InlineData(PartyBag)]
     [InlineData(ToyParcel)]
-    [InlineData($"{HelpingHandChest} charged")]
+    [InlineData($"{TaskSupportChest} charged")]
     public void ABoxVanishesWithASoundWhenItsLastItemIsTaken(string box)
     {
         using var table = StartWithEmptyBoard(level: 12);
@@ -247,7 +247,7 @@ public class SpawnerTests
 
         var chests = (JObject)RemoteFeatures.Chests.BuiltInJson.DeepClone();
         var box = chests.SelectToken($"PerishableConfigs[?(@.SetIDLevel == '{SnackDiscoveryBox}')]")!;
-        string[] newItems = [SleepingVendingMachine, TokenPouch, Energy3];
+        string[] newItems = [VendingMachine1, TokenPouch1, Energy3];
         box["Capacity"] = newItems.Length;
         box["SpawnedItems"] = new JArray(newItems.Select(item => new JObject { ["SetIDLevel"] = item }));
         table.StartFakeServices().PublishFeature(RemoteFeatures.Chests.Key, chests);
@@ -255,7 +255,7 @@ public class SpawnerTests
         for (var tap = 0; tap < 4; tap++)
             table.Tap(GetCellPosition(3, 5));
 
-        string[] oldItems = [TokenPouch, SleepingVendingMachine];
+        string[] oldItems = [TokenPouch1, VendingMachine1];
         Assert.Equal(oldItems, table.Board.Items.Select(item => $"{item.Entity}").Order());
     }
 
@@ -276,7 +276,7 @@ public class SpawnerTests
     public void AnAutoSpawnerFillsOnlyTheCellsBesideItAndCostsNoEnergy()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(AutoSpawner, 0, 6);
+        var spawner = table.PutItem(CoffeeMachine6, 0, 6);
         spawner.SkipCharging();
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.RunFor(2);

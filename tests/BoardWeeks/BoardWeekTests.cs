@@ -1,7 +1,7 @@
 using Newtonsoft.Json.Linq;
 using Tests.PopupsTests;
 using Tests.TasksTests;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardWeeksTests;
 

@@ -1,5 +1,5 @@
 using static RibbonRoom.FeatureCalendarResolver;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoardWeeksTests;
 

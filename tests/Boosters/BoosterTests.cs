@@ -1,5 +1,5 @@
 using Tests.BoardTests;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoostersTests;
 
@@ -18,7 +18,7 @@ public sealed class BoosterTests : IDisposable
     [Theory]
     [InlineData("Scissors", Makeup4, 13, $"{Makeup3} {Makeup3}")]
     [InlineData("Wand", Makeup4, 30, Makeup5)]
-    [InlineData("Charger", $"{Spawner4} empty", 74, Spawner4)]
+    [InlineData("Charger", $"{MakeupBag4} empty", 74, MakeupBag4)]
     [InlineData("Dart", $"{Makeup4} bubbled", 3, Makeup4)]
     public void ABoosterIsSpentAndTakesEffectAtTheHitFrameOfItsAnimation(string name, string item, int hitFrame, string result)
     {
@@ -76,7 +76,7 @@ public sealed class BoosterTests : IDisposable
     {
         _table.PutItem(Makeup4, 3, 4);
         _table.PutItem(Hair3, 5, 5);
-        _table.PutItem(TennisBall, 1, 5);
+        _table.PutItem(SportsGear1, 1, 5);
         var wands = GetButton("Wand");
         wands.BoosterEntity!.BoosterCount = 2;
         UseBoosterOn("Wand");
@@ -86,7 +86,7 @@ public sealed class BoosterTests : IDisposable
         _table.Tap("5,5");
         _table.RunFor(0.3f);
         _table.DragAndDrop(BoardTestGame.GetCellPosition(1, 5), BoardTestGame.GetCellPosition(1, 4));
-        Assert.Equal(TennisBall, _table.GetItemCode(1, 4));
+        Assert.Equal(SportsGear1, _table.GetItemCode(1, 4));
         Assert.True(wands.BoosterTool.Node.Active);
 
         // Both wands are in use, so a third tap offers to buy more.
@@ -159,10 +159,10 @@ public sealed class BoosterTests : IDisposable
             ($"{Makeup2} jelly", ""),
             ($"{Makeup2} boxed", ""),
             ($"{Makeup2} bubbled", "Dart"),
-            (Spawner2, ""),
-            (Spawner4, ""),
-            ($"{Spawner4} empty", "Charger"),
-            ($"{Spawner4} empty jelly", ""),
+            (MakeupBag2, ""),
+            (MakeupBag4, ""),
+            ($"{MakeupBag4} empty", "Charger"),
+            ($"{MakeupBag4} empty jelly", ""),
             (Coin2, ""),
             (BathroomDiscoveryBox, ""),
             (WelcomeChest, ""),
@@ -176,8 +176,8 @@ public sealed class BoosterTests : IDisposable
     public void TheConfigCanAllowTheWandForMakeupBags()
     {
         BalanceConfig.GetActiveBalanceValues().BalanceBoosterConfig.WandCanUpgradeSpawners = true;
-        Assert.Equal("Wand", FindUsableBoosters(Spawner4));
-        Assert.Equal("", FindUsableBoosters(SewingBox));
+        Assert.Equal("Wand", FindUsableBoosters(MakeupBag4));
+        Assert.Equal("", FindUsableBoosters(SewingBox4));
         Assert.Equal("", FindUsableBoosters(Coin2));
     }
 

@@ -1,5 +1,5 @@
 using Tests.BoardTests;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoostersTests;
 
@@ -57,7 +57,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         Tap("OkButton");
         SetLevelAndEnergy(13, 100);
         Tap("OkButton");
-        var spawner = _table.PutItem(Spawner4, 3, 4);
+        var spawner = _table.PutItem(MakeupBag4, 3, 4);
         var (energy, capacity) = (_table.User.Energy, spawner.Entity.CurrentCapacity);
         Tap("3,4");
         Tap("3,4");
@@ -76,7 +76,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         Assert.Equal((1, null), (Handler.Entity!.Multiplier, ReportedPopupName));
 
         var shownElements = new RecordedEvents<ReportEvents.ElementShown>();
-        _table.PutItem(Spawner4, 3, 4);
+        _table.PutItem(MakeupBag4, 3, 4);
         for (var i = 0; i < 3; i++)
             Tap("3,4");
         Assert.Single(shownElements, element => element.ToString().Contains("Higher Boost Available x4"));
@@ -130,8 +130,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         const int OtherSpawnerSet = 50;
         Handler.Entity!.Multiplier = 4;
-        Assert.Equal(4, Handler.GetEnergyCost(SpawnerSet, isEventBoard: false));
-        Assert.Equal(2.5f, Handler.GetCapacityCost(SpawnerSet, isEventBoard: false));
+        Assert.Equal(4, Handler.GetEnergyCost(MakeupBagSet, isEventBoard: false));
+        Assert.Equal(2.5f, Handler.GetCapacityCost(MakeupBagSet, isEventBoard: false));
         Assert.Equal(1, Handler.GetEnergyCost(OtherSpawnerSet, isEventBoard: false));
     }
 
@@ -140,8 +140,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         Handler.Entity!.Multiplier = 4;
         Assert.Equal(1, GetRaisedMakeupLevel(1, isEventBoard: true));
-        Assert.Equal(1, Handler.GetEnergyCost(SpawnerSet, isEventBoard: true));
-        Assert.Equal(1, Handler.GetCapacityCost(SpawnerSet, isEventBoard: true));
+        Assert.Equal(1, Handler.GetEnergyCost(MakeupBagSet, isEventBoard: true));
+        Assert.Equal(1, Handler.GetCapacityCost(MakeupBagSet, isEventBoard: true));
     }
 
     [Fact]
@@ -192,7 +192,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         Handler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
         SetLevelAndEnergy(1, 300);
         Tap("OkButton");
-        _table.PutItem(Spawner4, 3, 4);
+        _table.PutItem(MakeupBag4, 3, 4);
         Tap("3,4");
         _table.User.Energy = 7;
         var afterEachTap = new List<(int Energy, int Multiplier, bool IsMoreOffered)>();

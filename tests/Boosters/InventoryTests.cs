@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Tests.BoardTests;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.BoostersTests;
 
@@ -13,7 +13,7 @@ public sealed class InventoryTests : IDisposable
     public void Dispose() => _table.Dispose();
 
     [Theory]
-    [InlineData($"{Spawner4} empty")]
+    [InlineData($"{MakeupBag4} empty")]
     [InlineData($"{WelcomeChest} charging")]
     public void AnItemInTheInventoryKeepsItsRemainingWait(string kind)
     {
@@ -49,7 +49,7 @@ public sealed class InventoryTests : IDisposable
         }
         // One cell stays free.
         foreach (var position in _table.Board.GetFreePositions().Skip(1).ToList())
-            _table.PutItem(Sport1, position.Coordinate.x, position.Coordinate.y);
+            _table.PutItem(Sportswear1, position.Coordinate.x, position.Coordinate.y);
         OpenInventory();
         _table.Tap("Slot1");
         _table.RunFor(0.3f);
@@ -124,12 +124,12 @@ public sealed class InventoryTests : IDisposable
         Inventory.InventorySize = 0;
         for (var i = 0; i < 2; i++)
         {
-            _table.PutItem(Spawner8, 3, 4);
+            _table.PutItem(MakeupBag8, 3, 4);
             PutItemIntoInventory();
             Assert.Equal("none", _table.PopupName);
         }
         Assert.Single(Inventory.SpawnerItems);
-        Assert.Equal(Spawner8, _table.GetItemCode(3, 4));
+        Assert.Equal(MakeupBag8, _table.GetItemCode(3, 4));
 
         OpenInventory();
         _table.Tap("SpawnerInventoryButton");
@@ -172,7 +172,7 @@ public sealed class InventoryTests : IDisposable
     /// <summary>Raises the player to the level at which the make-up spawners are archived.</summary>
     private void ArchiveMakeupSpawners()
     {
-        _table.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(SpawnerSet)!.ArchiveLevel;
+        _table.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupBagSet)!.ArchiveLevel;
         // This level also opens the popup of the energy multiplier.
         DuePopup.TryOpen();
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();

@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.CardAlbumTests;
 

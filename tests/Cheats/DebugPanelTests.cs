@@ -1,5 +1,5 @@
 using Tests.TasksTests;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.CheatsTests;
 

@@ -1,5 +1,5 @@
 using Tests.BoardWeeksTests;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.DailyChallengeTests;
 

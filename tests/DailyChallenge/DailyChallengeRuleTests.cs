@@ -1,6 +1,6 @@
 using Tests.ModelTests;
 using static RibbonRoom.ReportEvents;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.DailyChallengeTests;
 

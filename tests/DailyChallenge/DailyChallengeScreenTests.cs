@@ -1,6 +1,6 @@
 using Tests.ScreensTests;
 using Tests.TasksTests;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.DailyChallengeTests;
 

@@ -1,7 +1,7 @@
 using Newtonsoft.Json.Linq;
 using Tests.RecurringEventsTests;
 using Tests.ShopTests;
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.DailySuppliesTests;
 

@@ -1,4 +1,4 @@
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
@@ -26,9 +26,9 @@ public sealed class ActionFeedbackTests : ScreenTest
             ($"{Makeup3} & {Makeup3} jelly", "3,4 > 3,5", "BoardItemRemoveJelly *JellyBurst"),
             ($"{PerfumeBottle} & {PerfumeBottle}", "3,4 > 3,5", "BoardItemMerge_7 *MergeBurstGrand"),
             ($"{Makeup3} & {Hair3}", "3,4 > 3,5", ""),
-            ($"{SleepingVendingMachine} & {Makeup3}", "3,5 > 3,4", ""),
-            (Spawner4, "3,4; 3,4", "BoardItemSpawn"),
-            ($"{Spawner4} empty", "3,4; 3,4", "“Taking a little break!”"),
+            ($"{VendingMachine1} & {Makeup3}", "3,5 > 3,4", ""),
+            (MakeupBag4, "3,4; 3,4", "BoardItemSpawn"),
+            ($"{MakeupBag4} empty", "3,4; 3,4", "“Taking a little break!”"),
             (WoodenChest, "3,4; StartUnlockingButton", "ButtonPress"),
             ($"{WoodenChest} charged", "3,4; 3,4", "BoardItemSpawn"),
             ($"{Makeup3} bubbled", "3,4; 3,4", "“It’s in a bubble!”"),
@@ -44,7 +44,7 @@ public sealed class ActionFeedbackTests : ScreenTest
             ("", "UndoButton", "ButtonPress"),
             (Makeup4, "Scissors/Button; 3,4", "ButtonPress BoosterTargetPopup SplitBooster *ScissorsHit"),
             (Makeup4, "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup UpgradeBooster *WandHit *MergeBurstBright"),
-            ($"{Spawner4} empty", "Charger/Button; 3,4", "ButtonPress BoosterTargetPopup ChargerBooster *HitBurst"),
+            ($"{MakeupBag4} empty", "Charger/Button; 3,4", "ButtonPress BoosterTargetPopup ChargerBooster *HitBurst"),
             ($"{WoodenChest} charging", "Dart/Button; 3,4", "ButtonPress BoosterNotUsablePopup"),
             ($"{Makeup3} boxed", "3,4", "GrassOpen"),
             ("", "EnergyPanel; GemRefillButton", "ButtonPress EnergyPopup CollectEnergy *CounterStars"),
@@ -62,7 +62,7 @@ public sealed class ActionFeedbackTests : ScreenTest
         AssertFeedback([
             (Makeup4, "3,4; SellButtonController", "ButtonPress “Keep playing to unlock!”"),
             ("", "InventoryButton", "ButtonPress “Keep playing to unlock!”"),
-            (Spawner4, "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup “That won’t work on this one”"),
+            (MakeupBag4, "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup “That won’t work on this one”"),
         ]);
     }
 

@@ -1,4 +1,4 @@
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
@@ -109,15 +109,15 @@ public class InfoStripTests : ScreenTest
         [
             (Makeup2, "mergehint SellButton"),
             ($"{Makeup2} jelly", "FreeItemWithGemsButton SellButton"),
-            (Spawner4, "taphint SellButton"),
-            ($"{Spawner4} empty", "Countdown RechargeWithAdButton RechargeWithGemsButton SellButton"),
+            (MakeupBag4, "taphint SellButton"),
+            ($"{MakeupBag4} empty", "Countdown RechargeWithAdButton RechargeWithGemsButton SellButton"),
             (Energy1, "collecthint SellButton"),
             (WoodenChest, "Countdown StartUnlockingButton SellButton"),
             ($"{WoodenChest} charging", "Countdown SkipWithAdButton SkipWithGemsButton SellButton"),
             ($"{RoyalChest} charging", "Countdown SkipWithAdButton SkipWithGemsButton SellButton"),
             ($"{WoodenChest} charged", "taphint SellButton"),
             ($"{Makeup3} bubbled", "Countdown PopWithAdButton PopWithGemsButton PopBubbleButton"),
-            (SleepingVendingMachine, "feedhint SellButton"),
+            (VendingMachine1, "feedhint SellButton"),
             ($"{Hair3} boxed", "NoSelectionText"),
         ];
         RestartWith(user => (user.Level, user.Gem) = (9, 500));
@@ -138,7 +138,7 @@ public class InfoStripTests : ScreenTest
     [Fact]
     public void AMachineThatNeedsItemsSaysSoAndASecondTapNamesThem()
     {
-        RestartWith(middle: CreateItem(SleepingVendingMachine));
+        RestartWith(middle: CreateItem(VendingMachine1));
         Tap(MiddleCell);
         Assert.Equal("· bring it what it wants", GetText("SelectedItemInfo/HintText"));
         Tap(MiddleCell);

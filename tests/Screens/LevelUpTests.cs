@@ -1,4 +1,4 @@
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 

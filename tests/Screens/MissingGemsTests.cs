@@ -1,4 +1,4 @@
-using static Tests.BoardTests.ItemCodes;
+using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
@@ -13,7 +13,7 @@ public sealed class MissingGemsTests : ScreenTest
         foreach (
             var (item, place, button) in new[]
             {
-                ($"{Spawner4} empty", MiddleCell, "RechargeWithGemsButtonView"),
+                ($"{MakeupBag4} empty", MiddleCell, "RechargeWithGemsButtonView"),
                 ($"{Makeup5} jelly", MiddleCell, "FreeItemWithGemsButton"),
                 ($"{Makeup5} bubbled", MiddleCell, "PopWithGemsButton"),
                 ("", "EnergyPanel", "GemRefillButton"),

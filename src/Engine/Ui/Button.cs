@@ -125,17 +125,19 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     /// </summary>
     private bool IsMostlyClipped()
     {
+        // This also runs while the pointer rests on a button, so the texts are only searched if the middle is hidden.
         var scrollView = Node.Parent?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {
-            var labels = Node.GetComponentsInChildren<Label>(activeOnly: true);
-            var isVisible = scrollView.IsMiddleVisible(Node) || labels.Exists(label => scrollView.IsMiddleVisible(label.Node));
-            if (!isVisible)
+            if (!scrollView.IsMiddleVisible(Node) && !IsAnyTextVisible(scrollView))
                 return true;
             scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
         }
         return false;
     }
+
+    private bool IsAnyTextVisible(ScrollView scrollView) =>
+        Node.GetComponentsInChildren<Label>(activeOnly: true).Exists(label => scrollView.IsMiddleVisible(label.Node));
 
     private void ShowPressed(bool pressed)
     {

@@ -78,9 +78,9 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
 
     private void FillList(IList list, Type type, string path)
     {
+        var canRemoveEntries = !list.IsFixedSize;
         for (var i = list.Count - 1; i >= 0; i--)
         {
-            var canRemoveEntries = !list.IsFixedSize;
             if (list[i] == null && !canRemoveEntries)
                 continue;
             var entry = FillEntry(list[i], type, $"{path}[{i}]");

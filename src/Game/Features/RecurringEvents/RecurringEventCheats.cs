@@ -30,11 +30,12 @@ public static class RecurringEventCheats
         config.TeaserStartTime = teaser;
         config.StartTime = start;
         config.EndTime = end;
-        // The save has its own copy of the end time, which is shown to the player.
         if (keepsStart)
+        {
+            // The save has its own copy of the end time, which is shown to the player.
             handler.RecurringEventEntity.EndUnix = end;
-        if (keepsStart)
             handler.UpdateFeature();
+        }
         else
             handler.Reinitialize();
     }

@@ -79,8 +79,10 @@ public sealed class SafeHandler
     /// <summary>Returns the safe's popup when the player first meets the safe, when it can be opened, and when it is full.</summary>
     public PopupRequest? GetDuePopup()
     {
+        if (!IsActive)
+            return null;
         var isPopupDue = !PlayerSafe.SeenPiggyBankInfoPopupBefore || PlayerSafe.ShowPiggyOnStart;
-        if (!IsActive || !isPopupDue)
+        if (!isPopupDue)
             return null;
         var request = PopupRequest.Create<SafePopup>(PopupPriority.Offer, popup => popup.Initialize());
         return request with { OrderWithinPriority = 3 };

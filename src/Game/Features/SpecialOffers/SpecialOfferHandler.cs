@@ -78,9 +78,9 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
             if (!savedOffer.IsRunning() || !savedOffer.HasClaimablePackage())
                 continue;
             var offer = FindOfferConfig(savedOffer.OfferID);
-            if (offer == null || offer.Type != savedOffer.Type || !offer.HasRequiredViews())
+            if (offer == null || offer.Type != savedOffer.Type)
                 continue;
-            if (player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel))
+            if (player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel) || !offer.HasRequiredViews())
                 continue;
             if (offer.IsTiedToEvent() && offer.FindEvent() is not { IsActive: true })
                 continue;

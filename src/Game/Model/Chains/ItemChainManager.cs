@@ -106,8 +106,10 @@ public partial class ItemChainManager
         if (link.UnlockLevel <= userLevel || _boardEntity == null)
             return;
         var previousLink = chain.GetLinkByIndex(link.LinkIndex - 1);
+        if (previousLink == null)
+            return;
         var ownsSpawner = GetOwnedSetIds(_boardEntity).Contains(link.SpawnerSetId);
-        if (previousLink == null || !ownsSpawner)
+        if (!ownsSpawner)
             return;
         link.UnlockLevel = userLevel;
         previousLink.ArchiveLevel = userLevel;

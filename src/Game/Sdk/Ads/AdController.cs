@@ -83,8 +83,8 @@ public abstract partial class AdController : GameComponent
         if (NeedsLoading)
             return FindBestLoadedUnit(kind);
         bool isReady = AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind));
-        const string OnlyUnit = "";
-        return isReady ? OnlyUnit : null;
+        // A network that loads its own ads has only one unit, without a name.
+        return isReady ? "" : null;
     }
 
     /// <summary>Returns the ad that the player would see after requesting a rewarded ad, or null.</summary>

@@ -21,12 +21,8 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
         {
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);
             SetVisible(true);
-            long remaining = UpdateCountdown(offers);
-            while (remaining > 0)
-            {
-                await Async.WaitForNextFrame(DestroyToken);
-                remaining = UpdateCountdown(offers);
-            }
+            // The condition also updates the countdown, because a separate wait for each frame would allocate memory every time.
+            await Async.WaitUntil(() => UpdateCountdown(offers) <= 0, DestroyToken);
             SetVisible(false);
         }
     }

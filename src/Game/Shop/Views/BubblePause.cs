@@ -21,7 +21,7 @@ public sealed class BubblePause : Component
     protected override void OnDestroy()
     {
         _activePauseCount--;
-        if (_activePauseCount > 0)
+        if (_activePauseCount != 0)
             return;
         double pausedSeconds = Device.SystemUptime - _pausedAtUptime;
         EventBus<CanvasEvents.ResumeBubbleCountdowns>.Raise(new((long)(pausedSeconds * 1000)));

@@ -38,9 +38,11 @@ public partial class TaskContentGenerator
         int setPickCount = 0;
         for (int step = 0; step < MaxRangeWideningSteps && setPickCount < MaxSetPicks; step++)
         {
-            var (min, max) = request.GetWidenedGemRange(step);
             if (step > 0)
+            {
+                var (min, max) = request.GetWidenedGemRange(step);
                 Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.RangeWideningShare:F2})");
+            }
             HashSet<string> triedKeys = [];
             int count = PickItemCountFromBag();
             while (true)

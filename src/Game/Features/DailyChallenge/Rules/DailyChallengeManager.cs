@@ -92,7 +92,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         return startsInProgress.DefaultIfEmpty(planned).Max();
     }
 
-    private static bool IsPeriodInProgress(long start, long length, long now) => start <= now && now < start + length;
+    private static bool IsPeriodInProgress(long start, long length, long now) =>
+        FeatureCalendarResolver.IsActiveForPlayer(start, start + length, isEndPopupPending: false, now);
 
     public override void Initialize()
     {
