@@ -26,9 +26,9 @@ public sealed class FeatureTutorialTests
         List<string> shownTexts = [];
         game.Follower.StepOpened += _ => shownTexts.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
 
-        Lessons.StartFeatureTutorial(pebbles);
+        Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(3);
-        Lessons.StartFeatureTutorial(pebbles);
+        Tutorials.StartFeatureTutorial(pebbles);
         Assert.Equal(0, game.OpenStepNumber);
         game.Tap("HomeButton");
         game.RunUntil(() => game.OpenStepNumber != 0);
@@ -39,7 +39,7 @@ public sealed class FeatureTutorialTests
         Assert.Equal(1, pebbles.FinishedTutorialCount);
         Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorial));
         Assert.Empty(game.CancelledStepMessages);
-        Lessons.StartFeatureTutorial(pebbles);
+        Tutorials.StartFeatureTutorial(pebbles);
         Assert.False(TutorialController.Instance.TutorialSequence.IsActive);
     }
 
@@ -52,7 +52,7 @@ public sealed class FeatureTutorialTests
         using var game = new TutorialGame().StartWithTutorials(9, PebblesTutorial);
         var pebbles = new Pebbles { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
-        Lessons.StartFeatureTutorial(pebbles);
+        Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(3);
         var reports = new RecordedEvents<ReportEvents.TutorialChanged>();
         game.Tap("HomeButton");
@@ -75,9 +75,9 @@ public sealed class FeatureTutorialTests
         var other = new Pebbles { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
         game.Master.MasterFeatureHandler.StartHandler(other);
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
-        Lessons.StartFeatureTutorial(other);
+        Tutorials.StartFeatureTutorial(other);
         game.RunFor(1);
-        Lessons.StartFeatureTutorial(pebbles);
+        Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(1);
         Assert.Equal(0, game.OpenStepNumber);
 

@@ -1,4 +1,5 @@
-using static Tests.ModelTests.ItemSetIds;
+using static RibbonRoom.ItemSetIDs;
+using static Tests.ModelTests.OtherItemSetIDs;
 
 namespace Tests.ModelTests;
 
@@ -115,14 +116,14 @@ public class FeatureHandlerTests : ModelBench
     }
 
     [Theory]
-    [InlineData(MakeupBags, 1)]
-    [InlineData(SecondMakeupBags, 1)]
-    [InlineData(ArchivedMakeupBags, 1)]
-    [InlineData(SportsBags, 0)]
+    [InlineData(MakeUpBag, 1)]
+    [InlineData(SecondMakeUpBag, 1)]
+    [InlineData(ArchivedMakeUpBag, 1)]
+    [InlineData(SportsBag, 0)]
     public void AFeatureIsNotifiedOfTapsOnAllGenerationsOfItsSpawners(int tappedSet, int expectedTaps)
     {
         var featureForAll = new TapCounter();
-        var featureForMakeupBags = new TapCounter { EligibleSpawnerSetIds = [MakeupBags] };
+        var featureForMakeupBags = new TapCounter { EligibleSpawnerSetIds = [MakeUpBag] };
         FeatureHandlers.StartHandler(featureForAll);
         FeatureHandlers.StartHandler(featureForMakeupBags);
 

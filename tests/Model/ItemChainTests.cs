@@ -1,4 +1,5 @@
-using static Tests.ModelTests.ItemSetIds;
+using static RibbonRoom.ItemSetIDs;
+using static Tests.ModelTests.OtherItemSetIDs;
 
 namespace Tests.ModelTests;
 
@@ -44,16 +45,16 @@ public class ItemChainTests : ModelBench
     [Fact]
     public void ArchivingAChainArchivesThePlayersItemsOfItAndNoOthers()
     {
-        var makeup = PutItem(0, Makeup, 3);
-        var soap = PutItem(1, BathThings, 2);
-        var storedBag = ItemEntityFactory.Create(new(MakeupBags, 4), "DP");
+        var makeup = PutItem(0, MakeUp, 3);
+        var soap = PutItem(1, BathTime, 2);
+        var storedBag = ItemEntityFactory.Create(new(MakeUpBag, 4), "DP");
         Player.Inventory.AddToInventory(storedBag);
         User.AddWonItem(SportsGear, 1, "gift");
 
         ArchiveAtLevel(MakeupArchiveLevel);
-        Assert.Equal(ArchivedMakeup, makeup.SetID);
-        Assert.Equal(ArchivedMakeupBags, Player.Inventory.InventoryItems[0].SetID);
-        Assert.Equal(BathThings, soap.SetID);
+        Assert.Equal(ArchivedMakeUp, makeup.SetID);
+        Assert.Equal(ArchivedMakeUpBag, Player.Inventory.InventoryItems[0].SetID);
+        Assert.Equal(BathTime, soap.SetID);
         Assert.Equal([$"{SportsGear}_1"], GetWonItemCodes());
 
         ArchiveAtLevel(SportsArchiveLevel);
@@ -63,20 +64,20 @@ public class ItemChainTests : ModelBench
     [Fact]
     public void ArchivingAChainMakesItsSecondGenerationActive()
     {
-        Assert.Equal(Makeup, Chains.GetActiveLinkSetID(Makeup));
-        var oldLipstick = PutItem(0, Makeup, 3);
+        Assert.Equal(MakeUp, Chains.GetActiveLinkSetID(MakeUp));
+        var oldLipstick = PutItem(0, MakeUp, 3);
 
         ArchiveAtLevel(MakeupArchiveLevel);
-        User.AddWonItem(HairThings, 2, "gift");
-        Assert.Equal([$"{SecondHairThings}_2"], GetWonItemCodes());
-        Assert.Equal($"{SecondMakeup}_3", $"{Board.GetBoardItemData(Makeup, 3)}");
+        User.AddWonItem(HairAndHats, 2, "gift");
+        Assert.Equal([$"{SecondHairAndHats}_2"], GetWonItemCodes());
+        Assert.Equal($"{SecondMakeUp}_3", $"{Board.GetBoardItemData(MakeUp, 3)}");
         Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnedItems()!, entry =>
-            Assert.InRange(entry.itemData.SetID, SecondMakeup, SecondHairThings)
+            Assert.InRange(entry.itemData.SetID, SecondMakeUp, SecondHairAndHats)
         );
 
         // The archived lipstick is still a lipstick.
-        Assert.Equal(1, Player.GetActiveBoardItemCount(3, Makeup));
-        Assert.Equal($"{Makeup}_3", $"{Board.GetExactItemData(oldLipstick.ToItemInfo())}");
+        Assert.Equal(1, Player.GetActiveBoardItemCount(3, MakeUp));
+        Assert.Equal($"{MakeUp}_3", $"{Board.GetExactItemData(oldLipstick.ToItemInfo())}");
     }
 
     /// <summary>
@@ -101,14 +102,14 @@ public class ItemChainTests : ModelBench
     )
     {
         foreach (int level in stored)
-            Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupBags, level), "DP"));
+            Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, level), "DP"));
         foreach (int level in won)
-            User.AddWonItem(MakeupBags, level, "gift");
+            User.AddWonItem(MakeUpBag, level, "gift");
         ArchiveAtLevel(MakeupArchiveLevel);
         if (isShelved)
-            Assert.True(TryShelve(ArchivedMakeupBags));
+            Assert.True(TryShelve(ArchivedMakeUpBag));
 
-        Chains.RemoveSpareSpawners([], ArchivedMakeupBags);
+        Chains.RemoveSpareSpawners([], ArchivedMakeUpBag);
 
         Assert.Equal(keptStored, Player.Inventory.InventoryItems.Select(item => item.Level));
         Assert.Equal(keptWon, User.ActiveRewards.Select(reward => reward.Level));
@@ -119,7 +120,7 @@ public class ItemChainTests : ModelBench
     public void HotSalesOfferOnlyTheActiveGenerationOfAnItem()
     {
         ArchiveAtLevel(MakeupArchiveLevel);
-        var prices = new (int Set, int Gems)[] { (Makeup, 3), (SecondMakeup, 8), (HairThings, 5) };
+        var prices = new (int Set, int Gems)[] { (MakeUp, 3), (SecondMakeUp, 8), (HairAndHats, 5) };
         var catalogue = new HotSalesCatalogue(
             new()
             {
@@ -134,7 +135,7 @@ public class ItemChainTests : ModelBench
             }
         );
         Assert.Equal(
-            [($"{SecondMakeup}_4", 8), ($"{SecondHairThings}_4", 5)],
+            [($"{SecondMakeUp}_4", 8), ($"{SecondHairAndHats}_4", 5)],
             catalogue.GetProductsByItemSet().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
         );
     }
@@ -142,45 +143,42 @@ public class ItemChainTests : ModelBench
     [Fact]
     public void TheLastSpawnerOfAChainCannotBeSold()
     {
-        PutItem(0, MakeupBags, 6);
-        Assert.True(TryShelve(SportsBags));
-        Assert.False(Chains.IsSpawnerSellable(MakeupBags, 6));
+        PutItem(0, MakeUpBag, 6);
+        Assert.True(TryShelve(SportsBag));
+        Assert.False(Chains.IsSpawnerSellable(MakeUpBag, 6));
     }
 
     [Fact]
     public void AnArchivedSpawnerCanBeSoldOnceNoTaskRequiresItsProducts()
     {
-        PutItem(0, MakeupBags, 6);
+        PutItem(0, MakeUpBag, 6);
         User.Level = MakeupArchiveLevel;
-        var task = new BoardTaskItem { Goals = [new(HairThings, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
+        var task = new BoardTaskItem { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(task);
         ArchiveAtLevel(MakeupArchiveLevel);
-        PutItem(1, SecondMakeupBags, 5);
+        PutItem(1, SecondMakeUpBag, 5);
 
-        Assert.False(Chains.IsSpawnerSellable(ArchivedMakeupBags, 6));
+        Assert.False(Chains.IsSpawnerSellable(ArchivedMakeUpBag, 6));
         Player.BoardTask.ActiveTasks.Remove(task);
-        Assert.True(Chains.IsSpawnerSellable(ArchivedMakeupBags, 6));
+        Assert.True(Chains.IsSpawnerSellable(ArchivedMakeUpBag, 6));
 
         // The last spawner of the second generation stays protected.
-        Assert.False(Chains.IsSpawnerSellable(SecondMakeupBags, 5));
+        Assert.False(Chains.IsSpawnerSellable(SecondMakeUpBag, 5));
     }
 
     [Fact]
     public void AStartArchivesItemsWhoseArchiveLevelThePlayerHasPassed()
     {
-        PutItem(0, MakeupBags, 4);
+        PutItem(0, MakeUpBag, 4);
         PutItem(1, Sportswear, 2);
-        User.AddWonItem(HairThings, 3, "gift");
+        User.AddWonItem(HairAndHats, 3, "gift");
         User.Level = SportsArchiveLevel;
         Restart();
 
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
-        Assert.Equal([$"{ArchivedMakeupBags}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
-        Assert.Equal([$"{ArchivedHairThings}_3"], GetWonItemCodes());
-        Assert.Equal(
-            [SecondMakeupBags, SecondSportsBags, BathroomSpawners, WishingTrees, SewingBoxes],
-            Chains.GetGuaranteedSpawners().Keys
-        );
+        Assert.Equal([$"{ArchivedMakeUpBag}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
+        Assert.Equal([$"{ArchivedHairAndHats}_3"], GetWonItemCodes());
+        Assert.Equal([SecondMakeUpBag, SecondSportsBag, Bathroom, WishingTree, SewingBox], Chains.GetGuaranteedSpawners().Keys);
 
         // One trade for the make-up bags and one for the sports bags, and none again at the next start.
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
@@ -193,7 +191,7 @@ public class ItemChainTests : ModelBench
     {
         const int OldReward = 125,
             NewReward = 60;
-        PutItem(0, MakeupBags, 4);
+        PutItem(0, MakeUpBag, 4);
         PutItem(1, Sportswear, 2);
         User.Level = SportsArchiveLevel;
         Restart();
@@ -219,8 +217,8 @@ public class ItemChainTests : ModelBench
     /// The config may raise the player level at which the second generation starts, after the player has got a spawner of that generation.
     /// </summary>
     [Theory]
-    [InlineData(SportsBags, Sportswear, Sportswear)]
-    [InlineData(SecondSportsBags, SecondSportswear, ArchivedSportswear)]
+    [InlineData(SportsBag, Sportswear, Sportswear)]
+    [InlineData(SecondSportsBag, SecondSportswear, ArchivedSportswear)]
     public void APlayerWithASecondGenerationSpawnerKeepsItsGenerationActive(
         int spawnerOnBoard,
         int activeSportswear,
@@ -243,11 +241,11 @@ public class ItemChainTests : ModelBench
     public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
         foreach (int level in ownedLevels)
-            User.AddWonItem(SecondSportsBags, level, "gift", isExactSet: true);
-        List<RegularReward> chest = [new() { ItemSet = SecondSportsBags, ItemLevel = 5 }, new() { ItemSet = SportsBags, ItemLevel = 2 }];
+            User.AddWonItem(SecondSportsBag, level, "gift", isExactSet: true);
+        List<RegularReward> chest = [new() { ItemSet = SecondSportsBag, ItemLevel = 5 }, new() { ItemSet = SportsBag, ItemLevel = 2 }];
 
         var rewards = Chains.ExcludeOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
-        Assert.Equal([.. givenLevels.Select(level => (SecondSportsBags, level)), (SportsBags, 2)], rewards);
+        Assert.Equal([.. givenLevels.Select(level => (SecondSportsBag, level)), (SportsBag, 2)], rewards);
     }
 
     [Fact]
@@ -289,14 +287,14 @@ public class ItemChainTests : ModelBench
     /// <see cref="BoardTaskType.GemIndex"/> from an earlier level.
     /// </summary>
     [Theory]
-    [InlineData(BoardTaskType.Default, false, 0, MakeupBags, true)]
-    [InlineData(BoardTaskType.Default, false, MakeupArchiveLevel - 1, MakeupBags, true)]
-    [InlineData(BoardTaskType.Default, true, 0, MakeupBags, false)]
-    [InlineData(BoardTaskType.Default, true, 0, SportsBags, true)]
-    [InlineData(BoardTaskType.GemIndex, false, MakeupArchiveLevel - 1, MakeupBags, false)]
-    [InlineData(BoardTaskType.GemIndex, false, MakeupArchiveLevel, MakeupBags, true)]
-    [InlineData(BoardTaskType.GemIndex, false, 0, MakeupBags, true)]
-    [InlineData(BoardTaskType.TimeLimited, false, 0, MakeupBags, false)]
+    [InlineData(BoardTaskType.Default, false, 0, MakeUpBag, true)]
+    [InlineData(BoardTaskType.Default, false, MakeupArchiveLevel - 1, MakeUpBag, true)]
+    [InlineData(BoardTaskType.Default, true, 0, MakeUpBag, false)]
+    [InlineData(BoardTaskType.Default, true, 0, SportsBag, true)]
+    [InlineData(BoardTaskType.GemIndex, false, MakeupArchiveLevel - 1, MakeUpBag, false)]
+    [InlineData(BoardTaskType.GemIndex, false, MakeupArchiveLevel, MakeUpBag, true)]
+    [InlineData(BoardTaskType.GemIndex, false, 0, MakeUpBag, true)]
+    [InlineData(BoardTaskType.TimeLimited, false, 0, MakeUpBag, false)]
     public void TheMakeupTradeIsOfferedUnlessAnIrreplaceableTaskRequiresItsItems(
         BoardTaskType type,
         bool isSweeper,
@@ -333,11 +331,11 @@ public class ItemChainTests : ModelBench
     /// The player must keep a make-up bag of level 4, or two of level 3 to merge into it. Coffee machines have no such rule.
     /// </summary>
     [Theory]
-    [InlineData(MakeupBags, new[] { 4, 3, 3 }, 3, true)]
-    [InlineData(MakeupBags, new[] { 4, 3, 3 }, 4, false)]
-    [InlineData(MakeupBags, new[] { 4, 4 }, 4, true)]
-    [InlineData(MakeupBags, new[] { 3, 3, 1 }, 3, false)]
-    [InlineData(CoffeeMachines, new[] { 3, 3 }, 3, true)]
+    [InlineData(MakeUpBag, new[] { 4, 3, 3 }, 3, true)]
+    [InlineData(MakeUpBag, new[] { 4, 3, 3 }, 4, false)]
+    [InlineData(MakeUpBag, new[] { 4, 4 }, 4, true)]
+    [InlineData(MakeUpBag, new[] { 3, 3, 1 }, 3, false)]
+    [InlineData(CoffeeMachine, new[] { 3, 3 }, 3, true)]
     public void ASpawnerCanBeSoldOnlyIfTheGuaranteedOneRemains(int set, int[] levelsOnBoard, int soldLevel, bool isSellable)
     {
         foreach (var (cell, level) in levelsOnBoard.Index())
@@ -349,39 +347,39 @@ public class ItemChainTests : ModelBench
     public void TheLowerGuaranteeOfALaterPlayerLevelDoesNotMakeASpawnerSellable()
     {
         User.Level = 8;
-        Chains.GetSpawnerGuarantees()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeupBags)!.SpawnerLevel = 3;
-        PutItem(0, MakeupBags, 3);
-        PutItem(1, MakeupBags, 3);
-        Assert.Equal(3, Chains.GetGuaranteedSpawners()[MakeupBags]);
-        Assert.False(Chains.IsSpawnerSellable(MakeupBags, 3));
+        Chains.GetSpawnerGuarantees()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel = 3;
+        PutItem(0, MakeUpBag, 3);
+        PutItem(1, MakeUpBag, 3);
+        Assert.Equal(3, Chains.GetGuaranteedSpawners()[MakeUpBag]);
+        Assert.False(Chains.IsSpawnerSellable(MakeUpBag, 3));
     }
 
     [Fact]
     public void ASpawnerCanBeSoldIfAnotherIsInTheInventoryOrAmongTheWonItems()
     {
-        PutItem(0, MakeupBags, 4);
-        Assert.False(Chains.IsSpawnerSellable(MakeupBags, 4));
-        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupBags, 4), "gift"));
-        Assert.True(Chains.IsSpawnerSellable(MakeupBags, 4));
+        PutItem(0, MakeUpBag, 4);
+        Assert.False(Chains.IsSpawnerSellable(MakeUpBag, 4));
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, 4), "gift"));
+        Assert.True(Chains.IsSpawnerSellable(MakeUpBag, 4));
         Player.Inventory.ClearItems();
-        Assert.False(Chains.IsSpawnerSellable(MakeupBags, 4));
-        User.AddWonItem(MakeupBags, 4, "gift");
-        Assert.True(Chains.IsSpawnerSellable(MakeupBags, 4));
+        Assert.False(Chains.IsSpawnerSellable(MakeUpBag, 4));
+        User.AddWonItem(MakeUpBag, 4, "gift");
+        Assert.True(Chains.IsSpawnerSellable(MakeUpBag, 4));
     }
 
     [Fact]
     public void TheShelfTakesOneSpawnerOfAnArchivedChain()
     {
         var inventory = Player.Inventory;
-        var topSpawner = GetItemData<BoardItemData>(MakeupBags, 8);
+        var topSpawner = GetItemData<BoardItemData>(MakeUpBag, 8);
         Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
 
         ArchiveAtLevel(MakeupArchiveLevel);
         // Levels 1 to 3 are parts of a spawner.
-        Assert.False(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeupBags, 3)));
-        Assert.True(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeupBags, 4)));
+        Assert.False(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 3)));
+        Assert.True(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 4)));
 
-        Assert.True(TryShelve(ArchivedMakeupBags));
+        Assert.True(TryShelve(ArchivedMakeUpBag));
         Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
     }
 
@@ -390,7 +388,7 @@ public class ItemChainTests : ModelBench
     {
         var inventory = Player.Inventory;
         ArchiveAtLevel(MakeupArchiveLevel);
-        Assert.True(TryShelve(ArchivedMakeupBags));
+        Assert.True(TryShelve(ArchivedMakeUpBag));
         Assert.Empty(inventory.RemoveInvalidShelvedSpawners());
 
         inventory.SpawnerItems[0].ItemEntity!.Level = 2;
@@ -408,13 +406,13 @@ public class ItemChainTests : ModelBench
     private static void OpenMakeupTrade()
     {
         User.Level = MakeupArchiveLevel;
-        Player.Inventory.ArchiveTaskItems = [new(Chains.GetArchiveTaskEndTime(), Chains.FindLinkOfItemSet(MakeupBags)!.LinkID)];
+        Player.Inventory.ArchiveTaskItems = [new(Chains.GetArchiveTaskEndTime(), Chains.FindLinkOfItemSet(MakeUpBag)!.LinkID)];
     }
 
     /// <summary>Puts a spawner of the top level on the shelf.</summary>
     private static bool TryShelve(int spawnerSet)
     {
-        var link = Chains.FindLinkOfItemSet(spawnerSet == ArchivedMakeupBags ? MakeupBags : spawnerSet)!;
+        var link = Chains.FindLinkOfItemSet(spawnerSet == ArchivedMakeUpBag ? MakeUpBag : spawnerSet)!;
         return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSet, 8), "DP"), link, Chains);
     }
 

@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
-using static Tests.ModelTests.ItemSetIds;
+using static RibbonRoom.ItemSetIDs;
+using static Tests.ModelTests.OtherItemSetIDs;
 
 namespace Tests.ModelTests;
 
@@ -47,13 +48,13 @@ public class PlayerDataTests : ModelBench
         Player.Inventory.InventorySize = 2;
         AddItemAndCheckCount(timesFull: 0);
         AddItemAndCheckCount(timesFull: 1);
-        Player.Inventory.RemoveFromInventory(Makeup);
+        Player.Inventory.RemoveFromInventory(MakeUp);
         AddItemAndCheckCount(timesFull: 1);
         AddItemAndCheckCount(timesFull: 2);
 
         static void AddItemAndCheckCount(int timesFull)
         {
-            Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(Makeup, 1), "DP"));
+            Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUp, 1), "DP"));
             Assert.Equal($"boardfull_0_0_inventoryfull_{timesFull}_0", Player.GetSessionSummary().GetFullBoardAndInventoryCountsText());
         }
     }
@@ -132,7 +133,7 @@ public class PlayerDataTests : ModelBench
     [Fact]
     public void ASnapshotOfTheSaveContainsEverythingAndDoesNotChangeWithThePlayer()
     {
-        PutItem(3, Makeup, 1);
+        PutItem(3, MakeUp, 1);
         User.AddXPAndGrantRewards(Levels, 130);
         var miniBoard = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
         miniBoard.AddWaitingMergeReward(new(new(5000, 2)), new(new(5003, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] }));
@@ -219,9 +220,9 @@ public class PlayerDataTests : ModelBench
     {
         const int SportsDiscoveryBox = 201,
             LetterBox = 2010;
-        foreach (int set in new[] { SportsDiscoveryBox, MakeupBags, Makeup, Gifts, LetterBox, HairThings })
+        foreach (int set in new[] { SportsDiscoveryBox, MakeUpBag, MakeUp, Gifts, LetterBox, HairAndHats })
             User.AddWonItem(set, 1, "gift");
-        int[] sortedSets = [Makeup, Gifts, HairThings, MakeupBags, LetterBox, SportsDiscoveryBox];
+        int[] sortedSets = [MakeUp, Gifts, HairAndHats, MakeUpBag, LetterBox, SportsDiscoveryBox];
         Assert.Equal(sortedSets.Select(set => $"{set}_1"), GetWonItemCodes());
 
         Assert.False(User.SortWonItems(), "They are sorted already.");
@@ -234,10 +235,10 @@ public class PlayerDataTests : ModelBench
     public void ABathroomDiscoveryBoxIsGivenBeforeItemsThatWereWonLater()
     {
         User.ActiveRewards.Clear();
-        foreach (var set in new[] { Makeup, BathroomDiscoveryBox, HairThings })
+        foreach (var set in new[] { MakeUp, BathroomDiscoveryBox, HairAndHats })
             User.AddWonItem(set, 1, "test");
         // The last item of the list is given first.
-        Assert.Equal([Makeup, HairThings, BathroomDiscoveryBox], User.ActiveRewards.Select(reward => reward.SetID));
+        Assert.Equal([MakeUp, HairAndHats, BathroomDiscoveryBox], User.ActiveRewards.Select(reward => reward.SetID));
     }
 
     [Fact]
@@ -280,12 +281,12 @@ public class PlayerDataTests : ModelBench
     [Fact]
     public void AnItemMeetsOneGoalAndOnlyIfNothingCoversIt()
     {
-        PutItem(0, Makeup, 2).IsJelly = true;
-        PutItem(1, Makeup, 2).IsBubbled = true;
-        PutItem(2, Makeup, 2);
+        PutItem(0, MakeUp, 2).IsJelly = true;
+        PutItem(1, MakeUp, 2).IsBubbled = true;
+        PutItem(2, MakeUp, 2);
         Player.Positions[2].Cell.IsLocked = true;
-        var free = PutItem(3, Makeup, 2);
-        var goal = new BoardTaskGoal { ItemSet = Makeup, ItemLevel = 2 };
+        var free = PutItem(3, MakeUp, 2);
+        var goal = new BoardTaskGoal { ItemSet = MakeUp, ItemLevel = 2 };
         Assert.Same(free, Assert.Single(Player.Positions.FindPositionsForGoals([goal, goal])).Item);
     }
 
@@ -527,7 +528,7 @@ public class PlayerDataTests : ModelBench
     private static UserEntity SaveAndLoadUser() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
 
     private static void MergeEyePencilsAt(int cell) =>
-        Player.Positions[cell].Item = ItemEntityFactory.CreateMerged(PutItem(21, Makeup, 1), PutItem(cell, Makeup, 1), new(Makeup, 2));
+        Player.Positions[cell].Item = ItemEntityFactory.CreateMerged(PutItem(21, MakeUp, 1), PutItem(cell, MakeUp, 1), new(MakeUp, 2));
 
     private static void CountAds(bool isInterstitial, bool isSuccess, int times)
     {

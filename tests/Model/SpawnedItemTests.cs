@@ -1,4 +1,5 @@
-using static Tests.ModelTests.ItemSetIds;
+using static RibbonRoom.ItemSetIDs;
+using static Tests.ModelTests.OtherItemSetIDs;
 
 namespace Tests.ModelTests;
 
@@ -19,7 +20,7 @@ public class SpawnedItemTests : ModelBench
     private const int TestSet = 900;
     private const string TestBox = "900_1";
 
-    private static BoardItemTapSpawner MakeupBag => GetItemData<BoardItemTapSpawner>(MakeupBags, 4);
+    private static BoardItemTapSpawner MakeupBag => GetItemData<BoardItemTapSpawner>(MakeUpBag, 4);
 
     [Theory]
     [InlineData(true, 3600)]
@@ -117,8 +118,8 @@ public class SpawnedItemTests : ModelBench
     public void TheSecondGenerationOfASpawnerUsesTheConfigOfTheFirst()
     {
         ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnTable((HairBow, 0.5f), (Coin, 0.5f)));
-        var items = GetItemData<BoardItemData>(SecondMakeupBags, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}");
-        Assert.Equal([$"{SecondHairThings}_2", Coin], items);
+        var items = GetItemData<BoardItemData>(SecondMakeUpBag, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}");
+        Assert.Equal([$"{SecondHairAndHats}_2", Coin], items);
     }
 
     [Fact]
@@ -127,14 +128,14 @@ public class SpawnedItemTests : ModelBench
         Balance.BalanceSpawnerConfig.SpawnerConfigs.Add(
             new()
             {
-                SetIDLevel = $"{SecondMakeupBags}_5",
+                SetIDLevel = $"{SecondMakeUpBag}_5",
                 BigCapacity = 777,
                 SpawnedItems = CreateSpawnTable((EyePencil, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(777, GetItemData<BoardItemSpawnerData>(SecondMakeupBags, 5).Config.BigCapacity);
-        Assert.NotEqual(777, GetItemData<BoardItemSpawnerData>(MakeupBags, 5).Config.BigCapacity);
+        Assert.Equal(777, GetItemData<BoardItemSpawnerData>(SecondMakeUpBag, 5).Config.BigCapacity);
+        Assert.NotEqual(777, GetItemData<BoardItemSpawnerData>(MakeUpBag, 5).Config.BigCapacity);
     }
 
     [Fact]
@@ -199,8 +200,8 @@ public class SpawnedItemTests : ModelBench
 
         var box = GetItemData<BoardItemPerishableSpawner>(BeautyParcel, 1);
         Assert.Equal(SportsSocks, TakeItem(box, remainingItems: 3));
-        Assert.Equal($"{SecondMakeup}_3", TakeItem(box, remainingItems: 2));
-        Assert.Equal($"{SecondMakeup}_3", TakeItem(box, remainingItems: 1));
+        Assert.Equal($"{SecondMakeUp}_3", TakeItem(box, remainingItems: 2));
+        Assert.Equal($"{SecondMakeUp}_3", TakeItem(box, remainingItems: 1));
     }
 
     [Theory]
@@ -262,7 +263,7 @@ public class SpawnedItemTests : ModelBench
 
     private static void ConfigureMakeupBag(Action<SpawnerConfig> change)
     {
-        change(Balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == $"{MakeupBags}_4")!);
+        change(Balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == $"{MakeUpBag}_4")!);
         ItemConfigRegistry.Instance.ReloadConfigs();
     }
 
@@ -271,7 +272,7 @@ public class SpawnedItemTests : ModelBench
     {
         private bool _isReady = true;
 
-        public List<int> EligibleSpawnerSetIds => [MakeupBags, WoodenChest];
+        public List<int> EligibleSpawnerSetIds => [MakeUpBag, WoodenChest];
 
         public void OnSpawnerTapped(SpawnerTap tap) { }
 

@@ -93,7 +93,7 @@ public class AutomaticPopupTests : ScreenTest
         AddDuePopup("party", PopupPriority.Daily);
         AddDuePopup("season", PopupPriority.News);
         AddDuePopup("garden", PopupPriority.News);
-        AddDuePopup("won", PopupPriority.Hers);
+        AddDuePopup("won", PopupPriority.RequestedByPlayer);
         Assert.Equal("won season garden", GoHomeAndCloseAllPopups());
     }
 
@@ -236,7 +236,7 @@ public class AutomaticPopupTests : ScreenTest
 
         void Open()
         {
-            wasShown = priority == PopupPriority.Hers;
+            wasShown = priority == PopupPriority.RequestedByPlayer;
             PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
         }
     }

@@ -48,8 +48,10 @@ public class FailingPopupTests : PopupTest
     public void FeaturesAndPopupsThatThrowAreSkippedWhenTheNextPopupIsChosen()
     {
         Teller.Add(() => throw Failure);
-        Teller.Add(() => new(PopupPriority.Hers, () => throw Failure) { RequiredScreen = ScreenType.Gameplay });
-        Teller.Add(() => new(PopupPriority.Hers, () => OpenFailingPopup(_ => throw Failure)) { RequiredScreen = ScreenType.Gameplay });
+        Teller.Add(() => new(PopupPriority.RequestedByPlayer, () => throw Failure) { RequiredScreen = ScreenType.Gameplay });
+        Teller.Add(() =>
+            new(PopupPriority.RequestedByPlayer, () => OpenFailingPopup(_ => throw Failure)) { RequiredScreen = ScreenType.Gameplay }
+        );
         OpenNoticeLater("next");
         Teller.Add(() => new(PopupPriority.News, () => OpenNotice("last")) { RequiredScreen = ScreenType.Gameplay });
         DuePopup.TryOpen();

@@ -33,9 +33,9 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         _game.User.SaveBoard();
         _game.Restart();
         _game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(TutorialStepId.None, Lessons.NextHomeTutorial);
+        Assert.Equal(TutorialStepId.None, Tutorials.NextHomeTutorial);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
-        Assert.False(Lessons.IsPending(TutorialStepId.PrizeWheelStop));
+        Assert.False(Tutorials.IsPending(TutorialStepId.PrizeWheelStop));
     }
 
     private void OpenWheelInTutorial()

@@ -35,6 +35,6 @@ public class SafeTutorialTests
         Assert.True(game.GoHomeAndClosePopupsUntil<SafePopup>());
         game.RunFor(3);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
-        Assert.False(Lessons.IsPending(TutorialStepId.SafeInfo));
+        Assert.False(Tutorials.IsPending(TutorialStepId.SafeInfo));
     }
 }

@@ -470,10 +470,10 @@ public sealed class TutorialOccasionTests
         foreach (var step in (Step[])[Step.ButtonByArrow, Step.ButtonByArrow, Step.ButtonByHand])
         {
             Assert.False(game.Player.IsTutorialStepCompleted(Step.ButtonByArrow));
-            Lessons.RequestStep(step, button);
+            Tutorials.RequestStep(step, button);
             game.RunFor(1);
             Assert.Equal(step, game.OpenStep);
-            Lessons.NotifyStepDone(step);
+            Tutorials.NotifyStepDone(step);
             game.RunFor(1);
         }
         Assert.True(game.Player.IsTutorialStepCompleted(Step.ButtonByArrow));

@@ -42,7 +42,7 @@ internal sealed partial class IncrementalRenderer
 
         /// <param name="contextHash">A hash of the values that affect all parts.</param>
         /// <returns>How many pixels any part has moved at most.</returns>
-        public float UpdateParts(Look look, int contextHash, SKRectI clip, Damage damage, bool damageAllParts)
+        public float UpdateParts(VisualFingerprint look, int contextHash, SKRectI clip, Damage damage, bool damageAllParts)
         {
             (_previousParts, _parts) = (_parts, _previousParts);
             CollectParts(look, contextHash, clip);
@@ -59,7 +59,7 @@ internal sealed partial class IncrementalRenderer
                 damage.DamageArea(area);
         }
 
-        private void CollectParts(Look look, int contextHash, SKRectI clip)
+        private void CollectParts(VisualFingerprint look, int contextHash, SKRectI clip)
         {
             _parts.Clear();
             Area = SKRectI.Empty;

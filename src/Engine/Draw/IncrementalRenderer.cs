@@ -10,7 +10,7 @@ internal sealed partial class IncrementalRenderer
     private const float MinVeilAlpha = 0.6f;
 
     private readonly DrawOrder _drawOrder = new();
-    private readonly Look _look = new();
+    private readonly VisualFingerprint _look = new();
     private readonly Dictionary<Visual, DrawnVisual> _drawnVisuals = [];
     private readonly List<(SKRectI Area, SKRectI Inner, int Look)> _clips = [];
     private readonly List<(Sprite Sprite, Action Make)> _pixelJobs = [];

@@ -17,7 +17,7 @@ public sealed partial class Particles
     internal override Rect Bounds =>
         Node.Rect.Expand(Radius.Max + ParticleSize.Max * 4 + (Speed.Max + Math.Abs(Gravity) * Lifetime.Max) * Lifetime.Max);
 
-    internal override void AddPartsToLook(in DrawState state, Look look)
+    internal override void AddPartsToLook(in DrawState state, VisualFingerprint look)
     {
         foreach (var particle in _particles)
         {

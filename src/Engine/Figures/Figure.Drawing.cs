@@ -13,7 +13,7 @@ public sealed partial class Figure
     /// <summary>0 is grey, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
 
-    internal override void AddPartsToLook(in DrawState state, Look look)
+    internal override void AddPartsToLook(in DrawState state, VisualFingerprint look)
     {
         if (Rig is not { } rig)
             return;

@@ -50,7 +50,7 @@ public sealed partial class Label
     /// <summary>The point relative to which characters are placed; y points down.</summary>
     private Vector2 Anchor => (Node.Rect.Min + Node.Size * Align.ToPivot()) * new Vector2(1, -1);
 
-    internal override void AddPartsToLook(in DrawState state, Look look)
+    internal override void AddPartsToLook(in DrawState state, VisualFingerprint look)
     {
         var hasImage = UpdateImage(state);
         if (!hasImage)

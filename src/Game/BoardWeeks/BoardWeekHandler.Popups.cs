@@ -24,8 +24,8 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
 
     public static void SkipTutorials()
     {
-        foreach (var step in EventTutorialSteps.Where(Lessons.IsPending))
-            Lessons.MarkCompleted(step);
+        foreach (var step in EventTutorialSteps.Where(Tutorials.IsPending))
+            Tutorials.MarkCompleted(step);
     }
 
     public string? GetIconViewName(FeatureIconPosition position) =>
@@ -38,7 +38,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
         if (week == null || GetEventData(week.Index) == null)
             return null;
         var isOpen = IsEventPlayable();
-        if (isOpen && Lessons.IsPending(TutorialStepId.BoardEventIcon))
+        if (isOpen && Tutorials.IsPending(TutorialStepId.BoardEventIcon))
             return CreateTutorialRequest();
 
         var eventRun = Player.GetEventEntity(week.Index)!;
@@ -57,7 +57,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
         var icon = CurrentGame.Home?.FindFeatureIcon(ID);
         if (icon == null)
             return null;
-        return new(PopupPriority.Lesson, () => Lessons.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))
+        return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))
         {
             Tutorial = TutorialStepId.BoardEventIcon,
         };

@@ -46,7 +46,7 @@ public static class TimeTexts
 
     public static string GetHourMinuteSecondText(long seconds) => string.Join(' ', GetHourMinuteSecondTexts(seconds)) + ' ';
 
-    public static string GetDateText(long milliseconds) => Written.FormatDate(DateUtils.FromUnixMilliseconds(milliseconds));
+    public static string GetDateText(long milliseconds) => NumberFormatter.FormatDate(DateUtils.FromUnixMilliseconds(milliseconds));
 
     private static string[] CreateUnitTexts(long seconds) =>
         [.. GetHoursMinutesSeconds(seconds).Zip([HourUnit, MinuteUnit, SecondUnit], (count, unit) => count >= 1 ? count + unit : "")];

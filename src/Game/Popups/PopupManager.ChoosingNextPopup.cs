@@ -61,7 +61,7 @@ public static partial class PopupManager
     }
 
     private static PopupRequest? FindQueuedPlayerRequest() =>
-        _queuedRequests.Find(request => request.Priority == PopupPriority.Hers && request.RequiredScreen == CurrentScreen);
+        _queuedRequests.Find(request => request.Priority == PopupPriority.RequestedByPlayer && request.RequiredScreen == CurrentScreen);
 
     private static PopupRequest? FindMostUrgentRequest(List<PopupRequest> dueRequests) =>
         GetAllowedRequests(dueRequests).MinBy(request => (request.Priority, request.OrderWithinPriority));
@@ -110,7 +110,7 @@ public static partial class PopupManager
         if (hasNothingOpened)
             return false;
         // The save must be written, because popups store in it that they were shown.
-        if (request.Priority != PopupPriority.Hers)
+        if (request.Priority != PopupPriority.RequestedByPlayer)
             EventBusRaiser.SaveBoard();
         return true;
     }

@@ -28,12 +28,12 @@ public static partial class PopupManager
     /// </summary>
     public static void OpenWhenIdle<T>(Action<T> initialize, string? viewName = null)
         where T : BasePopup =>
-        OpenWhenIdle(PopupRequest.Create(PopupPriority.Hers, initialize, viewName) with { RequiredScreen = CurrentScreen });
+        OpenWhenIdle(PopupRequest.Create(PopupPriority.RequestedByPlayer, initialize, viewName) with { RequiredScreen = CurrentScreen });
 
     /// <summary>Calls <paramref name="openPopup"/> as soon as the player is idle, for a popup that needs its own way to open.</summary>
     public static void OpenWhenIdle<T>(Action openPopup)
         where T : BasePopup =>
-        OpenWhenIdle(new PopupRequest(PopupPriority.Hers, openPopup) { PopupKey = typeof(T), RequiredScreen = CurrentScreen });
+        OpenWhenIdle(new PopupRequest(PopupPriority.RequestedByPlayer, openPopup) { PopupKey = typeof(T), RequiredScreen = CurrentScreen });
 
     /// <summary>Queues a request. It is not limited like automatic popups, but opens in the order of its priority.</summary>
     public static void OpenWhenIdle(PopupRequest request)

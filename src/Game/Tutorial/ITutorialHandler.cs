@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A feature with its own tutorial: a sequence of steps that <see cref="Lessons.StartFeatureTutorial"/> starts.</summary>
+/// <summary>A feature with its own tutorial: a sequence of steps that <see cref="Tutorials.StartFeatureTutorial"/> starts.</summary>
 public interface ITutorialHandler : IFeatureHandler
 {
     /// <summary>

@@ -34,7 +34,7 @@ public static partial class JsonUtils
             return LoadUncompressed(key, recovery, ref source);
 
         var newestCopy = Store.GetString(compressedKey);
-        var isUndamaged = TryReadCompressed(key, newestCopy, Decompress, recovery.IsComplete, DeserializeOrThrow<T>, out var save);
+        var isUndamaged = TryReadCompressed(key, newestCopy, Decompress, recovery.CheckAndRepair, DeserializeOrThrow<T>, out var save);
         if (isUndamaged)
             return save;
 
@@ -67,7 +67,7 @@ public static partial class JsonUtils
         var compressedKey = CompressedPrefix + key;
         foreach (var olderCopy in olderCopies)
         {
-            var isUndamaged = TryReadCompressed(key, olderCopy, Decompress, recovery.IsComplete, DeserializeOrThrow<T>, out save);
+            var isUndamaged = TryReadCompressed(key, olderCopy, Decompress, recovery.CheckAndRepair, DeserializeOrThrow<T>, out save);
             if (!isUndamaged)
                 continue;
             var filledNewestCopy = FillMissingValues(newestCopy, olderCopy, recovery);
@@ -171,7 +171,7 @@ public static partial class JsonUtils
         try
         {
             var save = DeserializeOrThrow<T>(json);
-            if (recovery.IsComplete(save))
+            if (recovery.CheckAndRepair(save))
                 return save;
         }
         catch (Exception e)

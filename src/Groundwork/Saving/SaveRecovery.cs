@@ -14,7 +14,7 @@ public class SaveRecovery<T>
     public virtual Func<Type, object?>? PartFactory => null;
 
     /// <summary>Returns false if a readable copy lacks important values. It then counts as damaged.</summary>
-    public virtual bool IsComplete(T? record) => true;
+    public virtual bool CheckAndRepair(T? record) => true;
 
     /// <summary>Returns true if the readable part of a damaged copy is still better than the very first save.</summary>
     public virtual bool IsUsable(T? record) => record != null;

@@ -185,7 +185,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         if (spawner == null || game.Board.IsFull())
             return false;
         // Waits until the energy is refilled, unless a tutorial is about to give some for free.
-        if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialStepId.FreeRefill))
+        if (player.User.Energy <= 0 && !Tutorials.IsPending(TutorialStepId.FreeRefill))
             game.MinimizeFor(HoursToRefillEnergy * 3600);
         else
             game.Tap(GetCenter(spawner.Node));

@@ -34,7 +34,7 @@ internal sealed class InputBlockTimes(HeadlessGame game)
     {
         if (seconds <= _longestBlocks.GetValueOrDefault(name).Seconds)
             return;
-        var popup = Lessons.IsAnyActiveOrDue ? "lesson" : game.PopupName;
+        var popup = Tutorials.IsAnyActiveOrDue ? "lesson" : game.PopupName;
         _longestBlocks[name] = (seconds, $"{game.ScreenName}, {popup}");
     }
 }

@@ -64,6 +64,6 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
         var step = BoosterItemData.ButtonTutorialStep;
         if (BoosterItemData is LevelBoosterData)
             _boardEntity.ResetTutorialStep(step);
-        Lessons.RequestStep(step, exampleItem);
+        Tutorials.RequestStep(step, exampleItem);
     }
 }

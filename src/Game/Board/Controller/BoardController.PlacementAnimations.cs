@@ -91,7 +91,7 @@ public partial class BoardController
     {
         // This is read before the event is raised, because the event may complete the active tutorial step. The next step opens without
         // this item.
-        var isTutorialDue = TutorialController.IsBoardTutorialDue;
+        var isTutorialDue = TutorialController.SkipKnownStepsAndCheckForDueBoardStep();
         RaisePlacementStarted(item, type);
         var inputBlock = isTutorialDue ? ScreenInput.Block(this) : null;
         ThrowItemToCell(

@@ -85,8 +85,8 @@ public sealed class InventoryButtonController
             return false;
         if (ActiveTutorialStepId != TutorialStepId.StoreItem)
         {
-            Lessons.MarkCompleted(TutorialStepId.StoreItem);
-            Lessons.MarkCompleted(TutorialStepId.OpenBag);
+            Tutorials.MarkCompleted(TutorialStepId.StoreItem);
+            Tutorials.MarkCompleted(TutorialStepId.OpenBag);
         }
         inventory.AddToInventory(item);
         return true;

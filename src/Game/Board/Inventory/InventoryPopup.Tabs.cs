@@ -38,14 +38,14 @@ public sealed partial class InventoryPopup
         {
             SelectTab(true);
             TutorialController.FindStep(TutorialStepId.ArchiveInfo)?.SetTarget(SpawnerInventoryInfoButton.Node);
-            Lessons.NotifyStepDone(TutorialStepId.ArchiveTab);
+            Tutorials.NotifyStepDone(TutorialStepId.ArchiveTab);
             ReportOpened();
         }
     }
 
     public void OnSpawnerInfoClicked()
     {
-        Lessons.NotifyStepDone(TutorialStepId.ArchiveInfo);
+        Tutorials.NotifyStepDone(TutorialStepId.ArchiveInfo);
         PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize());
     }
 
@@ -64,7 +64,7 @@ public sealed partial class InventoryPopup
     private async Task StartSpawnerTabTutorial()
     {
         await WaitUntilOpeningAnimationFinished();
-        Lessons.RequestStep(TutorialStepId.ArchiveTab, SpawnerInventoryButton.Node);
+        Tutorials.RequestStep(TutorialStepId.ArchiveTab, SpawnerInventoryButton.Node);
     }
 
     private void SelectTab(bool isSpawnerTab)

@@ -129,7 +129,7 @@ public sealed class EnergyMultiplierHandler
     /// </summary>
     private bool TryCountTutorialToken(BoardItemData item)
     {
-        if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Lessons.IsPending(TutorialStepId.MergeTokens))
+        if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsPending(TutorialStepId.MergeTokens))
             return false;
         if (_givenTutorialTokenCount >= TutorialTokenCount || Entity!.TutorialStep103WorkaroundCount >= MaxTutorialSessions)
             return false;

@@ -77,10 +77,10 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
         if (_state != PopupState.Running)
             return;
-        if (Lessons.IsPending(TutorialStepId.BoardEventInfo))
-            Lessons.RequestStep(TutorialStepId.BoardEventInfo, InfoButton);
-        else if (Lessons.IsPending(TutorialStepId.BoardEventPlay))
-            Lessons.RequestStep(TutorialStepId.BoardEventPlay, PlayButton);
+        if (Tutorials.IsPending(TutorialStepId.BoardEventInfo))
+            Tutorials.RequestStep(TutorialStepId.BoardEventInfo, InfoButton);
+        else if (Tutorials.IsPending(TutorialStepId.BoardEventPlay))
+            Tutorials.RequestStep(TutorialStepId.BoardEventPlay, PlayButton);
     }
 
     public void ShowEventEnd(EventEntity eventEntity, EventData eventData, GrantedRewards remainingRewards)
@@ -118,7 +118,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     public void OnInfoClicked()
     {
-        Lessons.NotifyStepDone(TutorialStepId.BoardEventInfo);
+        Tutorials.NotifyStepDone(TutorialStepId.BoardEventInfo);
         Close();
         PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
     }
@@ -155,7 +155,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     private static void FinishTutorials()
     {
         if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
-            Lessons.NotifyStepDone(ActiveTutorialStepId);
+            Tutorials.NotifyStepDone(ActiveTutorialStepId);
         BoardWeekHandler.SkipTutorials();
     }
 

@@ -14,7 +14,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     public void OnClick()
     {
-        Lessons.NotifyStepDone(TutorialStepId.BoardEventIcon);
+        Tutorials.NotifyStepDone(TutorialStepId.BoardEventIcon);
         PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
     }
 
@@ -33,7 +33,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
         var remainingMs = Handler.RemainingTime;
         Countdown.ShowRemainingTimeOrFinished(remainingMs);
         if (remainingMs == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
-            Lessons.NotifyStepDone(ActiveTutorialStepId);
+            Tutorials.NotifyStepDone(ActiveTutorialStepId);
     }
 
     private void ApplyTheme(EventData eventData)

@@ -33,7 +33,7 @@ public sealed partial class DebugOptions
         CurrentGame.Player?.LastLesson = null;
         if (FindTutorialBlockReason((TutorialStepId)TutorialNoEnd) is { } reason)
             LogManager.LogDebugPanelWarning($"Tutorial {TutorialNoEnd} does not open: {reason}");
-        Lessons.RequestStep((TutorialStepId)TutorialNoEnd);
+        Tutorials.RequestStep((TutorialStepId)TutorialNoEnd);
     }
 
     [Option(TutorialGroup)]

@@ -43,7 +43,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
     protected override void GrantReward()
     {
         if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
-            Lessons.NotifyStepDone(TutorialStepId.FreeSupply);
+            Tutorials.NotifyStepDone(TutorialStepId.FreeSupply);
         // Grants the reward without updating the counters on the screen. The flying rewards update them when they arrive.
         RewardOnSale.GrantReward($"{ReportReason}_{PriceType}".ToLowerInvariant());
         ReduceStock();

@@ -30,10 +30,10 @@ public sealed class ShopDailySuppliesController : ShelfSection
         var isFreeItemInStock = FreeCard?.Slot.IsInStock() == true;
         if (!isFreeItemInStock)
         {
-            Lessons.MarkCompleted(TutorialStepId.ShopButton);
-            Lessons.MarkCompleted(TutorialStepId.FreeSupply);
+            Tutorials.MarkCompleted(TutorialStepId.ShopButton);
+            Tutorials.MarkCompleted(TutorialStepId.FreeSupply);
         }
-        else if (Lessons.IsPending(TutorialStepId.FreeSupply))
-            Lessons.RequestStep(TutorialStepId.FreeSupply, FreeCard!.Node);
+        else if (Tutorials.IsPending(TutorialStepId.FreeSupply))
+            Tutorials.RequestStep(TutorialStepId.FreeSupply, FreeCard!.Node);
     }
 }

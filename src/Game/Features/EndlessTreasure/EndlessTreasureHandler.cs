@@ -120,7 +120,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         if (!IsActive)
             return null;
         if (_stepBoughtWhileClosed != null)
-            return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Hers, ShowBoughtStep, PopupViewName);
+            return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.RequestedByPlayer, ShowBoughtStep, PopupViewName);
         var wasCycleShown = User.EndlessTreasureShownCycle == CycleEndMs;
         if (wasCycleShown || PopupManager.WasOpenedToday<EndlessTreasurePopup>() || !IsOpenStepFree())
             return null;

@@ -87,7 +87,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
 
     protected override void OnPlayClickedWhileActive()
     {
-        Lessons.NotifyStepDone(TutorialStepId.FeaturePopupPart);
+        Tutorials.NotifyStepDone(TutorialStepId.FeaturePopupPart);
         if (_isIntroduction)
             PlayIntroduction().FireAndForget();
         else

@@ -35,7 +35,7 @@ public sealed partial class GuessWhoMainPopup
             return;
         }
         // This tutorial step starts the event, so it must be completed before the first tile breaks.
-        Lessons.NotifyStepDone(TutorialStepId.FeatureOpenOne);
+        Tutorials.NotifyStepDone(TutorialStepId.FeatureOpenOne);
         _tilesToBreak.Add(tile);
         // The hammer is faster while more tiles are waiting.
         HammerFigure.Speed = _tilesToBreak.Count > 1 ? 2 : 1;

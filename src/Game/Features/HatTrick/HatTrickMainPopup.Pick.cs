@@ -20,7 +20,7 @@ public sealed partial class HatTrickMainPopup
             return;
         }
         // This tutorial step starts the event, so it must be completed before the first hat is opened.
-        Lessons.NotifyStepDone(TutorialStepId.FeatureChoice);
+        Tutorials.NotifyStepDone(TutorialStepId.FeatureChoice);
         OpenHat(hat).FireAndForget();
     }
 

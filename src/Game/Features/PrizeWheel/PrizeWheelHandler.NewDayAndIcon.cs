@@ -29,9 +29,9 @@ public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeTutori
     /// <summary>Skips the tutorials for a player who already knows the wheel.</summary>
     private static void SkipTutorialsIfWheelWasSeen()
     {
-        if (!User.SeenDailyJackpotBefore || !Lessons.IsPending(TutorialStepId.PrizeWheelIcon))
+        if (!User.SeenDailyJackpotBefore || !Tutorials.IsPending(TutorialStepId.PrizeWheelIcon))
             return;
-        Lessons.MarkCompleted(TutorialStepId.PrizeWheelIcon);
-        Lessons.MarkCompleted(TutorialStepId.PrizeWheelStop);
+        Tutorials.MarkCompleted(TutorialStepId.PrizeWheelIcon);
+        Tutorials.MarkCompleted(TutorialStepId.PrizeWheelStop);
     }
 }

@@ -134,7 +134,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
             if (NextSpinIndex != 0)
                 return false;
             bool isFirstDay = !User.SeenDailyJackpotBefore || DateUtils.GetDaysSince(User.FirstDailyJackpotOpeningMs) == 0;
-            if (isFirstDay || Lessons.IsPending(TutorialStepId.PrizeWheelStop))
+            if (isFirstDay || Tutorials.IsPending(TutorialStepId.PrizeWheelStop))
                 return true;
             return WheelConfig.FreeSpinWithoutAds && !AdController.HasRewardedAds;
         }

@@ -75,10 +75,10 @@ public sealed partial class PrizeWheelPopup
     protected override void OnStart()
     {
         base.OnStart();
-        if (IsOpenedAutomatically || !Lessons.IsPending(TutorialStepId.PrizeWheelStop))
+        if (IsOpenedAutomatically || !Tutorials.IsPending(TutorialStepId.PrizeWheelStop))
             return;
-        Lessons.NotifyStepDone(TutorialStepId.PrizeWheelIcon);
-        Lessons.RequestStep(TutorialStepId.PrizeWheelStop, this);
+        Tutorials.NotifyStepDone(TutorialStepId.PrizeWheelIcon);
+        Tutorials.RequestStep(TutorialStepId.PrizeWheelStop, this);
     }
 
     /// <summary>
@@ -105,7 +105,7 @@ public sealed partial class PrizeWheelPopup
         AnimationLoop.HideWithPop(CloseButton);
         HintText.Fade(0, 0.2f);
         if (_isTutorialActive)
-            Lessons.NotifyStepDone(TutorialStepId.PrizeWheelStop);
+            Tutorials.NotifyStepDone(TutorialStepId.PrizeWheelStop);
         var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_spin, WinningSlice, _hasDayChanged);
         StopWheelAndShowReward(grantedRewards).FireAndForget();
     }

@@ -37,7 +37,7 @@ public abstract partial class RaceHandler
         if (!IsActive || Race is not { ShouldAnnounceNewSprint: true })
             return base.GetDuePopup();
         var request = PopupRequest.Create<RaceNextSprintPopup>(
-            PopupPriority.Hers,
+            PopupPriority.RequestedByPlayer,
             popup => popup.Initialize(this, isTutorial: false),
             Content.NewRacePopup
         );

@@ -61,8 +61,8 @@ public sealed class SafeHandler
     public override void OnBoardInitialized()
     {
         // A new player is not set as CurrentGame.Player until the first board is built.
-        if (CurrentGame.Player != null && PlayerSafe.SeenPiggyBankInfoPopupBefore && Lessons.IsPending(TutorialStepId.SafeInfo))
-            Lessons.MarkCompleted(TutorialStepId.SafeInfo);
+        if (CurrentGame.Player != null && PlayerSafe.SeenPiggyBankInfoPopupBefore && Tutorials.IsPending(TutorialStepId.SafeInfo))
+            Tutorials.MarkCompleted(TutorialStepId.SafeInfo);
     }
 
     public override void UpdateFeature()

@@ -17,6 +17,6 @@ public sealed class SafeInfoPopup : BasePopup
         SavingStepText.Text = Localizer.GetText("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
         Label.MatchFontSizes(StepTexts);
         ShowPartsOneByOne(StepNodes).FireAndForget();
-        Lessons.NotifyStepDone(TutorialStepId.SafeInfo);
+        Tutorials.NotifyStepDone(TutorialStepId.SafeInfo);
     }
 }

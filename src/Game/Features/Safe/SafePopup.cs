@@ -70,8 +70,8 @@ public sealed class SafePopup : BasePopup
     protected override void OnStart()
     {
         base.OnStart();
-        if (IsOpenedAutomatically && Lessons.IsPending(TutorialStepId.SafeInfo))
-            Lessons.RequestStep(TutorialStepId.SafeInfo, InfoButton);
+        if (IsOpenedAutomatically && Tutorials.IsPending(TutorialStepId.SafeInfo))
+            Tutorials.RequestStep(TutorialStepId.SafeInfo, InfoButton);
     }
 
     protected override void UpdateTick()

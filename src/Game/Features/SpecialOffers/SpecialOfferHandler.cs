@@ -151,7 +151,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     private void OpenPopupLater(SpecialOfferConfig offer, SpecialOfferOpenReason openReason)
     {
         var hasGiftsToClaim = openReason == SpecialOfferOpenReason.None;
-        var priority = hasGiftsToClaim ? PopupPriority.Hers : PopupPriority.Offer;
+        var priority = hasGiftsToClaim ? PopupPriority.RequestedByPlayer : PopupPriority.Offer;
         var screen = offer.IsSpecial || CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay;
         PopupManager.OpenWhenIdle(new(priority, Open) { PopupKey = typeof(SpecialOfferPopup), RequiredScreen = screen });
 

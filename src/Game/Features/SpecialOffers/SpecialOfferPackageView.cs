@@ -38,7 +38,7 @@ public sealed class SpecialOfferPackageView : Component
         CheckMark.SetActive(packageClaimed[index]);
         PurchaseButton.Node.SetActive(!packageClaimed[index]);
         DiscountBadge?.SetActive(package.BadgeDiscount > 0);
-        BadgeText?.Text = Written.FormatPercent(package.BadgeDiscount);
+        BadgeText?.Text = NumberFormatter.FormatPercent(package.BadgeDiscount);
         MoreText?.Text = Localizer.GetText(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
         if (isGift)
             InitializeGiftButton();

@@ -161,7 +161,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     private static string GetChanceText(BoardItemData product, List<SpawnedItem> spawnedItems)
     {
         var probability = spawnedItems.Where(spawned => spawned.itemData == product).Sum(spawned => spawned.Probability);
-        return Written.FormatPercent((decimal)(probability * 100));
+        return NumberFormatter.FormatPercent((decimal)(probability * 100));
     }
 
     private void AddNextLevelProducts()

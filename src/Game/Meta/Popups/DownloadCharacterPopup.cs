@@ -150,7 +150,7 @@ public sealed class DownloadCharacterPopup
         if (IsDestroyed)
             return;
         var percentage = (int)(100 * progress);
-        ProgressText.Text = Written.FormatPercent(percentage);
+        ProgressText.Text = NumberFormatter.FormatPercent(percentage);
         ProgressBar.Initialize(100, percentage);
     }
 }

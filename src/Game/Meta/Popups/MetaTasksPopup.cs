@@ -59,7 +59,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         _task = _metaData.FindActiveOrLastTask(_metaEntity)!;
         var isSecondMakeoverStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
         if (isSecondMakeoverStepActive && IsLevelTwoTutorialPending(TutorialStepId.SecondMakeover))
-            Lessons.NotifyStepDone(TutorialStepId.SecondMakeover);
+            Tutorials.NotifyStepDone(TutorialStepId.SecondMakeover);
 
         UpdateUI();
         MakeoverChest.InitializeHidden();
@@ -104,12 +104,12 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         base.OnDestroy();
     }
 
-    private bool IsLevelTwoTutorialPending(TutorialStepId step) => _boardEntity.User.Level == 2 && Lessons.IsPending(step);
+    private bool IsLevelTwoTutorialPending(TutorialStepId step) => _boardEntity.User.Level == 2 && Tutorials.IsPending(step);
 
     private void CloseAndContinueTutorial(bool isSilent = false)
     {
         if (!PopupManager.WillPopupOpen() && IsLevelTwoTutorialPending(TutorialStepId.PlayLevelTwo))
-            Lessons.RequestStep(TutorialStepId.PlayLevelTwo);
+            Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         Close(isSilent);
         TutorialController.Instance.OpenBackToBoardStepIfDue();
     }

@@ -21,7 +21,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
             };
 
     /// <summary>Repairs the save if it has all parts. Returns true if it had them and no repair was necessary.</summary>
-    public override bool IsComplete(BoardEntity? record) => HasAllParts(record) && Repair(record!);
+    public override bool CheckAndRepair(BoardEntity? record) => HasAllParts(record) && Repair(record!);
 
     public override bool IsUsable(BoardEntity? record) => record?.User != null;
 

@@ -8,7 +8,7 @@ public partial class EnergyPopup
     {
         if (_isFreeRefillTutorial)
         {
-            Lessons.NotifyStepDone(TutorialStepId.FreeRefill);
+            Tutorials.NotifyStepDone(TutorialStepId.FreeRefill);
             AddEnergyAndClose(_boardData.GetMaxEnergy(), "tutorial");
             return;
         }

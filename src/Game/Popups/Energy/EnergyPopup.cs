@@ -77,7 +77,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         _isReopenedAfterShop = isReopenedAfterShop;
         _isOpenedByPlayer = !IsOpenedAutomatically;
         // The free refill is given only when the player has no energy left.
-        _isFreeRefillTutorial = Lessons.IsPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
+        _isFreeRefillTutorial =
+            Tutorials.IsPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
         _boardEntity = board.BoardEntity;
         _boardData = board.BoardData;
         _eventEntity = board.EventEntity;

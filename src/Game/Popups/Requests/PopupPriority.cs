@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public enum PopupPriority
 {
     /// <summary>The popup follows a click, a win or a purchase of the player.</summary>
-    Hers,
+    RequestedByPlayer,
     News,
     Gift,
 
     /// <summary>The popup starts a tutorial, which leaves the home screen, so the daily gift comes first.</summary>
-    Lesson,
+    Tutorial,
     Daily,
     Offer,
 }

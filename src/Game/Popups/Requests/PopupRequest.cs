@@ -15,14 +15,14 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
         {
             field = value;
             if (value != TutorialStepId.None)
-                Priority = PopupPriority.Lesson;
+                Priority = PopupPriority.Tutorial;
         }
     }
 
     /// <summary>True if a click, a win or a purchase of the player led to the popup. Such popups are never delayed.</summary>
     public bool IsCausedByPlayer
     {
-        get => field || Priority == PopupPriority.Hers;
+        get => field || Priority == PopupPriority.RequestedByPlayer;
         init;
     }
 

@@ -89,7 +89,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     {
         using var previousBlock = _inputBlock;
         bool isPlayerBlocked = previousBlock is { HasEnded: false, AllowsPlayerInput: false };
-        bool mustPlayerWait = !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || Lessons.IsAnyActiveOrDue;
+        bool mustPlayerWait = !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || Tutorials.IsAnyActiveOrDue;
         _inputBlock = mustPlayerWait ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
     }
 

@@ -13,11 +13,15 @@ public sealed class ArchiveOffer : IPopupHandler
 
     public PopupRequest? GetDuePopup()
     {
-        if (IsTaskDeliveryInProgress || Lessons.IsPending(TutorialStepId.ArchiveInfo))
+        if (IsTaskDeliveryInProgress || Tutorials.IsPending(TutorialStepId.ArchiveInfo))
             return null;
         var link = CurrentGame.ItemChains.LinksWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveLink);
         if (link is null)
             return null;
-        return new(PopupPriority.Hers, () => ArchivePopup.Open(link)) { RequiredScreen = ScreenType.Gameplay, PopupKey = link.LinkID };
+        return new(PopupPriority.RequestedByPlayer, () => ArchivePopup.Open(link))
+        {
+            RequiredScreen = ScreenType.Gameplay,
+            PopupKey = link.LinkID,
+        };
     }
 }

@@ -23,8 +23,8 @@ public class BoardButtonActions : GameComponent
             return;
         }
 
-        Lessons.NotifyStepDone(TutorialStepId.OpenBag);
-        Lessons.NotifyStepDone(TutorialStepId.OpenBagForArchive);
+        Tutorials.NotifyStepDone(TutorialStepId.OpenBag);
+        Tutorials.NotifyStepDone(TutorialStepId.OpenBagForArchive);
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
     }
 

@@ -15,8 +15,8 @@ public partial class SellButtonController
     {
         if (TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.RemoveItem)
         {
-            Lessons.MarkCompleted(TutorialStepId.RemoveItem);
-            Lessons.MarkCompleted(TutorialStepId.UndoRemoval);
+            Tutorials.MarkCompleted(TutorialStepId.RemoveItem);
+            Tutorials.MarkCompleted(TutorialStepId.UndoRemoval);
         }
         BoardController.BlockAutoSpawners();
         if (e.Item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
@@ -51,7 +51,7 @@ public partial class SellButtonController
 
     private static bool IsSellTutorialPending() =>
         !BoardController.IsEventBoard
-        && Lessons.IsPending(TutorialStepId.RemoveItem)
+        && Tutorials.IsPending(TutorialStepId.RemoveItem)
         && Player.IsTutorialStepCompleted(TutorialStepId.StoreItem)
         && Player.IsTutorialStepCompleted(TutorialStepId.OpenBag);
 
@@ -70,8 +70,8 @@ public partial class SellButtonController
         EventBus<BoardEvents.ItemSold>.Raise(new());
         BoardController.DestroySoldItem(e.Item);
         BoardController.HighlightDeliverableCells();
-        if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialStepId.UndoRemoval))
-            Lessons.RequestStep(TutorialStepId.UndoRemoval);
+        if (!BoardController.IsEventBoard && Tutorials.IsPending(TutorialStepId.UndoRemoval))
+            Tutorials.RequestStep(TutorialStepId.UndoRemoval);
     }
 
     private void UndoSale()
@@ -80,7 +80,7 @@ public partial class SellButtonController
             return;
         // Completes the removal animation first. Otherwise the end of the animation would remove the restored item.
         _removalTween?.Complete();
-        Lessons.NotifyStepDone(TutorialStepId.UndoRemoval);
+        Tutorials.NotifyStepDone(TutorialStepId.UndoRemoval);
         if (IsUndoOffered())
         {
             Player.CountSessionAction(SessionAction.Undo, BoardController.GetBoardType());

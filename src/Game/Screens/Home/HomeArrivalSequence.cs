@@ -62,7 +62,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
 
     private async Task AnimateIcons(HomeIconAnimationOrder firstIcon)
     {
-        using var hold = Lessons.IsAnyActiveOrDue ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
+        using var hold = Tutorials.IsAnyActiveOrDue ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
         await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
         for (var step = firstIcon; step <= HomeIconAnimationOrder.SEASON_PASS; step++)
         {
@@ -91,8 +91,8 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         var level = CurrentGame.Player!.User.Level;
         if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
-        var tutorial = Lessons.NextHomeTutorial;
+        var tutorial = Tutorials.NextHomeTutorial;
         if (tutorial != TutorialStepId.None)
-            Lessons.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
+            Tutorials.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
     }
 }

@@ -5,7 +5,7 @@ public static class HomeCounterActions
     /// <summary>Opens the energy popup, except while the tutorial of the free energy refill is pending.</summary>
     public static void OnEnergyCounterClicked()
     {
-        if (!TopBarController.IsReadOnly && !Lessons.IsPending(TutorialStepId.FreeRefill))
+        if (!TopBarController.IsReadOnly && !Tutorials.IsPending(TutorialStepId.FreeRefill))
             EnergyPopup.Open();
     }
 

@@ -85,8 +85,8 @@ public partial class HomeUIController
         else
         {
             CharacterStage.ZoomOut(task, showsAdAfterwards: true);
-            if (Lessons.IsPending(TutorialStepId.PlayLevelTwo))
-                Lessons.RequestStep(TutorialStepId.PlayLevelTwo);
+            if (Tutorials.IsPending(TutorialStepId.PlayLevelTwo))
+                Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         }
     }
 

@@ -37,7 +37,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
             return;
         }
 
-        var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Lessons.IsPending(TutorialStepId.CharacterLovesRoom);
+        var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Tutorials.IsPending(TutorialStepId.CharacterLovesRoom);
         var offersNextTask = CanAffordMakeoverTask() && !isSpeechDue;
         var hasRewards = task != null && RewardFlights.PendingMakeoverRewards.Count > 0;
         if (hasRewards)

@@ -20,7 +20,7 @@ public class BubbledItemInfo : InfoAreaPanel
     {
         _item = item;
         var offer = FindPopOffer(item.ItemRuntimeData.ItemEntity);
-        var isTutorialPending = Lessons.IsPending(TutorialStepId.PopBubble);
+        var isTutorialPending = Tutorials.IsPending(TutorialStepId.PopBubble);
         var offersAd = offer is { Rewarded: true } && !isTutorialPending && CanPopWithAd();
         PopWithAdButton.SetVisible(offersAd);
         var canOfferBoth = BalanceValues.BalanceBubbleConfig.AllowGemSkipWithRewarded;
@@ -29,9 +29,9 @@ public class BubbledItemInfo : InfoAreaPanel
             return;
         if (isTutorialPending && !BoardData.IsEventBoard())
         {
-            Lessons.NotifyStepDone(TutorialStepId.Bubble);
-            if (!Lessons.IsPending(TutorialStepId.Bubble))
-                Lessons.RequestStep(TutorialStepId.PopBubble);
+            Tutorials.NotifyStepDone(TutorialStepId.Bubble);
+            if (!Tutorials.IsPending(TutorialStepId.Bubble))
+                Tutorials.RequestStep(TutorialStepId.PopBubble);
             PopWithGemsButton.ShowFreeText();
             return;
         }

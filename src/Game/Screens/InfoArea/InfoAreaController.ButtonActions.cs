@@ -50,7 +50,7 @@ public partial class InfoAreaController
     {
         if (BubbledItemInfo.FindPopOffer(entity) is not { } offer)
             return;
-        var isTutorial = Lessons.IsPending(TutorialStepId.PopBubble);
+        var isTutorial = Tutorials.IsPending(TutorialStepId.PopBubble);
         var price = isTutorial ? 0 : offer.ReqGemToSkip;
         var isBought = TryBuy(price, ReportEvents.ReasonPrefix.Bubble, item, () =>
             item.RemoveBubble(ReportEvents.ReasonPrefix.GemSpend.Value)
@@ -61,7 +61,7 @@ public partial class InfoAreaController
             feature.OnBubbleBought()
         );
         if (isTutorial)
-            Lessons.NotifyStepDone(TutorialStepId.PopBubble);
+            Tutorials.NotifyStepDone(TutorialStepId.PopBubble);
     }
 
     private void BuyRecharge(BoardController board, ItemController item, ItemEntity entity)
@@ -92,12 +92,12 @@ public partial class InfoAreaController
     {
         var isSkipChestStep =
             ChestItemInfo.IsTutorialChest(entity)
-            && Lessons.IsPending(TutorialStepId.SkipChest)
-            && !Lessons.IsPending(TutorialStepId.UnlockChest);
+            && Tutorials.IsPending(TutorialStepId.SkipChest)
+            && !Tutorials.IsPending(TutorialStepId.UnlockChest);
         if (isSkipChestStep)
-            Lessons.NotifyStepDone(TutorialStepId.SkipChest);
-        else if (!isChest && Lessons.IsPending(TutorialStepId.EmptySpawner))
-            Lessons.NotifyStepDone(TutorialStepId.EmptySpawner);
+            Tutorials.NotifyStepDone(TutorialStepId.SkipChest);
+        else if (!isChest && Tutorials.IsPending(TutorialStepId.EmptySpawner))
+            Tutorials.NotifyStepDone(TutorialStepId.EmptySpawner);
     }
 
     /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>

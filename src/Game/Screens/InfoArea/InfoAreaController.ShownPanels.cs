@@ -76,7 +76,7 @@ public partial class InfoAreaController
         var remainingMs = Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds());
         Countdown.ShowDuration(remainingMs / 1000, isRunning: true);
         var isFree =
-            Lessons.IsPending(TutorialStepId.EmptySpawner) && !BoardController.IsEventBoard && !entity.IsSpecialTaskItem(_boardData!);
+            Tutorials.IsPending(TutorialStepId.EmptySpawner) && !BoardController.IsEventBoard && !entity.IsSpecialTaskItem(_boardData!);
         if (isFree)
             RechargeWithGemsButtonView.ShowFreeText();
         else
@@ -101,6 +101,6 @@ public partial class InfoAreaController
 
         if (spawner is BoardItemAutoSpawner)
             return sets.AutoSpawnersUseAltLogic;
-        return !Lessons.IsPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
+        return !Tutorials.IsPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
     }
 }

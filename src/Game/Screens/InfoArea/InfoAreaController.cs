@@ -124,5 +124,5 @@ public partial class InfoAreaController
     private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard
-        && Lessons.IsPending(TutorialStepId.PopBubble);
+        && Tutorials.IsPending(TutorialStepId.PopBubble);
 }

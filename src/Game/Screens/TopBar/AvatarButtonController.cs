@@ -75,13 +75,13 @@ public partial class AvatarButtonController
         var activeStep = TutorialController.Instance.ActiveTutorialStepId;
         if (activeStep == TutorialStepId.AvatarAgain && player.IsTutorialStepCompleted(TutorialStepId.Avatar))
         {
-            Lessons.NotifyStepDone(TutorialStepId.AvatarAgain);
+            Tutorials.NotifyStepDone(TutorialStepId.AvatarAgain);
             return;
         }
         if (activeStep == TutorialStepId.Avatar)
-            Lessons.NotifyStepDone(TutorialStepId.Avatar);
+            Tutorials.NotifyStepDone(TutorialStepId.Avatar);
         else
-            Lessons.MarkCompleted(TutorialStepId.Avatar);
-        Lessons.MarkCompleted(TutorialStepId.AvatarAgain);
+            Tutorials.MarkCompleted(TutorialStepId.Avatar);
+        Tutorials.MarkCompleted(TutorialStepId.AvatarAgain);
     }
 }

@@ -186,7 +186,7 @@ public abstract partial class AdController
         if (isRewarded)
         {
             EventBus<SDKEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
-            EventBus<ReportEvents.RewardedShown>.Raise(new(GetDebugDescription(adEvent, _rewardedAdReason)));
+            EventBus<ReportEvents.RewardedShown>.Raise(new(CreateAdShowInfo(adEvent, _rewardedAdReason)));
         }
         else
         {
@@ -201,12 +201,12 @@ public abstract partial class AdController
     private string ImpressionReason => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
 
     private ReportEvents.AdShowInfo CreateInterstitialShowInfo(AdEvent adEvent) =>
-        GetDebugDescription(adEvent, _interstitialReason) with
+        CreateAdShowInfo(adEvent, _interstitialReason) with
         {
             ImpressionReason = ImpressionReason,
         };
 
-    private ReportEvents.AdShowInfo GetDebugDescription(AdEvent adEvent, string reason) =>
+    private ReportEvents.AdShowInfo CreateAdShowInfo(AdEvent adEvent, string reason) =>
         new(
             BoardEntity: CurrentGame.Player,
             Trigger: reason,

@@ -128,14 +128,14 @@ public abstract partial class ShopBasePackage : PackageEntry
         var savedPrice = controller?.PurchaseLedger.FindLocalPrice(id);
         if (!string.IsNullOrEmpty(savedPrice))
             return savedPrice;
-        return Written.FormatPrice(GetPriceCent());
+        return NumberFormatter.FormatPrice(GetPriceCent());
     }
 
     /// <summary>Returns the store's price, or 0 if the store has not reported it yet.</summary>
     public decimal GetStorePrice() => IAPController.Instance?.FindProduct(GetProductId())?.Price ?? 0;
 
     /// <summary>Formats another amount like the store formats this package's price.</summary>
-    public string GetPriceText(decimal price) => Written.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), price);
+    public string GetPriceText(decimal price) => NumberFormatter.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), price);
 
     /// <summary>Returns the next variant for a player who has bought something before, or null if there is none left.</summary>
     public ShopBasePackage? FindVariantForPayer(MetaEntity? metaEntity)

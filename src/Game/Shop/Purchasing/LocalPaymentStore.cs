@@ -64,7 +64,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else
         {
-            PaymentStoreDialog.OpenDialog(product.Title(), Written.FormatPrice(product.ListPriceCent), isTaken =>
+            PaymentStoreDialog.OpenDialog(product.Title(), NumberFormatter.FormatPrice(product.ListPriceCent), isTaken =>
             {
                 if (isTaken)
                     CreateOrder(product, pendingPurchaseNumber);

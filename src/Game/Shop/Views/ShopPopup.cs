@@ -63,7 +63,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
             : ShopHelper.GetShopOpenLocation(!openReason.IsReopened);
         Node.AddComponent<BubblePause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
-            Lessons.NotifyStepDone(TutorialStepId.ShopButton);
+            Tutorials.NotifyStepDone(TutorialStepId.ShopButton);
         _counterBar = Bar.CurrentTopBar;
         _counterBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, CounterKeysAboveShop);
         ShopTitle.SetActive(!openReason.HasMissingGems);

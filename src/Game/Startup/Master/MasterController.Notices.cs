@@ -9,7 +9,7 @@ public sealed partial class MasterController : IPopupHandler
     public PopupRequest? GetDuePopup()
     {
         if (_isRolloutNoticeDue)
-            return PopupRequest.Create<NoticePopup>(PopupPriority.Hers, InitializeRolloutNotice);
+            return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeRolloutNotice);
         if (AccountController.IsLinkLossMessageDue)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
         if (_boardEntity?.ShouldShowNewUIPopup440() == true)

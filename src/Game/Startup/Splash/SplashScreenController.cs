@@ -239,6 +239,6 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         if (_textPercentage == (int)_shownPercentage)
             return;
         _textPercentage = (int)_shownPercentage;
-        BarText.Text = $"{_loadingText} {Written.FormatPercent(_textPercentage)}";
+        BarText.Text = $"{_loadingText} {NumberFormatter.FormatPercent(_textPercentage)}";
     }
 }

@@ -65,7 +65,7 @@ public partial class TaskCardController
         SoundEffects.Play(SoundController.Sounds.ButtonPress);
         if (isTutorialStepOpen)
         {
-            Lessons.NotifyStepDone(TutorialStepId.GoalChain);
+            Tutorials.NotifyStepDone(TutorialStepId.GoalChain);
             ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel));
         }
         else

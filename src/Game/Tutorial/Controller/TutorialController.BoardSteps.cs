@@ -67,7 +67,7 @@ public sealed partial class TutorialController
     /// <summary>
     /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
     /// </summary>
-    public bool IsBoardTutorialDue => ActiveStep == null && SkipKnownStepsAndFindDueBoardStep() != null;
+    public bool SkipKnownStepsAndCheckForDueBoardStep() => ActiveStep == null && SkipKnownStepsAndFindDueBoardStep() != null;
 
     public void DismissTopicOfStep(TutorialStepId stepId)
     {

@@ -75,7 +75,7 @@ public sealed partial class TutorialController
         }
         _isLevelUpShown = false;
         OnBoardShown();
-        if (_isCloudDisappearing && (_requestedSteps.Count > 0 || IsBoardTutorialDue))
+        if (_isCloudDisappearing && (_requestedSteps.Count > 0 || SkipKnownStepsAndCheckForDueBoardStep()))
         {
             _inputBlockSeconds = PauseAfterCloudSeconds;
             _openDelaySeconds = PauseAfterCloudSeconds;

@@ -20,7 +20,7 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopup
         base.Initialize(handler);
         ReportDetail = "";
         if (handler.IsTutorialRunning)
-            Lessons.NotifyStepDone(TutorialStepId.AlbumInfoButton);
+            Tutorials.NotifyStepDone(TutorialStepId.AlbumInfoButton);
         foreach (var (i, title) in TitleTexts.Index())
             title.Text = handler.GetText($"key_info_popup_page_{i + 1}_title");
         foreach (var (i, text) in TutorialTexts.Index())
@@ -94,7 +94,7 @@ public sealed class CardPackChancesRow : Component
         {
             var chance = pack.GetStarChance(i + 1);
             label.Node.Parent!.SetActive(chance > 0);
-            label.Text = Written.FormatPercent((int)MathF.Round(100 * (chance ?? 0)));
+            label.Text = NumberFormatter.FormatPercent((int)MathF.Round(100 * (chance ?? 0)));
         }
     }
 }

@@ -54,11 +54,11 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
         var isLevelUpPopupPending = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
         var mustSkipTutorial = !handler.IsTutorialCompleted && isLevelUpPopupPending;
         if (mustSkipTutorial)
-            Lessons.MarkCompleted(handler.MainTutorialStep);
+            Tutorials.MarkCompleted(handler.MainTutorialStep);
         if (handler.IsTutorialCompleted)
             handler.StartAlbum();
         else
-            Lessons.StartFeatureTutorialWithoutPause(handler);
+            Tutorials.StartFeatureTutorialWithoutPause(handler);
     }
 
     /// <summary>Opens the album, unless the tutorial will do so.</summary>

@@ -56,7 +56,7 @@ public sealed partial class DailyChallengeDayHandler
             Week.Entity.IsTutorialTriggered = true;
             SaveBoard();
         }
-        Lessons.StartFeatureTutorial(Week);
+        Tutorials.StartFeatureTutorial(Week);
     }
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
@@ -77,7 +77,7 @@ public sealed partial class DailyChallengeDayHandler
     {
         _isTutorialCheckDue = false;
         if (!IsTutorialCompleted)
-            Lessons.StartFeatureTutorial(this);
+            Tutorials.StartFeatureTutorial(this);
         // If the game was closed between the two tutorials, the tutorial of the week starts when the popup opens.
         else if (!AreTutorialsCompleted)
             PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(this));

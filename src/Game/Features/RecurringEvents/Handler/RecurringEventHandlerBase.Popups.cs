@@ -39,7 +39,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     {
         if (!IsAnnouncementDue)
             return null;
-        var priority = IsPopupRequestedByPlayer ? PopupPriority.Hers : PopupPriority.News;
+        var priority = IsPopupRequestedByPlayer ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
         // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
         var orderByWaitingTime = OrdersPerWaitingDay * ((int)EventState - DaysSinceStart);

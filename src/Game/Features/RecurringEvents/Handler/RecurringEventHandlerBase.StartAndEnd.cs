@@ -24,13 +24,13 @@ public abstract partial class RecurringEventHandlerBase
         if (!IsTutorialCompleted && !isLevelUpChestPending)
         {
             OnTutorialStarted();
-            Lessons.StartFeatureTutorialWithoutPause(this);
+            Tutorials.StartFeatureTutorialWithoutPause(this);
             return;
         }
         // The tutorial would have to wait for the level-up chest, and the event would have to wait for the tutorial. So the tutorial is
         // skipped.
         if (!IsTutorialCompleted)
-            Lessons.MarkCompleted(MainTutorialStep);
+            Tutorials.MarkCompleted(MainTutorialStep);
         StartEvent();
     }
 

@@ -29,5 +29,5 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void OnTutorialStarted() { }
 
     /// <summary>Called when the player presses the play button, which ends the tutorial.</summary>
-    public virtual void OnTutorialPlayClicked() => Lessons.NotifyStepDone(TutorialStepId.FeaturePlayButton);
+    public virtual void OnTutorialPlayClicked() => Tutorials.NotifyStepDone(TutorialStepId.FeaturePlayButton);
 }

@@ -21,7 +21,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         else
         {
             if (Handler.IsTutorialRunning)
-                Lessons.NotifyStepDone(TutorialStepId.FeatureIcon);
+                Tutorials.NotifyStepDone(TutorialStepId.FeatureIcon);
             Handler.OpenPopup(Handler.IsTutorialRunning);
         }
     }

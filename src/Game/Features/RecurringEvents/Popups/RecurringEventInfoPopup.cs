@@ -23,7 +23,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     {
         Handler = handler;
         if (handler.IsTutorialRunning)
-            Lessons.NotifyStepDone(TutorialStepId.FeatureInfoButton);
+            Tutorials.NotifyStepDone(TutorialStepId.FeatureInfoButton);
         TitleText?.Text = handler.GetText("key_main_popup_title");
         FillTextsAndPictures();
         Label.MatchFontSizes(TutorialTexts);

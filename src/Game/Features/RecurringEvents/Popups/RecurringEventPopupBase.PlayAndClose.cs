@@ -85,7 +85,7 @@ public abstract partial class RecurringEventPopupBase
 
     protected virtual void CloseActivePopup()
     {
-        Lessons.SkipFeatureTutorial(Handler);
+        Tutorials.SkipFeatureTutorial(Handler);
         if (State == EventState.Active)
             Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
@@ -107,6 +107,6 @@ public abstract partial class RecurringEventPopupBase
     {
         if (Handler.IsTutorialRunning)
             Handler.OnTutorialPlayClicked();
-        Lessons.SkipFeatureTutorial(Handler);
+        Tutorials.SkipFeatureTutorial(Handler);
     }
 }

@@ -43,7 +43,7 @@ public sealed partial class SeasonPassTrackPopup
     {
         SeasonCoinImage.Sprite = Season.PointSprite;
         SuperPassMultiplierParent.SetActive(SavedProgress.IsPaidSuper);
-        SuperPassMultiplierText.Text = $"{Written.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
+        SuperPassMultiplierText.Text = $"{NumberFormatter.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
         if (SavedProgress.IsPaidSuper)
             ProgressBar.SetSprites(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
 

@@ -19,19 +19,19 @@ public sealed partial class SeasonPassTrackPopup
     internal void OnRewardClaimed(SeasonPassPhaseData phase)
     {
         if (phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
-            Lessons.NotifyStepDone(TutorialStepId.SeasonFirstPresent);
+            Tutorials.NotifyStepDone(TutorialStepId.SeasonFirstPresent);
     }
 
-    private static IEnumerable<TutorialStepId> GetPendingTutorials() => TrackTutorials.Where(Lessons.IsPending);
+    private static IEnumerable<TutorialStepId> GetPendingTutorials() => TrackTutorials.Where(Tutorials.IsPending);
 
     private void StartTutorials()
     {
         IsReadyForTutorials = true;
         if (SavedProgress.IsRewardClaimed(SeasonPassItemEntity.FreePhaseID, isPaid: false))
-            Lessons.MarkCompleted(TutorialStepId.SeasonFirstPresent);
+            Tutorials.MarkCompleted(TutorialStepId.SeasonFirstPresent);
         var firstTutorial = GetPendingTutorials().FirstOrDefault();
         if (firstTutorial != TutorialStepId.None)
-            Lessons.RequestStep(firstTutorial);
+            Tutorials.RequestStep(firstTutorial);
     }
 
     /// <summary>
@@ -41,7 +41,7 @@ public sealed partial class SeasonPassTrackPopup
     {
         var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;
         if (TrackTutorials.Contains(activeTutorial))
-            Lessons.NotifyStepDone(activeTutorial);
-        GetPendingTutorials().ToList().ForEach(Lessons.MarkCompleted);
+            Tutorials.NotifyStepDone(activeTutorial);
+        GetPendingTutorials().ToList().ForEach(Tutorials.MarkCompleted);
     }
 }

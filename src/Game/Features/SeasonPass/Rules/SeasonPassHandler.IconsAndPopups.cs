@@ -21,8 +21,8 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
     {
         if (CurrentGame.Season is not { IsOver: false, SavedProgress.Removed: false } season)
             return null;
-        if (Lessons.IsPending(TutorialStepId.SeasonIcon))
-            return new(PopupPriority.Lesson, () => Lessons.RequestStep(TutorialStepId.SeasonIcon, season))
+        if (Tutorials.IsPending(TutorialStepId.SeasonIcon))
+            return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.SeasonIcon, season))
             {
                 Tutorial = TutorialStepId.SeasonIcon,
             };
@@ -32,7 +32,9 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
         if (season.SavedProgress.IsPaid)
         {
             var passType = season.SavedProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
-            return PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.Hers, popup => popup.Initialize(season, passType));
+            return PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.RequestedByPlayer, popup =>
+                popup.Initialize(season, passType)
+            );
         }
         return new(PopupPriority.News, () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season), isAutomatic: true))
         {
@@ -48,7 +50,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
         SoundEffects.PlayButtonPress();
         if (!season.IsOver)
         {
-            Lessons.NotifyStepDone(TutorialStepId.SeasonIcon);
+            Tutorials.NotifyStepDone(TutorialStepId.SeasonIcon);
             SeasonPassTrackPopup.Open(season);
             return;
         }

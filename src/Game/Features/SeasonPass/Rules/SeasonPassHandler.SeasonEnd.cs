@@ -23,7 +23,7 @@ public sealed partial class SeasonPassHandler : IEventRunHandler
         savedSeason.IsFinished = true;
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         if (TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SeasonIcon)
-            Lessons.NotifyStepDone(TutorialStepId.SeasonIcon);
+            Tutorials.NotifyStepDone(TutorialStepId.SeasonIcon);
         SaveBoard();
     }
 }

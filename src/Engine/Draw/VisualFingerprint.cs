@@ -7,7 +7,7 @@ namespace Engine;
 /// The current look of a visual, part by part. Each part has a hash that changes whenever the part would be drawn differently in the space
 /// of its node, and the area that it covers on the canvas. Unchanged parts need not be drawn again.
 /// </summary>
-internal sealed class Look
+internal sealed class VisualFingerprint
 {
     private readonly List<(int Number, SKRect Reach)> _parts = [];
     private int _alwaysRedrawnCount;

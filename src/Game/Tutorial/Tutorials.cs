@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>How screens use the tutorial: they ask which steps are still due, and report what the player has done.</summary>
-internal static class Lessons
+internal static class Tutorials
 {
     /// <summary>True if the step exists and the player has not completed it.</summary>
     public static bool IsPending(TutorialStepId step) =>

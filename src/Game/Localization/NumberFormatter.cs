@@ -7,7 +7,7 @@ namespace RibbonRoom;
 /// Formats numbers for the player's language, such as "12.5%" or "12,5 %". The formats are part of the game's texts, because not every
 /// operating system knows all languages. Reports and saved fields use other formats.
 /// </summary>
-public static partial class Written
+public static partial class NumberFormatter
 {
     /// <param name="format">A .NET format, such as "0.#".</param>
     public static string FormatNumber(decimal number, string format = "0.##") =>

@@ -1,0 +1,22 @@
+namespace Tests.ModelTests;
+
+/// <summary>The item sets that tests need and that the game's rules do not refer to. The others are in <see cref="ItemSetIDs"/>.</summary>
+internal static class OtherItemSetIDs
+{
+    public const int Stars = 64,
+        WoodenChest = 111;
+
+    /// <summary>At a certain player level, a chain's sets are replaced by their second generation.</summary>
+    public const int SecondMakeUpBag = 100010,
+        SecondMakeUp = 100011,
+        SecondHairAndHats = 100012,
+        SecondSportsBag = 100020,
+        SecondSportswear = 100021;
+
+    /// <summary>Items of a replaced generation that the player still has get the ID of an archived set.</summary>
+    public const int ArchivedMakeUpBag = 1000010,
+        ArchivedMakeUp = 1000011,
+        ArchivedHairAndHats = 1000012,
+        ArchivedSportswear = 1000021,
+        ArchivedSportsGear = 1000022;
+}
