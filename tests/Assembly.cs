@@ -10,8 +10,8 @@ static class DefaultTestSettings
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Apply()
     {
-        HeadlessEngine.DefaultFeatures = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
-        Assets.CachesJson = true;
+        HeadlessEngine.DefaultFeatureNames = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
+        Assets.KeepsJsonInMemory = true;
         Font.AllowsSystemFonts = false;
     }
 }

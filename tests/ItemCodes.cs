@@ -7,22 +7,22 @@ namespace Tests;
 internal static class ItemCodes
 {
     /// <summary>Ids of item sets. The first six are what the first spawners are and give.</summary>
-    public const int MakeupBagSet = ItemSetIDs.MakeUpBag,
-        MakeupSet = ItemSetIDs.MakeUp,
-        HairSet = ItemSetIDs.HairAndHats,
-        SportsBagSet = ItemSetIDs.SportsBag,
-        SportswearSet = ItemSetIDs.Sportswear,
-        SportsGearSet = ItemSetIDs.SportsGear,
-        BathSet = ItemSetIDs.BathTime,
-        GiftBoxSet = 41,
-        FlowerSet = ItemSetIDs.Flowers,
-        ToySet = 42,
-        CoffeeSet = ItemSetIDs.Coffee,
-        EnergySet = 61,
-        ClothesSet = 86,
-        ShoeSet = 87,
-        SweetSet = 96,
-        PhotoSet = 151;
+    public const int MakeupBagSetId = ItemSetIDs.MakeUpBag,
+        MakeupSetId = ItemSetIDs.MakeUp,
+        HairSetId = ItemSetIDs.HairAndHats,
+        SportsBagSetId = ItemSetIDs.SportsBag,
+        SportswearSetId = ItemSetIDs.Sportswear,
+        SportsGearSetId = ItemSetIDs.SportsGear,
+        BathSetId = ItemSetIDs.BathTime,
+        GiftBoxSetId = 41,
+        FlowerSetId = ItemSetIDs.Flowers,
+        ToySetId = 42,
+        CoffeeSetId = ItemSetIDs.Coffee,
+        EnergySetId = 61,
+        ClothesSetId = 86,
+        ShoeSetId = 87,
+        SweetSetId = 96,
+        PhotoSetId = 151;
 
     /// <summary>Spawners give their first items at level 4. The levels below are their parts.</summary>
     public const string MakeupBag1 = "10_1",

@@ -45,7 +45,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
         private List<IXunitTestCase> SkipTestsThatNeedMissingFonts(IEnumerable<IXunitTestCase> cases)
         {
             var all = cases.ToList();
-            if (!Font.AreGameFontsInstalled && all.RemoveAll(one => Has<NeedsFontsAttribute>(one.TestMethod)) is > 0 and var count)
+            if (!Font.AreGameFontsInstalled && all.RemoveAll(one => HasAttribute<NeedsFontsAttribute>(one.TestMethod)) is > 0 and var count)
                 DiagnosticMessageSink.OnMessage(new DiagnosticMessage($"{count}{ParallelTestRun.SkippedTestsMessage}"));
             return all;
         }
@@ -64,7 +64,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
         {
             var all = new RunSummary();
             var methods = TestCases.GroupBy(each => $"{each.TestMethod.TestClass.Class.Name}.{each.TestMethod.Method.Name}");
-            foreach (var method in methods.OrderByDescending(method => GetPreviousSeconds(method.Key) ?? GuessSeconds(method)))
+            foreach (var method in methods.OrderByDescending(method => GetPreviousSeconds(method.Key) ?? EstimateSeconds(method)))
             {
                 using var resultFile = TryLockResultFile(method.Key);
                 if (resultFile is null)
@@ -101,18 +101,18 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
         }
 
         private double? GetPreviousSeconds(string method) =>
-            Path.Combine(folder + ParallelTestRun.PreviousRunSuffix, method) is var file
+            Path.Combine(folder + ParallelTestRun.PreviousRunFolderSuffix, method) is var file
             && File.Exists(file)
             && double.TryParse(File.ReadAllText(file).Split(' ')[0], CultureInfo.InvariantCulture, out var seconds)
                 ? seconds
                 : null;
 
         // In a new clone there is no previous run, so the seconds are guessed.
-        private static double GuessSeconds(IEnumerable<IXunitTestCase> cases) =>
-            cases.Sum(each => Has<TakesLongAttribute>(each.TestMethod) ? 20 : 1);
+        private static double EstimateSeconds(IEnumerable<IXunitTestCase> cases) =>
+            cases.Sum(each => HasAttribute<TakesLongAttribute>(each.TestMethod) ? 20 : 1);
     }
 
-    private static bool Has<T>(ITestMethod method) => method.Method.GetCustomAttributes(typeof(T)).Any();
+    private static bool HasAttribute<T>(ITestMethod method) => method.Method.GetCustomAttributes(typeof(T)).Any();
 }
 
 /// <summary>

@@ -15,5 +15,5 @@ public abstract class UiTestBase : IDisposable
     }
 
     protected T CreateView<T>(string view)
-        where T : class => Views.Create<T>(view, Canvas);
+        where T : class => ViewFactory.Create<T>(view, Canvas);
 }

@@ -22,7 +22,7 @@ internal static partial class VisibleContents
             )
             .Select(visual => $"{visual.Node.Parent?.Name}/{visual.Node.Name}");
 
-    public static bool IsCountdown(string text) => Clock().IsMatch(text);
+    public static bool IsCountdown(string text) => GetCountdownPattern().IsMatch(text);
 
     private static IEnumerable<Visual> FindVisuals(Node root) =>
         root.GetComponentsInChildren<Visual>(activeOnly: true).Where(visual => visual.Alpha > 0);
@@ -31,7 +31,7 @@ internal static partial class VisibleContents
         visual.Node.Name
         + visual switch
         {
-            Label text => $": {Clock().Replace(text.Text, "(time)")} {DescribeColor(visual)}",
+            Label text => $": {GetCountdownPattern().Replace(text.Text, "(time)")} {DescribeColor(visual)}",
             Picture picture => $" [{picture.Sprite?.Name}] {picture.Fill:0.0} {DescribeColor(visual)}",
             Figure figure => $" {figure.Data?.Name} {figure.IsFrozen}",
             _ => "",
@@ -41,5 +41,5 @@ internal static partial class VisibleContents
     private static string DescribeColor(Visual visual) => $"{visual.Color.R:0.0#} {visual.Color.G:0.0#} {visual.Color.B:0.0#}";
 
     [GeneratedRegex(@"^(\d+[dhms] ?)+$|^\d+:\d\d(:\d\d)?$")]
-    private static partial Regex Clock();
+    private static partial Regex GetCountdownPattern();
 }

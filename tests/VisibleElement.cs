@@ -26,7 +26,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
             {
                 Picture { Sprite: null, Solid: false } or Picture { Fill: <= 0 } => "",
                 Picture picture => picture.Sprite?.Name ?? "area",
-                Label label => !clocks && Clock.IsMatch(label.Text) ? "" : label.Text,
+                Label label => !clocks && CountdownPattern.IsMatch(label.Text) ? "" : label.Text,
                 Figure { Data: not null } => "figure",
                 _ => "",
             };
@@ -59,7 +59,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
     public static Rect GetScreenArea(Node node) =>
         new(Camera.WorldToScreen(node.WorldRect.Min), node.WorldRect.Size / Camera.CurrentVisibleArea.Size * Screen.Size);
 
-    public static bool IsCountdown(string text) => Clock.IsMatch(text);
+    public static bool IsCountdown(string text) => CountdownPattern.IsMatch(text);
 
     /// <summary>Lists what has disappeared and what has appeared, one per line. Empty if nothing has changed.</summary>
     public static string DescribeDifferences(List<VisibleElement> before, List<VisibleElement> after)
@@ -80,7 +80,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
         $"{Name} {ScreenArea.Width:0}x{ScreenArea.Height:0} at {ScreenArea.Min.X:0},{ScreenArea.Min.Y:0}: {Contents}";
 
     [GeneratedRegex(@"\d+ ?[dhms:]( |\d|$)")]
-    private static partial Regex Clock { get; }
+    private static partial Regex CountdownPattern { get; }
 
     private static string DescribeColor(Color color, float opacity) =>
         $"#{color.R * 255:00}{color.G * 255:00}{color.B * 255:00} {opacity:0.0}";

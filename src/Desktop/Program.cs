@@ -5,9 +5,9 @@ NativeHeap.LimitMemoryUse();
 
 // Options: --developer (cheats, debug logs, and views that reload when their files change) and --data DIR (the folder of the save).
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.Player;
-UserFolders.PrecompileInBackground("game");
+UserFolders.PrecompileCodeInBackground("game");
 
-using var ownership = GameBoot.TryStartEngine(new AppOptions(dataFolder, IsDeveloper: args.Contains("--developer")));
+using var ownership = GameBoot.TryStartEngine(new AppOptions(dataFolder, IsDeveloperMode: args.Contains("--developer")));
 if (ownership is null)
     return 1;
 
@@ -20,7 +20,7 @@ using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInO
 try
 {
     GameBoot.StartGame();
-    using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon);
+    using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName);
     Sprite.PreloadInBackground("startup", "ui");
     window.RunUntilClosed();
     App.Close();

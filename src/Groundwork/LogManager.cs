@@ -19,7 +19,7 @@ public static class LogManager
     /// <summary>
     /// Returns true if the player is a tester. Testers can see the normal messages. If this property is null, only developers can see them.
     /// </summary>
-    public static Func<bool>? IsTester { get; set; }
+    public static Func<bool>? IsPlayerTester { get; set; }
 
     public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{Tag} : {message}");
 
@@ -37,10 +37,10 @@ public static class LogManager
     public static void LogError(string message) => WriteLine(LogLevel.Error, $"{Tag}: {message}");
 
     /// <summary>Logs an exception that the game can survive. Cancellations are ignored.</summary>
-    public static void LogFailure(string what, Exception failure)
+    public static void LogFailure(string failedAction, Exception failure)
     {
         if (failure is not OperationCanceledException)
-            LogError($"{what}: {failure}");
+            LogError($"{failedAction}: {failure}");
     }
 
     public static void LogDebugPanelMessage(string message) => WriteIfEnabled(LogLevel.Info, DebugPanelTag, message);
@@ -56,9 +56,9 @@ public static class LogManager
             Log($"{DeveloperLogPrefix} {message ?? "object is NULL"}");
     }
 
-    public static bool IsLoggingEnabled() => App.IsDeveloper || IsTester?.Invoke() == true;
+    public static bool IsLoggingEnabled() => App.IsDeveloperMode || IsPlayerTester?.Invoke() == true;
 
-    public static bool AreDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogs) == 1 && IsLoggingEnabled();
+    public static bool AreDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogsKey) == 1 && IsLoggingEnabled();
 
     private static void WriteIfEnabled(LogLevel level, string tag, string message)
     {

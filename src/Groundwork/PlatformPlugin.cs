@@ -12,69 +12,69 @@ namespace Groundwork;
 public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscribe = null)
     where T : class
 {
-    private const float RetrySeconds = 3;
+    private const float SecondsBetweenRetries = 3;
 
     private readonly HashSet<(string Call, Type Failure)> _loggedFailures = [];
     private T? _plugin;
-    private double _nextTryTime;
+    private double _nextRetryTime;
 
     /// <summary>The last exception that the object has thrown.</summary>
     public Exception? LastFailure { get; private set; }
 
     /// <returns>The answer, or the default value if there is none.</returns>
-    public TAnswer? CallAndLogErrors<TAnswer>(Func<T, TAnswer> question, [CallerArgumentExpression(nameof(question))] string call = "")
+    public TAnswer? CallAndLogErrors<TAnswer>(Func<T, TAnswer> function, [CallerArgumentExpression(nameof(function))] string callName = "")
     {
         try
         {
             var plugin = GetPlugin();
-            return plugin == null ? default : question(plugin);
+            return plugin == null ? default : function(plugin);
         }
         catch (Exception failure)
         {
             // A synchronous call cannot fail because of the network connection, so this is an error of the plugin and is logged as one.
-            LogFailure(call, failure, LogManager.LogError);
+            LogFailure(callName, failure, LogManager.LogError);
             return default;
         }
     }
 
     public async Task<TAnswer?> CallAndLogErrors<TAnswer>(
-        Func<T, Task<TAnswer>> question,
-        [CallerArgumentExpression(nameof(question))] string call = ""
+        Func<T, Task<TAnswer>> function,
+        [CallerArgumentExpression(nameof(function))] string callName = ""
     )
     {
         try
         {
             var plugin = GetPlugin();
-            return plugin == null ? default : await question(plugin);
+            return plugin == null ? default : await function(plugin);
         }
         // Cancellations are caught too, because a request that takes too long may be cancelled.
         catch (Exception failure)
         {
-            LogFailure(call, failure, LogManager.LogWarningAlways);
+            LogFailure(callName, failure, LogManager.LogWarningAlways);
             return default;
         }
     }
 
     /// <returns>True if the call succeeded.</returns>
-    public bool TryCall(Action<T> notice, [CallerArgumentExpression(nameof(notice))] string call = "") =>
+    public bool TryCall(Action<T> action, [CallerArgumentExpression(nameof(action))] string callName = "") =>
         CallAndLogErrors(
             part =>
             {
-                notice(part);
+                action(part);
                 return true;
             },
-            call
+            callName
         );
 
     private T? GetPlugin()
     {
         // After a restart, the game counts its seconds from 0 again. A wait of more than RetrySeconds was set before the restart, so it is
         // ignored.
-        var secondsToNextTry = _nextTryTime - Time.RealSeconds;
-        var isWaiting = secondsToNextTry is > 0 and <= RetrySeconds;
+        var secondsToNextTry = _nextRetryTime - Time.RealSeconds;
+        var isWaiting = secondsToNextTry is > 0 and <= SecondsBetweenRetries;
         if (_plugin != null || isWaiting)
             return _plugin;
-        _nextTryTime = Time.RealSeconds + RetrySeconds;
+        _nextRetryTime = Time.RealSeconds + SecondsBetweenRetries;
         var plugin = createPlugin();
         if (plugin != null)
             subscribe?.Invoke(plugin);

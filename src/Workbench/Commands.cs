@@ -12,7 +12,7 @@ internal sealed class CommandAttribute(string usage, string purpose, params stri
     public string Name => usage.Split(' ')[0];
 
     /// <summary>The words that must follow the name, before any option.</summary>
-    public IEnumerable<string> RequiredWords => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('['));
+    public IEnumerable<string> RequiredArguments => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('['));
 
     public string Summary => $"./dev {usage}\n    {purpose}";
 
@@ -75,7 +75,7 @@ internal static class Commands
         var unknownOption = arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !command.AcceptsOption(word));
         if (unknownOption != null)
             return ReportUsageError($"Unknown option: {unknownOption}", command);
-        var missingWord = command.RequiredWords.ElementAtOrDefault(arguments.PositionalWords.Length);
+        var missingWord = command.RequiredArguments.ElementAtOrDefault(arguments.PositionalArguments.Length);
         if (missingWord != null)
             return ReportUsageError($"Missing argument: {missingWord}", command);
         var optionWithoutValue = arguments.Options.FirstOrDefault(word => command.NeedsValue(word) && !arguments.HasValue(word));
@@ -85,7 +85,8 @@ internal static class Commands
         {
             return method.CreateDelegate<Func<CommandArguments, int>>()(arguments);
         }
-        catch (Exception fault) when (fault is PlayException or ViewException or FileNotFoundException or DirectoryNotFoundException)
+        catch (Exception fault)
+            when (fault is HeadlessGameException or ViewException or FileNotFoundException or DirectoryNotFoundException)
         {
             // These messages name the file or the wrong command, so a stack trace would only distract.
             Console.Error.WriteLine(fault.Message);
@@ -111,24 +112,24 @@ internal static class Commands
 /// <summary>The arguments of a command: plain words, followed by options.</summary>
 internal sealed class CommandArguments(string[] words)
 {
-    public string[] PositionalWords => [.. words.TakeWhile(word => !IsOption(word))];
+    public string[] PositionalArguments => [.. words.TakeWhile(word => !IsOption(word))];
 
     /// <summary>Everything after the plain words, for commands that pass their options on.</summary>
-    public string[] Options => words[PositionalWords.Length..];
+    public string[] Options => words[PositionalArguments.Length..];
 
     /// <summary>"-" alone stands for the standard input, and "-1" is a number.</summary>
     public static bool IsOption(string word) => word is ['-', not (>= '0' and <= '9'), ..];
 
     public bool HasOption(string option) => words.Contains(option);
 
-    public string? GetText(string option) => words.SkipWhile(word => word != option).Skip(1).FirstOrDefault();
+    public string? FindOptionText(string option) => words.SkipWhile(word => word != option).Skip(1).FirstOrDefault();
 
-    public bool HasValue(string option) => GetText(option) is { } text && !IsOption(text);
+    public bool HasValue(string option) => FindOptionText(option) is { } text && !IsOption(text);
 
-    public float GetNumber(string option, float defaultValue)
+    public float GetOptionNumber(string option, float defaultValue)
     {
-        if (GetText(option) is not { } text)
+        if (FindOptionText(option) is not { } text)
             return defaultValue;
-        return float.TryParse(text, out var number) ? number : throw new PlayException($"{option} needs a number, not '{text}'");
+        return float.TryParse(text, out var number) ? number : throw new HeadlessGameException($"{option} needs a number, not '{text}'");
     }
 }

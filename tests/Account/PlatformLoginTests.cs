@@ -2,9 +2,9 @@ namespace Tests.AccountTests;
 
 public sealed class PlatformLoginTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Theory]
     [InlineData(false, false, false)]
@@ -13,17 +13,17 @@ public sealed class PlatformLoginTests : IDisposable
     [InlineData(true, true, true)]
     public void AnAccountIsOfferedOnlyWithAServerAndAPlatformLogin(bool hasServer, bool hasLogin, bool isOffered)
     {
-        Settings.Overrides["BackendAddress"] = hasServer ? "https://backend.example" : "";
+        Settings.OverriddenValues["BackendAddress"] = hasServer ? "https://backend.example" : "";
         AccountController.PlatformLogin = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
-        Assert.Equal(isOffered, AccountController.CanLink);
+        Assert.Equal(isOffered, AccountController.CanLinkAccount);
     }
 
     [Fact]
-    public void ACancelledPlatformLoginLinksNothing()
+    public void ACancelledPlatformLoginLinksNoAccount()
     {
         var errors = new RecordedEvents<ReportEvents.ErrorOccurred>();
         AccountController.PlatformLogin = _ => Task.FromResult<PlatformUser?>(null);
-        Assert.False(_bench.RunUntilCompleted(new AccountController().Login(AuthType.APPLE)));
+        Assert.False(_engine.RunUntilCompleted(new AccountController().Login(AuthType.APPLE)));
         Assert.Equal(new("social_login", "apple", "LogInWithReadPermissions: Cancelled", 0), Assert.Single(errors));
     }
 }

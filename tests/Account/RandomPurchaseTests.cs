@@ -10,11 +10,11 @@ namespace Tests.AccountTests;
 /// </summary>
 public sealed class RandomPurchaseTests : IDisposable
 {
-    private const string Address = "https://backend.example";
+    private const string BackendUrl = "https://backend.example";
     private const int StepsPerRun = 40;
-    private const double Day = 24 * 3600;
+    private const double SecondsPerDay = 24 * 3600;
 
-    private static readonly string[] Products =
+    private static readonly string[] ProductIds =
     [
         "gems_1",
         "energy_pack",
@@ -34,7 +34,7 @@ public sealed class RandomPurchaseTests : IDisposable
         PurchaseFailureReason.NotPaidYet,
     ];
 
-    private static readonly string[] SeasonPasses = ["season_gold_pass", "season_super_pass"];
+    private static readonly string[] SeasonPassProductIds = ["season_gold_pass", "season_super_pass"];
 
     private readonly InMemoryServerFiles _files = new();
     private readonly EngineTests.ContentCopy _content = new();
@@ -43,9 +43,9 @@ public sealed class RandomPurchaseTests : IDisposable
     private readonly List<string> _log = [];
     private Random _random = null!;
     private ShopGame _game = null!;
-    private ScriptedStore _store = null!;
-    private string _otherDevice = "";
-    private int _device;
+    private ScriptedPaymentStore _store = null!;
+    private string _saveOfOtherDevice = "";
+    private int _deviceNumber;
 
     public void Dispose()
     {
@@ -58,7 +58,7 @@ public sealed class RandomPurchaseTests : IDisposable
     [InlineData(false)]
     [InlineData(true)]
     [TakesLong]
-    public void EachPaidPurchaseGivesOnceWhatWasPromisedAtItsStart(bool buysPasses)
+    public void EachPaidPurchaseGivesItsPromisedContentsOnce(bool buysPasses)
     {
         int runs = int.Parse(Environment.GetEnvironmentVariable("ORDER_LIVES") ?? "2"),
             paid = 0;
@@ -66,13 +66,13 @@ public sealed class RandomPurchaseTests : IDisposable
         {
             _random = new(run);
             StartRun(buysPasses);
-            var before = CountOwned(buysPasses);
+            var before = CountOwnedAmounts(buysPasses);
             for (var step = 0; step < StepsPerRun; step++)
-                PlayRandomStep(buysPasses ? SeasonPasses : Products);
-            JoinSavesAndClaimEverything();
+                PlayRandomStep(buysPasses ? SeasonPassProductIds : ProductIds);
+            MergeSavesAndClaimAllRewards();
             var bought = _orders.FindAll(order => order.IsPaid);
-            var promised = buysPasses ? new(bought.Count) : bought.Aggregate(before, (sum, order) => sum + order.Promised);
-            var owned = CountOwned(buysPasses);
+            var promised = buysPasses ? new(bought.Count) : bought.Aggregate(before, (sum, order) => sum + order.PromisedContents);
+            var owned = CountOwnedAmounts(buysPasses);
             Assert.True(promised == owned, $"Run {run}: {promised} were promised, and {owned} are there\n{string.Join('\n', _log)}");
             paid += bought.Count;
         }
@@ -88,15 +88,15 @@ public sealed class RandomPurchaseTests : IDisposable
         _store = new();
         _game = new(developer: true);
         HeadlessEngine.EnableFeatures(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
-        Settings.Overrides["BackendAddressDev"] = Address;
-        Settings.Overrides[AccountController.DeveloperIdSetting] = "mae";
+        Settings.OverriddenValues["BackendAddressDev"] = BackendUrl;
+        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = "mae";
         _game.StartAtLevel(14);
         _game.User.Energy = 5000;
         RestartGame();
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         RestartGame();
         _game.Close();
-        _otherDevice = DataFiles.ReadText(Store.FileName)!;
+        _saveOfOtherDevice = DataFiles.ReadText(Store.FileName)!;
         RestartGame();
     }
 
@@ -111,12 +111,12 @@ public sealed class RandomPurchaseTests : IDisposable
             case < 8 when unpaid.Count > 0:
                 PayFor(unpaid[_random.Next(unpaid.Count)]);
                 break;
-            case 8 when _orders.Find(order => order.IsPaid && order.Device == _device) is { } paid:
-                WriteToLog($"reports again {paid.Slip.Number[..4]}");
+            case 8 when _orders.Find(order => order.IsPaid && order.DeviceNumber == _deviceNumber) is { } paid:
+                WriteToLog($"reports again {paid.Purchase.Number[..4]}");
                 ReportPayment(paid);
                 break;
             case 9:
-                TakeOtherDevice();
+                SwitchToOtherDevice();
                 break;
             case 10:
                 _game.User.Level++;
@@ -126,7 +126,7 @@ public sealed class RandomPurchaseTests : IDisposable
             case 11:
                 var (isCrash, days) = (_random.Next(2) == 0, _random.Next(3) == 0 ? _random.Next(-4, 9) : 0);
                 WriteToLog($"{(isCrash ? "crash" : "closed")}, {days} days");
-                RestartGame(isCrash, days * Day);
+                RestartGame(isCrash, days * SecondsPerDay);
                 return;
         }
         _game.RunFor(_random.Next(3) == 0 ? 0.1f : 2);
@@ -144,17 +144,17 @@ public sealed class RandomPurchaseTests : IDisposable
         if (package == null)
             return;
         // The cheat starts an offer again, which would lose a gift that can still be claimed.
-        var offers = _game.Master.BoardEntity.GetOffers();
+        var offers = _game.Master.BoardEntity.GetPopupOffersEntity();
         if (product.EndsWith("treat") && _random.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
             _game.CallCheat("ShowOffer", $"offer={product}");
         // The player has seen each offer before the purchase.
         offers.Offers.ForEach(offer => offer.SaveFirstSeenTime(offer.CalculatedEndTimeMillis));
-        var before = _store.PendingPurchaseNumber;
+        var before = _store.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(package);
-        _game.RunUntil(() => _store.PendingPurchaseNumber != before);
-        var order = new Order(offers.OrderSlips[^1], _device);
+        _game.RunUntil(() => _store.LastPendingPurchaseNumber != before);
+        var order = new Order(offers.OrderSlips[^1], _deviceNumber);
         _orders.Add(order);
-        WriteToLog($"starts {order.Slip.ProductID} {order.Slip.Number[..4]}: {default(Contents) + order.Promised}");
+        WriteToLog($"starts {order.Purchase.ProductID} {order.Purchase.Number[..4]}: {default(OwnedAmounts) + order.PromisedContents}");
         // The payment store does not respond, reports the payment at once, or reports a failure. A failed purchase may still be paid later.
         var response = _random.Next(5);
         if (response == 0)
@@ -162,22 +162,23 @@ public sealed class RandomPurchaseTests : IDisposable
         else if (response == 1)
             PayFor(order);
         else
-            _store.Fail(order.Slip.ProductID, FailureReasons[response - 2]);
+            _store.ReportFailure(order.Purchase.ProductID, FailureReasons[response - 2]);
     }
 
     /// <summary>Reports the payment. Some products have left the catalogue by then.</summary>
     private void PayFor(Order order)
     {
         order.IsPaid = true;
-        var isRemoved = _random.Next(6) == 0 && !order.Slip.AllContents.IsEmpty && !order.Slip.ProductID.StartsWith("season");
-        WriteToLog($"pays {order.Slip.ProductID} {order.Slip.Number[..4]}{(isRemoved ? ", no longer sold" : "")}");
+        var isRemoved = _random.Next(6) == 0 && !order.Purchase.AllContents.IsEmpty && !order.Purchase.ProductID.StartsWith("season");
+        WriteToLog($"pays {order.Purchase.ProductID} {order.Purchase.Number[..4]}{(isRemoved ? ", no longer sold" : "")}");
         if (isRemoved)
-            ShopGame.Catalogue.Packages.RemoveAll(package => package.ID == order.Slip.PackageID);
-        if (order.Device == _device)
+            ShopGame.Catalogue.Packages.RemoveAll(package => package.ID == order.Purchase.PackageID);
+        if (order.DeviceNumber == _deviceNumber)
             ReportPayment(order);
     }
 
-    private void ReportPayment(Order order) => _store.Report(order.Slip.ProductID, order.Slip.Number, order.Slip.Number);
+    private void ReportPayment(Order order) =>
+        _store.ReportPurchase(order.Purchase.ProductID, order.Purchase.Number, order.Purchase.Number);
 
     private ShopBasePackage? FillSafe()
     {
@@ -196,34 +197,34 @@ public sealed class RandomPurchaseTests : IDisposable
                 3 - user.EndlessTreasureGifts!.Count;
         while (trail.IsOpenStepFree())
             trail.ClaimFreeStep().FlyToCounters();
-        return ShopGame.Catalogue.GetEndlessPackages().Find(package => $"{package.ID}" == trail.GetStep(0)!.ProductId);
+        return ShopGame.Catalogue.GetEndlessPackages().Find(package => $"{package.ID}" == trail.GetStepAhead(0)!.ProductId);
     }
 
     /// <summary>
     /// The first device gets the higher level, so its save also replaces that of the other one. Two months later, all rewards are claimed.
     /// </summary>
-    private void JoinSavesAndClaimEverything()
+    private void MergeSavesAndClaimAllRewards()
     {
         RestartGame();
         _game.User.Level++;
         RestartGame();
-        TakeOtherDevice();
+        SwitchToOtherDevice();
         for (var month = 0; month < 2; month++)
         {
-            RestartGame(secondsLater: 30 * Day);
+            RestartGame(secondsLater: 30 * SecondsPerDay);
             _game.ClosePopupsUntil(() => false);
             _game.GoHomeAndClosePopupsUntil(() => false);
         }
     }
 
     /// <summary>Continues on the other device, with the save and the payments of that device.</summary>
-    private void TakeOtherDevice()
+    private void SwitchToOtherDevice()
     {
         WriteToLog("takes the other device");
         _game.Close();
         var left = DataFiles.ReadText(Store.FileName)!;
-        DataFiles.WriteText(Store.FileName, _otherDevice);
-        (_otherDevice, _device) = (left, 1 - _device);
+        DataFiles.WriteText(Store.FileName, _saveOfOtherDevice);
+        (_saveOfOtherDevice, _deviceNumber) = (left, 1 - _deviceNumber);
         RestartGame(isCrash: true);
     }
 
@@ -234,18 +235,18 @@ public sealed class RandomPurchaseTests : IDisposable
         else
             _game.Close();
         _game.ShiftClock(secondsLater);
-        var confirmed = _store.Confirmed;
+        var confirmed = _store.ConfirmedOrders;
         _store = new()
         {
-            PaidEarlier =
+            EarlierPurchases =
             [
                 .. _orders
-                    .Where(order => order.IsPaid && order.Device == _device)
-                    .Select(order => new StoreOrder(order.Slip.ProductID, order.Slip.Number, order.Slip.Number))
+                    .Where(order => order.IsPaid && order.DeviceNumber == _deviceNumber)
+                    .Select(order => new StoreOrder(order.Purchase.ProductID, order.Purchase.Number, order.Purchase.Number))
                     .Except(confirmed),
             ],
         };
-        _store.Confirmed.AddRange(confirmed);
+        _store.ConfirmedOrders.AddRange(confirmed);
         StartServerAndStore();
         RemoveRandomProductFromCatalogue();
         _game.Start();
@@ -256,7 +257,7 @@ public sealed class RandomPurchaseTests : IDisposable
     private void RemoveRandomProductFromCatalogue()
     {
         var catalogue = JObject.Parse(_catalogue);
-        var slip = _orders.Count > 0 && _random.Next(3) == 0 ? _orders[_random.Next(_orders.Count)].Slip : null;
+        var slip = _orders.Count > 0 && _random.Next(3) == 0 ? _orders[_random.Next(_orders.Count)].Purchase : null;
         if (slip is { AllContents.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
         {
             _log.Add($"The next start has no {slip.ProductID} in its catalogue");
@@ -269,7 +270,7 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         IAPController.PlatformStoreFactory = () => _store;
         var server = _files.CreateServer();
-        Http.AddLocalServer(Address, request => server.ProcessRequest(request with { Url = request.Url[Address.Length..] }));
+        Http.AddLocalServer(BackendUrl, request => server.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }));
     }
 
     private void WriteToLog(string line) => _log.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
@@ -278,7 +279,7 @@ public sealed class RandomPurchaseTests : IDisposable
     /// <param name="passes">
     /// Whether to count only season passes. They are bought in runs of their own, because each gives rewards of its season.
     /// </param>
-    private Contents CountOwned(bool passes) =>
+    private OwnedAmounts CountOwnedAmounts(bool passes) =>
         passes
             ? new(_game.User.SeasonPassEntity.Seasons.Count(season => season.IsPaid) + _game.User.SeasonPassEntity.OwedPasses.Count)
             : new(
@@ -287,14 +288,14 @@ public sealed class RandomPurchaseTests : IDisposable
                 _game.User.Boosters.Sum(booster => booster.BoosterCount),
                 _game.Master.BoardEntity.Inventory.InventorySize,
                 _orders
-                    .SelectMany(order => order.Slip.AllContents.Items)
+                    .SelectMany(order => order.Purchase.AllContents.Items)
                     .DistinctBy(item => (item.SetID, item.LevelID))
                     .Sum(item => _game.CountWonItems(new(item.SetID, item.LevelID)))
             );
 
-    private readonly record struct Contents(int GemsOrPasses, int Energy = 0, int Boosters = 0, int Slots = 0, int Items = 0)
+    private readonly record struct OwnedAmounts(int GemsOrPasses, int Energy = 0, int Boosters = 0, int Slots = 0, int Items = 0)
     {
-        public static Contents operator +(Contents purse, PackageContents more) =>
+        public static OwnedAmounts operator +(OwnedAmounts purse, PackageContents more) =>
             new(
                 purse.GemsOrPasses + more.Gems,
                 purse.Energy + more.Energy,
@@ -304,11 +305,11 @@ public sealed class RandomPurchaseTests : IDisposable
             );
     }
 
-    private sealed record Order(PendingPurchase Slip, int Device)
+    private sealed record Order(PendingPurchase Purchase, int DeviceNumber)
     {
         public bool IsPaid { get; set; }
 
         /// <summary>The contents when the purchase was started.</summary>
-        public PackageContents Promised { get; } = Slip.AllContents;
+        public PackageContents PromisedContents { get; } = Purchase.AllContents;
     }
 }

@@ -8,31 +8,31 @@ namespace Tests.AccountTests;
 /// </summary>
 public sealed class SharedAccountTests : IDisposable
 {
-    private const string Address = "https://backend.example",
-        Mae = "mae",
-        Ben = "ben";
+    private const string BackendUrl = "https://backend.example",
+        MaePlayerId = "mae",
+        BenPlayerId = "ben";
 
-    private const string GemPack = "gems_1";
-    private const int GemsOfPack = 80,
-        GemsOfMail = 5;
+    private const string GemPackProductId = "gems_1";
+    private const int GemsInPack = 80,
+        GemsInMail = 5;
 
     /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
-    private const int MarkedCoins = 777;
+    private const int UnusualCoinCount = 777;
 
     private readonly InMemoryServerFiles _serverFiles = new();
     private Func<HttpRequest, HttpResponse, HttpResponse?> _changeResponse = (_, response) => response;
     private string? _failingUrlEnd;
-    private ShopTests.ScriptedStore? _store;
+    private ShopTests.ScriptedPaymentStore? _store;
     private HeadlessGame _game = null!;
 
     private AuthenticationEntity Account => _game.Master.AccountController.AuthenticationEntity!;
 
-    private ItemEntity Spawner => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
+    private ItemEntity FirstSpawner => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
 
-    private int SharedLevel => SharedLevelsByFile.Single().Value;
+    private int PlayerLevelInSharedSave => PlayerLevelsBySharedFile.Single().Value;
 
     /// <summary>The player levels of the saves on the server, by file name.</summary>
-    private Dictionary<string, int> SharedLevelsByFile =>
+    private Dictionary<string, int> PlayerLevelsBySharedFile =>
         _serverFiles
             .TextsByFileName.Where(file => file.Key.StartsWith("save-"))
             .ToDictionary(file => file.Key, file => JsonUtils.Deserialize<CloudSave>(file.Value)!.level);
@@ -55,7 +55,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void TheCharactersPortraitsOfTheReplacedSaveAreDeleted()
+    public void PortraitsOfAReplacedSaveAreDeleted()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -99,11 +99,11 @@ public sealed class SharedAccountTests : IDisposable
         var otherDevice = ReadSaveFile();
         _game.User.Level = 9;
         Restart();
-        _game.User.Coin = MarkedCoins;
+        _game.User.Coin = UnusualCoinCount;
         if (isClosed)
             _game.Close();
         else
-            _game.MinimizeFor(1);
+            _game.MinimizeWindowFor(1);
 
         // The other device still has its older save. Its token may be invalid on the server.
 
@@ -118,7 +118,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.Start();
         if (isTokenInvalid)
             WaitUntilIdle();
-        Assert.Equal(MarkedCoins, _game.User.Coin);
+        Assert.Equal(UnusualCoinCount, _game.User.Coin);
     }
 
     /// <summary>
@@ -126,7 +126,7 @@ public sealed class SharedAccountTests : IDisposable
     /// the game.
     /// </summary>
     [Fact]
-    public void ALinkedGameKeepsItsProgressWhenItsLevelNeedsLessExperience()
+    public void ALinkedGameKeepsItsProgressWhenItsExperienceIsReducedToFitTheLevel()
     {
         StartOnNewDevice(seed: 1, level: 5);
         LogIn();
@@ -136,11 +136,11 @@ public sealed class SharedAccountTests : IDisposable
         (_game.User.LevelXP, _game.User.TotalXP) = (80, _game.User.TotalXP - _game.User.LevelXP + 80);
         Restart();
         Assert.InRange(_game.User.LevelXP, 0, 40);
-        _game.User.Coin = MarkedCoins;
-        _game.MinimizeFor(1);
+        _game.User.Coin = UnusualCoinCount;
+        _game.MinimizeWindowFor(1);
         WaitUntilIdle();
         Restart();
-        Assert.Equal(MarkedCoins, _game.User.Coin);
+        Assert.Equal(UnusualCoinCount, _game.User.Coin);
         Assert.True(_game.AcceptsInput);
     }
 
@@ -148,32 +148,32 @@ public sealed class SharedAccountTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void AtTheSameLevelEachDeviceKeepsItsSaveIfTheFirstOneHasMoreExperience(int makeoverSteps)
+    public void EachDeviceKeepsItsSaveIfBothHaveTheSameLevelAndTheFirstHasMoreExperience(int makeoverSteps)
     {
         var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
         _game.SkipMakeoverTo(1, makeoverSteps);
-        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, MarkedCoins);
+        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, UnusualCoinCount);
         for (var round = 0; round < 2; round++)
         {
             Restart();
-            Assert.Equal(MarkedCoins, _game.User.Coin);
+            Assert.Equal(UnusualCoinCount, _game.User.Coin);
             ExchangeSaveFiles(ref saveOfSecondDevice);
             Restart();
-            Assert.NotEqual(MarkedCoins, _game.User.Coin);
+            Assert.NotEqual(UnusualCoinCount, _game.User.Coin);
             ExchangeSaveFiles(ref saveOfSecondDevice);
         }
     }
 
     [Fact]
-    public void AtTheSameExperienceTheSaveWithMoreMakeoverStepsContinuesOnBothDevices()
+    public void BothDevicesContinueTheSaveWithMoreMakeoverStepsIfTheExperienceIsEqual()
     {
         var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
         _game.SkipMakeoverTo(1, 1);
-        _game.User.Coin = MarkedCoins;
+        _game.User.Coin = UnusualCoinCount;
         for (var turn = 0; turn < 4; turn++)
         {
             Restart();
-            Assert.Equal(MarkedCoins, _game.User.Coin);
+            Assert.Equal(UnusualCoinCount, _game.User.Coin);
             ExchangeSaveFiles(ref saveOfSecondDevice);
         }
     }
@@ -194,7 +194,7 @@ public sealed class SharedAccountTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void PurchasesSurviveWhenTheSaveOfAnotherDeviceReplacesTheirs(float delaySeconds)
+    public void PurchasesAreKeptWhenASaveOfAnotherDeviceReplacesTheirSave(float delaySeconds)
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -202,26 +202,26 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         var otherDevice = ReadSaveFile();
         var gems = _game.User.Gem;
-        store.Report(GemPack, "t1");
-        store.Report(GemPack, "t2");
+        store.ReportPurchase(GemPackProductId, "t1");
+        store.ReportPurchase(GemPackProductId, "t2");
         _game.RunFor(5);
-        Assert.Equal((gems + 2 * GemsOfPack, 2), (_game.User.Gem, store.Confirmed.Count));
+        Assert.Equal((gems + 2 * GemsInPack, 2), (_game.User.Gem, store.ConfirmedOrders.Count));
         SwitchDevice(ref otherDevice);
         Assert.Equal(gems, _game.User.Gem);
         _game.User.Level = 10;
         Restart();
 
-        _changeResponse = (_, response) => response with { DelaySeconds = delaySeconds };
+        _changeResponse = (_, response) => response with { SimulatedDelaySeconds = delaySeconds };
         SwitchDevice(ref otherDevice);
         _game.RunFor(12);
-        Assert.Equal((10, gems + 2 * GemsOfPack, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
+        Assert.Equal((10, gems + 2 * GemsInPack, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
         // One popup thanks the player for both purchases.
         _game.PressKey(Key.Escape);
         _game.RunFor(6);
         Assert.False(PopupManager.IsPopupActive<PurchaseCompletePopup>());
-        Assert.Equal(gems + 2 * GemsOfPack, _game.Master.CurrencyCounters.Gem);
+        Assert.Equal(gems + 2 * GemsInPack, _game.Master.CurrencyCounters.DisplayedGems);
         Restart();
-        Assert.Equal((10, gems + 2 * GemsOfPack), (_game.User.Level, _game.User.Gem));
+        Assert.Equal((10, gems + 2 * GemsInPack), (_game.User.Level, _game.User.Gem));
     }
 
     /// <summary>
@@ -236,8 +236,8 @@ public sealed class SharedAccountTests : IDisposable
         _store = new();
         Restart();
         var otherDevice = ReadSaveFile();
-        foreach (var product in (string[])[GemPack, "gems_2", "energy_pack", "season_gold_pass"])
-            _store.Report(product, product);
+        foreach (var product in (string[])[GemPackProductId, "gems_2", "energy_pack", "season_gold_pass"])
+            _store.ReportPurchase(product, product);
         _game.RunFor(5);
         var gems = _game.User.Gem;
 
@@ -255,7 +255,7 @@ public sealed class SharedAccountTests : IDisposable
                 return false;
             });
             Assert.Equal(expected, openedPopups.Where(announcements.Contains).Order());
-            Assert.Equal((gems, gems), (_game.User.Gem, _game.Master.CurrencyCounters.Gem));
+            Assert.Equal((gems, gems), (_game.User.Gem, _game.Master.CurrencyCounters.DisplayedGems));
             Assert.True(CurrentGame.Season is { SavedProgress.IsPaid: true }, "The season pass is lost");
         }
     }
@@ -269,7 +269,7 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData("safe_1", 70, false)]
     [InlineData("safe_1", 70, true)]
     [InlineData("double_treat", 130, true)]
-    public void APaymentThatArrivesAfterTheSaveWasReplacedGivesWhatWasPromised(string product, int promisedGems, bool isInPlay)
+    public void APaymentThatArrivesAfterTheSaveWasReplacedGivesThePromisedGems(string product, int promisedGems, bool isInPlay)
     {
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe", "SpecialOffers");
@@ -282,21 +282,21 @@ public sealed class SharedAccountTests : IDisposable
         _game.User.Level = 9;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.PendingPurchaseNumber != null);
-        _store.Fail(product, PurchaseFailureReason.NotPaidYet);
+        _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);
+        _store.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
         _game.ClosePopupsUntil(() => false);
 
         _changeResponse = (request, response) => request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
         if (isInPlay)
-            _game.MinimizeFor(60);
+            _game.MinimizeWindowFor(60);
         else
             Restart();
         _game.RunUntil(() => _game.User.Level == 10);
         WaitUntilIdle();
         MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
         var gems = _game.User.Gem;
-        _store.Report(product, "t1", _store.PendingPurchaseNumber);
-        _game.RunUntil(() => _store.Confirmed.Count > 0);
+        _store.ReportPurchase(product, "t1", _store.LastPendingPurchaseNumber);
+        _game.RunUntil(() => _store.ConfirmedOrders.Count > 0);
         Assert.Equal((gems + promisedGems, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
     }
 
@@ -305,9 +305,9 @@ public sealed class SharedAccountTests : IDisposable
     /// another one, and must stay full.
     /// </summary>
     [Theory]
-    [InlineData(GemPack, GemsOfPack)]
+    [InlineData(GemPackProductId, GemsInPack)]
     [InlineData("safe_1", 70)]
-    public void APaymentThatArrivesDuringALoginCountsInTheDownloadedSave(string product, int promisedGems)
+    public void APaymentThatArrivesDuringALoginIsGrantedInTheDownloadedSave(string product, int promisedGems)
     {
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe");
@@ -323,14 +323,19 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.PendingPurchaseNumber != null);
+        _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);
         _changeResponse = (request, response) =>
-            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfOtherDevice) : response with { DelaySeconds = 5 };
-        _store.Report(product, "t1", _store.PendingPurchaseNumber);
+            request.Url.EndsWith("/user/social/login")
+                ? CreateResponseWithSave(saveOfOtherDevice)
+                : response with
+                {
+                    SimulatedDelaySeconds = 5,
+                };
+        _store.ReportPurchase(product, "t1", _store.LastPendingPurchaseNumber);
         _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         AccountController.RestartAfterDelay().FireAndForget();
-        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
+        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.ConfirmedOrders.Count > 0);
         Assert.Equal((gems + promisedGems, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
     }
 
@@ -348,18 +353,18 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfBen = CreateSaveAtLevel10();
         LogOut();
         _changeResponse = (request, response) =>
-            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfBen) : response with { DelaySeconds = 5 };
-        _store.Report(GemPack, "t1");
+            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfBen) : response with { SimulatedDelaySeconds = 5 };
+        _store.ReportPurchase(GemPackProductId, "t1");
         _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
-        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         AccountController.RestartAfterDelay().FireAndForget();
-        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
+        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.ConfirmedOrders.Count > 0);
         Assert.Equal(gems, _game.User.Gem);
     }
 
     [Fact]
-    public void EachPurchaseIsGivenOnceWhileTwoDevicesTakeTurns()
+    public void EachPurchaseIsGivenOnceWhenThePlayerAlternatesBetweenTwoDevices()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -373,14 +378,14 @@ public sealed class SharedAccountTests : IDisposable
         {
             _store = new();
             SwitchDevice(ref otherDevice);
-            _store.Report(GemPack, $"t{turn}");
+            _store.ReportPurchase(GemPackProductId, $"t{turn}");
             _game.RunFor(5);
             _game.User.Level = levels[turn];
-            Assert.Equal(gems + GemsOfPack * GetTransactions().Count, _game.User.Gem);
+            Assert.Equal(gems + GemsInPack * GetTransactions().Count, _game.User.Gem);
         }
         SwitchDevice(ref otherDevice);
         Assert.Equal(["t0", "t1", "t2", "t3", "t4", "t5"], GetTransactions().Order());
-        Assert.Equal(gems + 6 * GemsOfPack, _game.User.Gem);
+        Assert.Equal(gems + 6 * GemsInPack, _game.User.Gem);
 
         List<string?> GetTransactions() =>
             _game.Master.BoardEntity.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
@@ -407,8 +412,8 @@ public sealed class SharedAccountTests : IDisposable
             BuyGemPack();
             LogOut();
         }
-        LogInAndReceiveSave(Mae, saveOfOtherDevice, comesWithLogin);
-        Assert.Equal((10, gems + GemsOfPack), (_game.User.Level, _game.User.Gem));
+        LogInAndReceiveSave(MaePlayerId, saveOfOtherDevice, comesWithLogin);
+        Assert.Equal((10, gems + GemsInPack), (_game.User.Level, _game.User.Gem));
     }
 
     /// <summary>Mae buys gems and logs out. Then Ben logs in, and his save replaces the one on this device.</summary>
@@ -421,7 +426,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfBen = CreateSaveAtLevel10();
         BuyGemPack();
         LogOut();
-        LogInAndReceiveSave(Ben, saveOfBen, comesWithLogin);
+        LogInAndReceiveSave(BenPlayerId, saveOfBen, comesWithLogin);
         Assert.Equal((10, gems), (_game.User.Level, _game.User.Gem));
     }
 
@@ -437,7 +442,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void BuyGemPack()
     {
-        _store!.Report(GemPack, "t1");
+        _store!.ReportPurchase(GemPackProductId, "t1");
         _game.RunFor(5);
         // Closes the popup that thanks for the purchase.
         _game.PressKey(Key.Escape);
@@ -445,7 +450,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void LogInAndReceiveSave(string player, string save, bool comesWithLogin)
     {
-        Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
         if (!comesWithLogin)
             LogIn();
         var path = comesWithLogin ? "/user/social/login" : "/user/save";
@@ -464,25 +469,25 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void TwoPlayersOnOneComputerEachGetTheirOwnSave()
     {
-        Dictionary<string, (int Level, int Gem)> saves = new() { [Ben] = (5, 70), [Mae] = (9, 270) };
+        Dictionary<string, (int Level, int Gem)> saves = new() { [BenPlayerId] = (5, 70), [MaePlayerId] = (9, 270) };
         foreach (var (player, (level, gems)) in saves)
         {
             StartOnNewDevice(seed: level, level);
             _game.User.Gem = gems;
-            Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+            Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
             LogIn();
-            if (player == Ben)
+            if (player == BenPlayerId)
                 _game.Dispose();
         }
 
-        foreach (var (player, levelsOfOther) in new[] { (Ben, 0), (Mae, 5), (Ben, 1), (Mae, 0) })
+        foreach (var (player, levelsOfOther) in new[] { (BenPlayerId, 0), (MaePlayerId, 5), (BenPlayerId, 1), (MaePlayerId, 0) })
         {
             LogOut();
             // The other player goes on playing without the account.
-            var otherPlayer = player == Ben ? Mae : Ben;
+            var otherPlayer = player == BenPlayerId ? MaePlayerId : BenPlayerId;
             saves[otherPlayer] = (_game.User.Level += levelsOfOther, _game.User.Gem += 10);
             _game.SkipIntroductions();
-            Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+            Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
             // A login without a response changes nothing.
             RunWithLostResponse("/user/social/login", LogIn);
             Assert.Equal(saves[otherPlayer], (_game.User.Level, _game.User.Gem));
@@ -497,12 +502,12 @@ public sealed class SharedAccountTests : IDisposable
         foreach (var (player, game) in saves)
         {
             StartOnNewDevice(seed: 20 + game.Gem, level: 2);
-            Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+            Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
             LogIn();
             Assert.Equal(game.Level, _game.User.Level);
             // Ben got his last ten gems without the account, and so they are only on the other computer.
-            Assert.Equal(game.Gem - (player == Ben ? 10 : 0), _game.User.Gem);
-            if (player == Ben)
+            Assert.Equal(game.Gem - (player == BenPlayerId ? 10 : 0), _game.User.Gem);
+            if (player == BenPlayerId)
                 _game.Dispose();
         }
     }
@@ -521,11 +526,11 @@ public sealed class SharedAccountTests : IDisposable
     public void AfterADeletionTwoPlayersOnOneComputerStillGetTheirOwnSaves(string way, int left)
     {
         StartOnNewDevice(seed: 1, level: 9);
-        LogInAs(Ben);
+        LogInAs(BenPlayerId);
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 5);
-        LogInAs(Mae);
-        LogInAs(Ben);
+        LogInAs(MaePlayerId);
+        LogInAs(BenPlayerId);
 
         if (way.EndsWith("account"))
             LogOut();
@@ -534,23 +539,23 @@ public sealed class SharedAccountTests : IDisposable
             if (way.Contains("here"))
                 DeleteAccount();
             else
-                _serverFiles.TextsByFileName.Remove(SharedLevelsByFile.Single(game => game.Value != left).Key);
+                _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedFile.Single(game => game.Value != left).Key);
             Restart();
         }
-        Assert.Equal(left, SharedLevel);
+        Assert.Equal(left, PlayerLevelInSharedSave);
 
-        foreach (var (player, level, shared) in new[] { (Mae, 5, left == 5 ? 1 : 2), (Ben, 9, 2) })
+        foreach (var (player, level, shared) in new[] { (MaePlayerId, 5, left == 5 ? 1 : 2), (BenPlayerId, 9, 2) })
         {
             LogInAs(player);
             Restart();
-            Assert.Equal((level, shared), (_game.User.Level, SharedLevelsByFile.Count));
+            Assert.Equal((level, shared), (_game.User.Level, PlayerLevelsBySharedFile.Count));
         }
-        Assert.Equal([5, 9], SharedLevelsByFile.Values.Order());
+        Assert.Equal([5, 9], PlayerLevelsBySharedFile.Values.Order());
 
         // Older versions did not store whose save remained after a deletion.
         LogOut();
         (Account.DeletedAuthType, Account.DeletedUserID, Account.LastUserID) = (AuthType.NONE, null, null);
-        LogInAs(Mae);
+        LogInAs(MaePlayerId);
         Assert.Equal(5, _game.User.Level);
     }
 
@@ -559,19 +564,19 @@ public sealed class SharedAccountTests : IDisposable
     public void AfterACrashDuringALoginEachPlayerStillGetsTheirOwnSave()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        LogInAs(Ben);
+        LogInAs(BenPlayerId);
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 5);
-        LogInAs(Mae);
+        LogInAs(MaePlayerId);
         LogOut();
 
-        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         DataFiles.WriteText(Store.FileName, DataFiles.ReadText(Store.PreviousFileName)!);
         _game.SimulateCrash();
         StartServerAndStore();
         _game.Start();
-        foreach (var (player, level) in new[] { (Ben, 9), (Mae, 5) })
+        foreach (var (player, level) in new[] { (BenPlayerId, 9), (MaePlayerId, 5) })
         {
             LogInAs(player);
             Assert.Equal(level, _game.User.Level);
@@ -593,13 +598,13 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         RunWithLostResponse("/user/social/login", LogIn);
         var gems = _game.User.Gem;
-        _store.Report(GemPack, "t1");
+        _store.ReportPurchase(GemPackProductId, "t1");
         _game.RunFor(8);
         _serverFiles.TextsByFileName[_serverFiles.TextsByFileName.Keys.First(file => file.StartsWith("save-"))] =
             JsonUtils.SerializeWithRetries(new CloudSave { board = saveOfOtherDevice, level = 10 });
         Restart();
         Assert.True(Account.IsAnonymous());
-        Assert.Equal((9, gems + GemsOfPack), (_game.User.Level, _game.User.Gem));
+        Assert.Equal((9, gems + GemsInPack), (_game.User.Level, _game.User.Gem));
     }
 
     [Fact]
@@ -610,7 +615,7 @@ public sealed class SharedAccountTests : IDisposable
         RunWithLostResponse("/user/social/logout", LogOut);
         _game.User.Level = 12;
         Restart();
-        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+        Assert.Equal((false, 12), (Account.IsAnonymous(), PlayerLevelInSharedSave));
     }
 
     [Fact]
@@ -624,11 +629,11 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         _game.Tap("HomeButton");
         WaitUntilIdle();
-        Assert.Equal((true, 9), (Account.IsAnonymous(), SharedLevel));
+        Assert.Equal((true, 9), (Account.IsAnonymous(), PlayerLevelInSharedSave));
         Assert.Equal(Localizer.GetText("key_link_lost_desc"), PopupManager.FindActivePopup<LinkAccountPopup>()?.DescriptionText.Text);
         _game.Tap("FacebookLoginButton");
         WaitUntilIdle();
-        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+        Assert.Equal((false, 12), (Account.IsAnonymous(), PlayerLevelInSharedSave));
     }
 
     [Fact]
@@ -636,14 +641,14 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        Settings.Overrides["BackendAddressDev"] = "";
+        Settings.OverriddenValues["BackendAddressDev"] = "";
         Restart();
         _game.User.Level = 12;
         Restart();
-        Assert.Equal((false, 9), (Account.IsAnonymous(), SharedLevel));
-        Settings.Overrides["BackendAddressDev"] = Address;
+        Assert.Equal((false, 9), (Account.IsAnonymous(), PlayerLevelInSharedSave));
+        Settings.OverriddenValues["BackendAddressDev"] = BackendUrl;
         Restart();
-        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+        Assert.Equal((false, 12), (Account.IsAnonymous(), PlayerLevelInSharedSave));
     }
 
     [Fact]
@@ -703,7 +708,12 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfOtherDevice = CreateSaveAtLevel10();
         OpenSettings();
         _changeResponse = (request, response) =>
-            request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) with { DelaySeconds = delaySeconds } : response;
+            request.Url.EndsWith("/user/save")
+                ? CreateResponseWithSave(saveOfOtherDevice) with
+                {
+                    SimulatedDelaySeconds = delaySeconds,
+                }
+                : response;
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
         _game.RunFor(0.1f);
         _changeResponse = (_, response) => response;
@@ -713,11 +723,11 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ADownloadedSaveHasTheRefillsOfTheDaysBetween()
+    public void ADownloadedSaveGetsTheRefillsOfTheDaysSinceItWasSaved()
     {
         StartOnNewDevice(seed: 1, level: 9);
         const int TwoDays = 2 * 24 * 3600;
-        Spawner.CurrentCapacity = 1;
+        FirstSpawner.CurrentCapacity = 1;
         _game.User.CurrentEnergyPriceIndex = 3;
         LogIn();
         _game.Dispose();
@@ -727,7 +737,7 @@ public sealed class SharedAccountTests : IDisposable
         LogIn();
         Assert.Equal((9, 0), (_game.User.Level, _game.User.CurrentEnergyPriceIndex));
         // The spawner is full again.
-        Assert.InRange(Spawner.CurrentCapacity, 20, 100);
+        Assert.InRange(FirstSpawner.CurrentCapacity, 20, 100);
     }
 
     [Fact]
@@ -745,14 +755,14 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>The server lists the mail for each device.</summary>
     [Fact]
-    public void MailToAllPlayersIsGivenOnceIntoASharedSave()
+    public void ASharedSaveGetsMailToAllPlayersOnlyOnce()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         var gems = _game.User.Gem;
         ClaimAllMail();
         Restart();
-        Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+        Assert.Equal(gems + GemsInMail, _game.User.Gem);
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 2);
@@ -760,15 +770,15 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal((9, 0), (_game.User.Level, InboxService.GetMailCount()));
         Restart();
         ClaimAllMail();
-        Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+        Assert.Equal(gems + GemsInMail, _game.User.Gem);
     }
 
     /// <summary>The server goes on listing the mail after it was claimed.</summary>
     [Fact]
-    public void MailToAllPlayersIsGivenOnceToEachPlayerOfAComputer()
+    public void EachPlayerOnOneComputerGetsMailToAllPlayersOnce()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        LogInAs(Ben);
+        LogInAs(BenPlayerId);
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 5);
         _changeResponse = (_, response) =>
@@ -778,7 +788,9 @@ public sealed class SharedAccountTests : IDisposable
                     .Text.Replace("\"is_active\":false", "\"is_active\":true")
                     .Replace("\"has_coupons\":false", "\"has_coupons\":true"),
             };
-        foreach (var (player, expectedGems) in new[] { (Mae, GemsOfMail), (Ben, GemsOfMail), (Mae, 0), (Ben, 0) })
+        foreach (
+            var (player, expectedGems) in new[] { (MaePlayerId, GemsInMail), (BenPlayerId, GemsInMail), (MaePlayerId, 0), (BenPlayerId, 0) }
+        )
         {
             LogInAs(player);
             var gems = _game.User.Gem;
@@ -798,16 +810,16 @@ public sealed class SharedAccountTests : IDisposable
 
         StartOnNewDevice(seed: 2, level: 5);
         ClaimAllMail();
-        Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+        Assert.Equal(gems + GemsInMail, _game.User.Gem);
         LogIn();
         Assert.Equal((9, gems, 1), (_game.User.Level, _game.User.Gem, InboxService.GetMailCount()));
         ClaimAllMail();
-        Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+        Assert.Equal(gems + GemsInMail, _game.User.Gem);
     }
 
     /// <summary>In each turn, the other device reaches a higher level. The server does not list claimed mail again.</summary>
     [Fact]
-    public void MailIsGivenOnceWhileTwoDevicesTakeTurns()
+    public void MailIsGivenOnceWhenThePlayerAlternatesBetweenTwoDevices()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -816,7 +828,7 @@ public sealed class SharedAccountTests : IDisposable
         ClaimAllMail();
         for (var level = 10; level < 13; level++)
         {
-            Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+            Assert.Equal(gems + GemsInMail, _game.User.Gem);
             SwitchDevice(ref otherDevice);
             _game.User.Level = level;
             Restart();
@@ -824,7 +836,7 @@ public sealed class SharedAccountTests : IDisposable
             Assert.Equal(level, _game.User.Level);
             ClaimAllMail();
         }
-        Assert.Equal((gems + GemsOfMail, 0), (_game.User.Gem, InboxService.GetMailCount()));
+        Assert.Equal((gems + GemsInMail, 0), (_game.User.Gem, InboxService.GetMailCount()));
     }
 
     [Fact]
@@ -866,7 +878,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
         _failingUrlEnd = "/user/social/login";
         LogIn();
         Assert.True(Account.IsAnonymous());
@@ -881,7 +893,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
         LogIn();
         Assert.False(Account.IsAnonymous());
         DeleteAccount();
@@ -894,7 +906,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(Account.IsAnonymous());
         DeleteAccount();
@@ -912,7 +924,7 @@ public sealed class SharedAccountTests : IDisposable
         RunWithLostResponse("/user/social/login", LogIn);
         Restart();
         DeleteAccount();
-        Assert.Equal(9, SharedLevel);
+        Assert.Equal(9, PlayerLevelInSharedSave);
     }
 
     [Fact]
@@ -933,7 +945,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.True(_game.Master.AccountController.IsLinkLossMessageDue);
         Assert.DoesNotContain(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
         LogIn();
-        Assert.Equal((false, 9), (Account.IsAnonymous(), SharedLevel));
+        Assert.Equal((false, 9), (Account.IsAnonymous(), PlayerLevelInSharedSave));
     }
 
     [Fact]
@@ -948,11 +960,11 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal("none", _game.PopupName);
         Assert.True(Account.IsAnonymous());
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
-        _game.User.Gem = MarkedCoins;
+        _game.User.Gem = UnusualCoinCount;
         EventBusRaiser.SaveBoard();
         _game.RunFor(1);
         Restart();
-        Assert.Equal((9, MarkedCoins), (_game.User.Level, _game.User.Gem));
+        Assert.Equal((9, UnusualCoinCount), (_game.User.Level, _game.User.Gem));
 
         (_failingUrlEnd, _changeResponse) = (null, (_, response) => response);
         DeleteAccount();
@@ -963,7 +975,7 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData("offline")]
     [InlineData("server error")]
     [InlineData("no response")]
-    public void AFailedLoginLinksNothingAndFreesTheInput(string problem)
+    public void AFailedLoginLinksNoAccountAndUnblocksTheInput(string problem)
     {
         StartOnNewDevice(seed: 1, level: 2);
         OpenSettings();
@@ -1017,11 +1029,11 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 2);
         var page = new TaskCompletionSource<string>();
-        var result = BackendWaitIndicator.WaitForWebPage<string>(page.Task!);
+        var result = BackendWaitIndicator.WaitForWebPageOrCancel<string>(page.Task!);
         _game.RunFor(11);
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);
-        page.SetResult(Mae);
+        page.SetResult(MaePlayerId);
         Assert.Null(_game.RunUntilCompleted(result));
     }
 
@@ -1031,8 +1043,8 @@ public sealed class SharedAccountTests : IDisposable
         _game = new HeadlessGame(seed: seed, isDeveloper: true);
         HeadlessEngine.SetPaymentStoreOpen(false);
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        Settings.Overrides["BackendAddressDev"] = Address;
-        Settings.Overrides[AccountController.DeveloperIdSetting] = Mae;
+        Settings.OverriddenValues["BackendAddressDev"] = BackendUrl;
+        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = MaePlayerId;
         StartServerAndStore();
         _game.StartReportJournal();
         _game.Start();
@@ -1059,10 +1071,10 @@ public sealed class SharedAccountTests : IDisposable
         if (_store != null)
             IAPController.PlatformStoreFactory = () => _store;
         var server = _serverFiles.CreateServer();
-        Http.AddLocalServer(Address, request =>
+        Http.AddLocalServer(BackendUrl, request =>
             _failingUrlEnd != null && request.Url.EndsWith(_failingUrlEnd)
                 ? new(500)
-                : _changeResponse(request, server.ProcessRequest(request with { Url = request.Url[Address.Length..] }))
+                : _changeResponse(request, server.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }))
         );
     }
 
@@ -1094,7 +1106,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         if (!Account.IsAnonymous())
             LogOut();
-        Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+        Settings.OverriddenValues[AccountController.DeveloperIdSetting] = player;
         LogIn();
     }
 
@@ -1124,20 +1136,20 @@ public sealed class SharedAccountTests : IDisposable
     private static string ReadSaveFile() => DataFiles.ReadText(Store.FileName)!;
 
     /// <summary>Closes the game, and replaces its save file by that of the other device.</summary>
-    private void ExchangeSaveFiles(ref string otherDevice)
+    private void ExchangeSaveFiles(ref string saveOfOtherDevice)
     {
         _game.Close();
         var thisDevice = ReadSaveFile();
-        DataFiles.WriteText(Store.FileName, otherDevice);
-        otherDevice = thisDevice;
+        DataFiles.WriteText(Store.FileName, saveOfOtherDevice);
+        saveOfOtherDevice = thisDevice;
         // The closed game must not write its save again.
         _game.SimulateCrash();
     }
 
     /// <summary>Continues on the other device.</summary>
-    private void SwitchDevice(ref string otherDevice)
+    private void SwitchDevice(ref string saveOfOtherDevice)
     {
-        ExchangeSaveFiles(ref otherDevice);
+        ExchangeSaveFiles(ref saveOfOtherDevice);
         StartServerAndStore();
         _game.Start();
         WaitUntilIdle();

@@ -5,7 +5,7 @@ namespace Tests.AnalyticsTests;
 /// <summary>The reports to the attribution service, which knows the advertisement that brought the player.</summary>
 public sealed class AttributionTests : IDisposable
 {
-    private const int Day = 24 * 3600;
+    private const int SecondsPerDay = 24 * 3600;
 
     private readonly HeadlessGame _game = new();
 
@@ -32,11 +32,11 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void ReturnsAreReportedOnceOnDaysOfTheFirstWeekAndOnDays14And30()
+    public void APlayersReturnIsReportedOnceOnEachDayOfTheFirstWeekAndOnDays14And30()
     {
         // The player returns on the days 1, 1, 2, 10, 14, 14 and 30.
         foreach (int daysLater in new[] { 1, 0, 1, 8, 4, 0, 16 })
-            _game.Restart(daysLater * Day + 60);
+            _game.Restart(daysLater * SecondsPerDay + 60);
         Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], GetSentReports("retention_"));
         Assert.Equal(["returning_day_2"], GetSentReports("returning_"));
     }
@@ -51,7 +51,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(510, 90, new string[0])]
     public void ALevelIsReportedAndAgainIfItWasReachedWithinThreeDays(int level, double days, string[] reports)
     {
-        _game.ShiftClock(days * Day);
+        _game.ShiftClock(days * SecondsPerDay);
         _game.User.Level = level;
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
         Assert.Equal(reports, GetSentReports("level_completed_"));
@@ -59,7 +59,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void TheResponseOfTheServiceIsReportedOnceAndSaved()
+    public void TheResponseOfTheAttributionServiceIsReportedOnceAndSaved()
     {
         Assert.Equal("Organic", _game.Master.BoardEntity.AttributionEntity?.media_source);
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
@@ -71,7 +71,7 @@ public sealed class AttributionTests : IDisposable
 
     /// <summary>The game does not ask the service again, although the saved attributes of the rules are lost.</summary>
     [Fact]
-    public void TheMediaSourceForTheRulesComesFromTheSave()
+    public void FeatureRulesUseTheSavedMediaSource()
     {
         _game.Master.BoardEntity.AttributionEntity!.media_source = "billboard";
         _game.User.SaveBoard();
@@ -93,7 +93,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void AfterACrashTheLastReasonOfAProductCountsIfTheTransactionIsUnknown()
+    public void AfterACrashAnUnknownTransactionIsReportedWithTheLastReasonOfItsProduct()
     {
         PurchaseReasonStore.SaveReason("", "gems_2", "shop", level: 3);
         PurchaseReasonStore.SaveReason("", "gems_2", "click_meta", level: 4);
@@ -117,7 +117,7 @@ public sealed class AttributionTests : IDisposable
     public void TheReasonOfAPurchaseIsRemovedAfterTwoWeeks()
     {
         PurchaseReasonStore.SaveReason("", "old", "board", level: 5);
-        _game.ShiftClock(15 * Day);
+        _game.ShiftClock(15 * SecondsPerDay);
         // Old reasons are removed when the next one is saved.
         PurchaseReasonStore.SaveReason("", "new", "board", level: 5);
         Assert.Null(PurchaseReasonStore.FindReason("", "old"));
@@ -167,9 +167,9 @@ public sealed class AttributionTests : IDisposable
     [Theory]
     [InlineData(AdKind.Interstitial, 5)]
     [InlineData(AdKind.Rewarded, 0)]
-    public void TheRevenueOfAdsIsReportedWithEachLimitThatItReaches(AdKind kind, int expectedSegmentReports)
+    public void EachLimitThatTheAdRevenueReachesIsReportedOnce(AdKind kind, int expectedSegmentReports)
     {
-        _game.ShiftClock(Day / 2);
+        _game.ShiftClock(SecondsPerDay / 2);
         ShowAds(kind, 0.1, 0.4);
         var revenueReports = _game.Journal!.Entries.Where(report => report.Name == "af_ad_revenue").ToList();
         Assert.Equal(["0.1", "0.4"], revenueReports.Select(report => report["revenue"]));
@@ -177,7 +177,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], GetSentReports("ad_rev_"));
         Assert.Equal(expectedSegmentReports, GetSentReports("segment_").Count());
 
-        _game.ShiftClock(Day);
+        _game.ShiftClock(SecondsPerDay);
         ShowAds(kind, 0.5);
         Assert.Equal("ad_rev_100", GetSentReports("ad_rev_").Skip(3).Single());
         var limitReports = _game.Journal.Entries.Where(report => report.Name.StartsWith("ad_rev_"));
@@ -193,9 +193,9 @@ public sealed class AttributionTests : IDisposable
         const int AdsOfFirstDay = 2,
             AdsOfSecondDay = 12;
         string reportName = $"{kind}_shown".ToLowerInvariant();
-        _game.ShiftClock(Day / 2);
+        _game.ShiftClock(SecondsPerDay / 2);
         ShowAds(kind, new double[AdsOfFirstDay]);
-        _game.ShiftClock(Day);
+        _game.ShiftClock(SecondsPerDay);
         ShowAds(kind, new double[AdsOfSecondDay]);
 
         var reportedNumbers = GetSentReports($"{reportName}_").Select(report => int.Parse(report.Split('_')[^1]));
@@ -209,7 +209,7 @@ public sealed class AttributionTests : IDisposable
         _game.RunFrames(2);
         Store.Flush();
         _game.SimulateCrash();
-        var network = new TestNetwork();
+        var network = new TestAdNetwork();
         AdController.PlatformAdsFactory = () => network;
         _game.Start();
         network.ShowAd(new(kind, "test"));
@@ -252,7 +252,7 @@ public sealed class AttributionTests : IDisposable
     public void ALinkCanSetTheMediaSourceForTestersButNotInTheSave(string link, string source)
     {
         using var game = new HeadlessGame();
-        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + link;
+        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + link;
         game.Start();
         Assert.Equal(source, $"{UserAttributes.GetAttribute("media_source")}");
         Assert.Equal("Organic", game.Master.BoardEntity.AttributionEntity?.media_source);
@@ -263,13 +263,13 @@ public sealed class AttributionTests : IDisposable
     {
         using var game = new HeadlessGame(hasTutorials: true);
         game.StartReportJournal();
-        game.StartFakeServices().AttributionState = ServiceState.Slow;
+        game.StartFakeServices().AttributionServiceState = ServiceState.Slow;
         GameBoot.StartGame();
-        game.RunUntil(() => SDKController.Instance is { IsStarted: true });
+        game.RunUntil(() => SDKController.Instance is { IsSdkStarted: true });
         EventBus<ReportEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
-        Assert.DoesNotContain(game.Journal!.Entries, entry => entry.WasSentToAttribution);
+        Assert.DoesNotContain(game.Journal!.Entries, entry => entry.WasSentToAttributionService);
         game.RunUntil(() => game.AcceptsInput);
-        var test = game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttribution);
+        var test = game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
         Assert.Equal(("shelf", "1"), (test["name"], test["is_new_user"]));
 
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
@@ -286,10 +286,10 @@ public sealed class AttributionTests : IDisposable
     [InlineData(ServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(ServiceState.Well, 25, new[] { 30, 36, 48 })]
     [InlineData(ServiceState.Well, 49, new int[0])]
-    public void AFastPlayerIsReportedForEachTimeLimitThatIsNotOver(ServiceState serviceState, int hours, int[] expectedLimits)
+    public void APlayerWhoReachesLevel5IsReportedForEachTimeLimitThatIsNotOver(ServiceState serviceState, int hours, int[] expectedLimits)
     {
         using var game = new HeadlessGame();
-        game.StartFakeServices().AttributionState = serviceState;
+        game.StartFakeServices().AttributionServiceState = serviceState;
         game.Start();
         game.ShiftClock(hours * 3600);
         var reports = new RecordedEvents<ReportEvents.PlayerSegmentReached>();
@@ -306,12 +306,12 @@ public sealed class AttributionTests : IDisposable
     {
         using var game = new HeadlessGame();
         var services = game.StartFakeServices();
-        services.AttributionState = serviceState;
+        services.AttributionServiceState = serviceState;
         services.AttributionData["media_source"] = services.AttributionData["af_status"] = "billboard";
         game.Start();
         Assert.Null(game.Master.BoardEntity.AttributionEntity);
-        services.AttributionState = ServiceState.Well;
-        game.MinimizeFor(5 * 3600);
+        services.AttributionServiceState = ServiceState.Well;
+        game.MinimizeWindowFor(5 * 3600);
         game.RunFor(1);
         Assert.Equal("billboard", game.Master.BoardEntity.AttributionEntity?.media_source);
     }
@@ -320,5 +320,7 @@ public sealed class AttributionTests : IDisposable
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(product, IsSuccess: true, GlobalPrice: $"{cents}"));
 
     private IEnumerable<string> GetSentReports(string prefix) =>
-        _game.Journal!.Entries.Where(entry => entry.WasSentToAttribution && entry.Name.StartsWith(prefix)).Select(entry => entry.Name);
+        _game
+            .Journal!.Entries.Where(entry => entry.WasSentToAttributionService && entry.Name.StartsWith(prefix))
+            .Select(entry => entry.Name);
 }

@@ -19,7 +19,7 @@ public sealed class PlayReportTests : IDisposable
         Start();
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
-        _game.PutTaskItems();
+        _game.PutItemsForTasks();
         _game.RunFor(1);
         Journal.TakeNewEntries();
         _game.Tap("DoneButton");
@@ -117,7 +117,7 @@ public sealed class PlayReportTests : IDisposable
     }
 
     [Fact]
-    public void EachStartReportsOnlyTheSessionBefore()
+    public void EachStartReportsOnlyThePreviousSession()
     {
         Start();
         // The first session has two merges and lasts a minute. The first number of "cnt_dezov" counts merges on the main board.
@@ -158,7 +158,7 @@ public sealed class PlayReportTests : IDisposable
         {
             Journal.TakeNewEntries();
             _game.RunFor(2);
-            _game.MinimizeFor(600);
+            _game.MinimizeWindowFor(600);
             var report = TakeSingleReport("app_pause");
             Assert.StartsWith($$"""{"x1":"{{spentEnergy}}",""", $"{report["energy_spends"]}");
             Assert.InRange((double)report["total_time"]!, minSeconds, minSeconds + 15);
@@ -166,7 +166,7 @@ public sealed class PlayReportTests : IDisposable
     }
 
     [Fact]
-    public void TheFirstReportsHoldNothingFromBeforeReportingStarted()
+    public void TheFirstReportsContainOnlyWhatHappenedAfterReportingStarted()
     {
         _game.Start();
         (User.Level, _game.Master.BoardEntity.LevelCoinGet) = (3, 5000);
@@ -185,16 +185,16 @@ public sealed class PlayReportTests : IDisposable
     {
         _game.Start();
         Assert.True(SDKController.Instance!.ReportController.IsReportingFailed());
-        int waitCount = Async.WaitCount;
+        int waitCount = Async.PendingWaitCount;
         EventBus<ReportEvents.AsyncTaskFailed>.Raise(new("lost"));
         EventBus<ReportEvents.ConfigNamespaceEntered>.Raise(new(new()));
         EventBus<ReportEvents.PopupStatusChanged>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
-        Assert.Equal(waitCount, Async.WaitCount);
+        Assert.Equal(waitCount, Async.PendingWaitCount);
         Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
     }
 
     [Fact]
-    public void TheGemsOfALevelAreResetWhenTheyAreReported()
+    public void TheGemCountOfALevelIsResetWhenItIsReported()
     {
         Start();
         _game.RunFor(1);
@@ -204,7 +204,7 @@ public sealed class PlayReportTests : IDisposable
     }
 
     [Fact]
-    public void TheGemsOfALevelAreKeptWhileReportingIsOff()
+    public void TheGemCountOfALevelIsKeptWhileReportingIsOff()
     {
         _game.Start();
         _game.RunFor(1);

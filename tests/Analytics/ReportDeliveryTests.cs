@@ -3,7 +3,7 @@ namespace Tests.AnalyticsTests;
 /// <summary>The delivery of reports to the event service.</summary>
 public sealed class ReportDeliveryTests : IDisposable
 {
-    private const string Address = "https://events.invalid";
+    private const string ServerUrl = "https://events.invalid";
 
     private readonly HeadlessGame _game = new();
     private readonly List<CollectedEvent> _receivedReports = [];
@@ -21,7 +21,7 @@ public sealed class ReportDeliveryTests : IDisposable
         _game.Drag("1,5", "2,5");
         _isOffline = true;
         _game.RunFor(20);
-        _game.PutTaskItems();
+        _game.PutItemsForTasks();
         _game.RunFor(1);
         _game.Tap("DoneButton");
         _game.RunFor(40);
@@ -62,7 +62,7 @@ public sealed class ReportDeliveryTests : IDisposable
     public void ReportsArriveOnceWhenThePlayerMinimizesTheGame()
     {
         StartAndMerge();
-        _game.MinimizeFor(60);
+        _game.MinimizeWindowFor(60);
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
         _game.RunFor(130);
         Assert.False(HasDuplicates());
@@ -96,8 +96,8 @@ public sealed class ReportDeliveryTests : IDisposable
 
     private void Start()
     {
-        Settings.Overrides["VeskEventAddress"] = Address;
-        Http.AddLocalServer(Address, RespondToRequest);
+        Settings.OverriddenValues["VeskEventAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, RespondToRequest);
         _game.Start();
     }
 

@@ -21,7 +21,7 @@ public class ReportTableTests
     /// <c>./dev reports</c>.
     /// </summary>
     [Fact]
-    public void NoReportIsMissingOrHasOtherFieldsThanBefore() =>
+    public void AllReportsAndTheirFieldsMatchTheRecordedList() =>
         Assert.Empty(
             File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "Analytics", "reports.txt"))
                 .Except(ReportList.DescribeAllReports().Split('\n'))
@@ -34,7 +34,7 @@ public class ReportTableTests
     [Theory]
     [InlineData("day")]
     [InlineData("online")]
-    public void TheReportsAndSavesOfAPlayAreAsRecorded(string play)
+    public void TheReportsAndSavesOfAScriptMatchItsTranscript(string play)
     {
         var transcript = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{play}.txt"));
         Assert.Equal(transcript.Split('\n'), Transcript.PlayAndDescribe(transcript).Split('\n'));
@@ -54,14 +54,14 @@ public class ReportTableTests
         game.PutItem(Makeup3, 2, 4);
         // The report of the inventory has fewer fields than these 9 items.
         for (var level = 1; level <= 9; level++)
-            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSet, level), "DP"));
+            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSetId, level), "DP"));
         game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
         journal.TakeNewEntries();
         foreach (var isFull in (bool[])[true, false])
         {
             foreach (var report in ReportTable.AllReports.Where(report => !s_reportsWithVaryingValues.Contains(report.Name)))
             {
-                var sampleEvent = new Sample(isFull).Of(report.GetType().GetGenericArguments()[0]);
+                var sampleEvent = new SampleObjectFactory(isFull).Create(report.GetType().GetGenericArguments()[0]);
                 report.GetType().GetMethod(nameof(IEventReceiver<>.OnEvent))!.Invoke(report, [sampleEvent]);
             }
             game.RunFor(3);

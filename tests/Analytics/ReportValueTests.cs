@@ -17,7 +17,7 @@ public sealed class ReportValueTests : IDisposable
     public void WithoutTasksThereIsNoProgress()
     {
         Player.BoardTask.ActiveTasks = [];
-        PutItems(Hair3);
+        ReplaceBoardItems(Hair3);
         AssertTaskProgress(0, numbers: ",,,,,,,,", progresses: ",,,,,,,,");
     }
 
@@ -25,7 +25,7 @@ public sealed class ReportValueTests : IDisposable
     public void ItemsThatMergeToTheWantedOneCompleteATask()
     {
         Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
-        PutItems(Hair2, Hair2);
+        ReplaceBoardItems(Hair2, Hair2);
         AssertTaskProgress(1, numbers: "1,,,,,,,,", progresses: "1.000,,,,,,,,");
     }
 
@@ -33,7 +33,7 @@ public sealed class ReportValueTests : IDisposable
     public void AnItemInJellyDoesNotCountForATask()
     {
         Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
-        PutItems(Hair2, Hair2);
+        ReplaceBoardItems(Hair2, Hair2);
         Player.Positions[0].Item!.IsJelly = true;
         AssertTaskProgress(0.5f, numbers: "1,,,,,,,,", progresses: "0.500,,,,,,,,");
     }
@@ -42,7 +42,7 @@ public sealed class ReportValueTests : IDisposable
     public void AnItemInTheInventoryCountsForATask()
     {
         Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
-        PutItems(Hair2);
+        ReplaceBoardItems(Hair2);
         Player.Inventory.InventoryItems.Add(CreateItem(Hair2));
         AssertTaskProgress(1, numbers: "1,,,,,,,,", progresses: "1.000,,,,,,,,");
     }
@@ -51,7 +51,7 @@ public sealed class ReportValueTests : IDisposable
     public void AnItemAboveTheWantedLevelDoesNotCountForATask()
     {
         Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
-        PutItems(Hair4);
+        ReplaceBoardItems(Hair4);
         AssertTaskProgress(0, numbers: "1,,,,,,,,", progresses: "0.000,,,,,,,,");
     }
 
@@ -59,7 +59,7 @@ public sealed class ReportValueTests : IDisposable
     public void AnItemThatTwoTasksWantCountsForEachOfThemButOnceInTheTotal()
     {
         Player.BoardTask.ActiveTasks = [CreateTask(Hair2, 1), CreateTask(Hair2, 2)];
-        PutItems(Hair2);
+        ReplaceBoardItems(Hair2);
         AssertTaskProgress(0.5f, numbers: "1,2,,,,,,,", progresses: "1.000,1.000,,,,,,,");
     }
 
@@ -68,7 +68,7 @@ public sealed class ReportValueTests : IDisposable
     {
         // A Hair3 is worth four Hair1, and a Hair2 is worth two.
         Player.BoardTask.ActiveTasks = [CreateTask($"{Hair3}+{Hair1}", 1)];
-        PutItems(Hair1, Hair2);
+        ReplaceBoardItems(Hair1, Hair2);
         AssertTaskProgress((1 + 2) / (4 + 1f), numbers: "1,,,,,,,,", progresses: "0.600,,,,,,,,");
     }
 
@@ -76,7 +76,7 @@ public sealed class ReportValueTests : IDisposable
     public void ATaskThatWantsTheSameItemTwiceNeedsTwoItems()
     {
         Player.BoardTask.ActiveTasks = [CreateTask($"{Hair1}+{Hair1}", 1)];
-        PutItems(Hair1, Hair1);
+        ReplaceBoardItems(Hair1, Hair1);
         AssertTaskProgress(1, numbers: "1,,,,,,,,", progresses: "1.000,,,,,,,,");
     }
 
@@ -86,7 +86,7 @@ public sealed class ReportValueTests : IDisposable
         var specialTask = CreateTask(Hair1, 1);
         specialTask.BoardTaskType = BoardTaskType.Special;
         Player.BoardTask.ActiveTasks = [specialTask, CreateTask(Hair1, 2)];
-        PutItems(Hair1);
+        ReplaceBoardItems(Hair1);
         AssertTaskProgress(0.5f, numbers: "2,,,,,,,1,", progresses: "1.000,,,,,,,1.000,");
     }
 
@@ -94,12 +94,12 @@ public sealed class ReportValueTests : IDisposable
     public void OnlySixOrdinaryTasksAreReported()
     {
         Player.BoardTask.ActiveTasks = [.. Enumerable.Range(1, 7).Select(number => CreateTask(Hair1, number))];
-        PutItems();
+        ReplaceBoardItems();
         AssertTaskProgress(0, numbers: "1,2,3,4,5,6,,,", progresses: "0.000,0.000,0.000,0.000,0.000,0.000,,,");
     }
 
     /// <summary>Leaves only these items on the board.</summary>
-    private void PutItems(params string[] items)
+    private void ReplaceBoardItems(params string[] items)
     {
         Player.Positions.ForEach(position => position.Item = null);
         foreach (var (index, item) in items.Index())
@@ -117,18 +117,18 @@ public sealed class ReportValueTests : IDisposable
     private void AssertTaskProgress(float total, string numbers, string progresses)
     {
         var progress = ActiveTaskProgress.Calculate(Player);
-        Assert.Equal(total, progress.Ratio);
-        Assert.Equal(numbers, progress.TaskNumbers);
-        Assert.Equal(progresses, progress.TaskProgresses);
+        Assert.Equal(total, progress.TotalProgress);
+        Assert.Equal(numbers, progress.TaskNumbersText);
+        Assert.Equal(progresses, progress.TaskProgressText);
     }
 
     [Fact]
-    public void AnItemThatATaskWantsCountsMoreThanAnItemOfTheSameSet()
+    public void ShopReportsDistinguishItemsThatATaskWantsFromOthersOfTheSameSet()
     {
         var tasks = new[] { CreateTask("12_1", 1), CreateTask("12_4", 2) };
-        Assert.Equal("active_task_item_match", ShopReports.GetTaskMatch(new(12, 4), tasks));
-        Assert.Equal("active_task_item_set_match", ShopReports.GetTaskMatch(new(12, 2), tasks));
-        Assert.Equal("no_match", ShopReports.GetTaskMatch(new(11, 1), tasks));
+        Assert.Equal("active_task_item_match", ShopReports.GetItemMatchWithTasks(new(12, 4), tasks));
+        Assert.Equal("active_task_item_set_match", ShopReports.GetItemMatchWithTasks(new(12, 2), tasks));
+        Assert.Equal("no_match", ShopReports.GetItemMatchWithTasks(new(11, 1), tasks));
     }
 
     [Theory]
@@ -138,9 +138,9 @@ public sealed class ReportValueTests : IDisposable
     [InlineData("?ENV=dev", "", "")]
     [InlineData("?a=1?env=dev", "", "")]
     [InlineData("?env&qr_tester_media=x", "", "")]
-    public void TheLastValueOfAParameterInALinkCounts(string query, string environment, string source)
+    public void IfALinkRepeatsAParameterItsLastValueIsUsed(string query, string environment, string source)
     {
-        Settings.Overrides["LaunchAddress"] = "ribbonroom://open" + query;
+        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open" + query;
         var link = new DeeplinkController();
         link.Initialize();
         Assert.Equal((environment, source), (link.EnvironmentName, link.TesterMediaSource));
@@ -158,7 +158,7 @@ public sealed class ReportValueTests : IDisposable
     public void TheSpentEnergyIsReportedForEachMultiplier() =>
         Assert.Equal(
             """{"x1":"35","x2":"8","x4":"0","x8":"0","x16":"0"}""",
-            SystemReports.BuildEnergySpendsJson(new() { [1] = 35, [2] = 8 })
+            SystemReports.BuildSpentEnergyJson(new() { [1] = 35, [2] = 8 })
         );
 
     private static BoardTaskItem CreateTask(string goals, int number) =>

@@ -27,7 +27,7 @@ public class BoardAfterRestartTests
         game.PutItem(Makeup5, 5, 5);
         game.PutItem(Makeup6, 6, 5);
         TapEach(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
-        CompareWithRestart(game, SelectAnItem);
+        AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
         // After merges, spawned items and a task:
         game.PutItem(Makeup1, 1, 6);
@@ -46,20 +46,20 @@ public class BoardAfterRestartTests
         TapEach(game, "3,3", "3,3", "3,3", "3,3");
         game.PutItem($"{WoodenChest} charging", 5, 4);
         game.PutItem($"{Makeup3} bubbled", 4, 6);
-        game.CompleteTask(game.Cards[0]);
-        CompareWithRestart(game, SelectAnItem);
+        game.CompleteTask(game.TaskCards[0]);
+        AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
         // After a won item and a level-up:
-        game.User.AddWonItem(MakeupSet, 2, "gift");
+        game.User.AddWonItem(MakeupSetId, 2, "gift");
         game.User.AddWonItem(62, 2, "gift");
         EventBusRaiser.RaiseUpdateRewardsArea();
         game.RunFor(1);
-        game.TapOn(game.Strip.RewardsAreaController!.Button.Node);
+        game.TapOn(game.TaskStrip.RewardsAreaController!.Button.Node);
         game.RunFor(1);
         game.User.LevelXP = 1_000_000;
-        game.CompleteTask(game.Cards.First(card => card.BoardTaskItem.XP > 0));
+        game.CompleteTask(game.TaskCards.First(card => card.BoardTaskItem.XP > 0));
         Assert.Equal(13, game.User.Level);
-        CompareWithRestart(game, SelectAnItem);
+        AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
         void SelectAnItem()
         {
@@ -77,7 +77,7 @@ public class BoardAfterRestartTests
         game.CompleteFirstTask();
         game.RunFor(2);
         var free = game.Board.GetFreePositions().First().Coordinate;
-        CompareWithRestart(
+        AssertBoardIsSameAfterRestart(
             game,
             () => TapEach(game, $"{free.x},{free.y}"),
             () =>
@@ -91,9 +91,9 @@ public class BoardAfterRestartTests
     [Fact]
     public void TheMiniBoardIsTheSameAfterARestart()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         game.PlaceItems((MiniBoardItem1, 0, 0), (MiniBoardItem1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItem3, 2, 2));
-        game.Merge(0, 0, 0, 1);
+        game.MergeItems(0, 0, 0, 1);
         game.RunFor(1);
         for (var tap = 0; tap < 2; tap++, game.RunFor(1))
             game.Tap(game.GetCellPosition(1, 3));
@@ -101,12 +101,12 @@ public class BoardAfterRestartTests
         game.RunFor(1);
         game.Drag(game.GetCellPosition(2, 2), game.GetCellPosition(4, 4));
         game.RunFor(1);
-        CompareWithRestart(game, () => game.Tap(game.GetCellPosition(4, 4)), () => game.Enter());
+        AssertBoardIsSameAfterRestart(game, () => game.Tap(game.GetCellPosition(4, 4)), () => game.OpenHouse());
     }
 
     /// <param name="select">Selects an item, so that the same one is selected before and after the restart.</param>
     /// <param name="enter">Leads from the first screen after the restart back to the board.</param>
-    private static void CompareWithRestart(HeadlessGame game, Action select, Action? enter = null)
+    private static void AssertBoardIsSameAfterRestart(HeadlessGame game, Action select, Action? enter = null)
     {
         // Waits until warnings have faded.
         game.RunFor(3);
@@ -123,7 +123,7 @@ public class BoardAfterRestartTests
         static List<VisibleElement> GetVisibleParts() =>
             VisibleElement.FindAll(except: node => node.GetComponentInParents<TaskCardController>() != null);
         List<string> DescribeTaskCards() =>
-            [.. game.Cards.OrderBy(card => card.BoardTaskItem.TaskNo).SelectMany(card => VisibleContents.Describe(card.Node))];
+            [.. game.TaskCards.OrderBy(card => card.BoardTaskItem.TaskNo).SelectMany(card => VisibleContents.Describe(card.Node))];
     }
 
     private static (string Booster, string Target)[] BoostersWithTargets =>

@@ -32,11 +32,11 @@ public class BoardRobustnessTests
             if (move % 5 == 0)
                 table.CrashAndRestart();
             var savedItems = JsonUtils
-                .Load<BoardEntity>(MasterController.MainBoardLabel)!
+                .LoadSave<BoardEntity>(MasterController.MainBoardLabel)!
                 .Positions.Select(position => position.Item)
                 .OfType<ItemEntity>()
                 .ToList();
-            var mergePoints = savedItems.Where(item => item.SetID == MakeupSet).Sum(item => BoardController.GetMergePoints(item.Level));
+            var mergePoints = savedItems.Where(item => item.SetID == MakeupSetId).Sum(item => BoardController.GetMergePoints(item.Level));
             Assert.Equal(2, mergePoints);
             var savedTokens = savedItems.Count(item => item.SetID == TokenSet);
             var chargeOfMachine = savedItems.Single(item => item.SetID == VendingMachineSet).CurrentCapacity;
@@ -51,7 +51,7 @@ public class BoardRobustnessTests
         using var table = StartWithEmptyBoard();
         table.ExpectedErrorText = nameof(BrokenFeature);
         table.Master.MasterFeatureHandler.StartHandler(new BrokenFeature());
-        table.PutTaskItems();
+        table.PutItemsForTasks();
         table.RunFor(1.5f);
         table.Tap("DoneButton");
         table.RunFor(4);
@@ -78,8 +78,8 @@ public class BoardRobustnessTests
         try
         {
             table.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = 4;
-            Assert.Contains(BrokenMachine.ErrorMessage, Assert.Single(table.Errors));
-            table.Errors.Clear();
+            Assert.Contains(BrokenMachine.ErrorMessage, Assert.Single(table.LoggedErrors));
+            table.LoggedErrors.Clear();
             table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(2, 5));
             Assert.Equal(SewingMachine2, table.GetItemCode(2, 5));
         }
@@ -104,7 +104,7 @@ public class BoardRobustnessTests
         positions[21].Item!.Level = TooHighLevel;
         (positions[29].Item!.SetID, positions[29].Item!.Level) = (0, 0);
         positions[37].Cell = null!;
-        table.User.AddWonItem(HairSet, 1, "test");
+        table.User.AddWonItem(HairSetId, 1, "test");
         table.User.ActiveRewards[0].Level = TooHighLevel;
         table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownSet, 3), "DP"));
         table.Board.GetInventoryEntity().SpawnerItems = null!;
@@ -114,7 +114,7 @@ public class BoardRobustnessTests
         // An unknown item becomes a gem, and a level that is too high becomes the highest one.
         Assert.Equal([Gem1, Makeup9, "", Makeup1], Enumerable.Range(1, 4).Select(x => table.GetItemCode(x, 5)));
         const int HighestHairLevel = 8;
-        Assert.Equal(HighestHairLevel, table.User.ActiveRewards.Single(reward => reward.SetID == HairSet).Level);
+        Assert.Equal(HighestHairLevel, table.User.ActiveRewards.Single(reward => reward.SetID == HairSetId).Level);
         Assert.Equal(Gem1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
         table.AssertSaveMatchesBoard();
     }
@@ -146,7 +146,7 @@ public class BoardRobustnessTests
     }
 
     [Fact]
-    public void ABoardIsThereAlthoughTheSaveFileIsCutInHalf()
+    public void TheGameStartsWithABoardEvenIfTheSaveIsCutInHalf()
     {
         using var table = new BoardTestGame();
         table.Restart(meanwhile: () =>
@@ -171,7 +171,10 @@ public class BoardRobustnessTests
         table.Restart();
 
         // A MakeupBag4 takes two MakeupBag3, and so a MakeupBag1 and a MakeupBag3 are missing.
-        Assert.Equal([1, 3], table.User.ActiveRewards.Where(reward => reward.SetID == MakeupBagSet).Select(reward => reward.Level).Order());
+        Assert.Equal(
+            [1, 3],
+            table.User.ActiveRewards.Where(reward => reward.SetID == MakeupBagSetId).Select(reward => reward.Level).Order()
+        );
     }
 
     [Fact]
@@ -196,7 +199,7 @@ public class BoardRobustnessTests
                 table.RunUntil(() => !table.Board.IsAnyItemMoving());
                 Assert.False(Pointer.IsBlocked);
                 table.AssertSaveMatchesBoard();
-                nodeCounts.Add(Node.AliveCount);
+                nodeCounts.Add(Node.AliveNodeCount);
             }
         }
         // A leak would let the number of nodes grow.

@@ -69,11 +69,11 @@ public class BoardRuleTests
         const int BubbleSeconds = 60;
         using var table = StartWithEmptyBoard();
         table.PutItem($"{Makeup4} bubbled", 3, 5);
-        table.Press(GetCellPosition(3, 5));
-        table.MoveTo(GetCellPosition(5, 5));
+        table.PressPointer(GetCellPosition(3, 5));
+        table.MovePointerTo(GetCellPosition(5, 5));
         Device.AdvanceVirtualTime(BubbleSeconds + 1);
         table.RunFor(0.3f);
-        table.Release();
+        table.ReleasePointer();
         table.RunFor(0.6f);
 
         Assert.IsType<BoardItemCollectable>(Assert.Single(table.Board.Items).Data);
@@ -111,7 +111,7 @@ public class BoardRuleTests
         var (first, second) = (table.PutItem(left, 0, 6), table.PutItem(right, 1, 6));
         var hints = table.Board.MergeHintController;
 
-        table.RunUntil(() => hints.IsAnimating);
+        table.RunUntil(() => hints.IsHintAnimationPlaying);
         Assert.True(hints.IsInCurrentHint(first) && hints.IsInCurrentHint(second));
         table.RunUntil(() => hints.IsInCurrentHint(itemOfOtherPair));
     }
@@ -144,7 +144,7 @@ public class BoardRuleTests
         table.RunFor(0.25f);
         table.DragAndDrop(GetCellPosition(0, 5), GetCellPosition(5, 5));
 
-        Assert.False(hints.IsAnimating);
+        Assert.False(hints.IsHintAnimationPlaying);
         Assert.All(table.Board.Items, item => Assert.Equal(Vector2.Zero, item.IconNode.Position));
     }
 
@@ -176,7 +176,7 @@ public class BoardRuleTests
         table.PutItem(Makeup4, 2, 5);
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
         EventBus.UnRegister(listener);
-        Assert.Equal([new(MakeupSet, 4), new(MakeupSet, 4)], listener.AnnouncedItems);
+        Assert.Equal([new(MakeupSetId, 4), new(MakeupSetId, 4)], listener.AnnouncedItems);
     }
 
     /// <summary>Registered after the board, so that it receives each event after the board has handled it.</summary>
@@ -218,7 +218,7 @@ public class BoardRuleTests
         table.Board.BoardData.GetBubbleConditions(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = chance;
         // No task wants a make-up item, so that the chance alone decides.
-        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(HairSet, 9, 1)]));
+        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
         var bubble = table.Board.TryCreateBubble(mergedItem, mergedItem.BoardIndex);
         Assert.Equal(isBubbleExpected, bubble != null);
@@ -232,12 +232,12 @@ public class BoardRuleTests
     [InlineData(5, 6, true)]
     [InlineData(5, 8, false)]
     [InlineData(4, 5, false)]
-    public void AMergeAddsABubbleIfOneMoreCopyMakesTheHighItemThatATaskWants(int mergedLevel, int wantedLevel, bool isBubbleExpected)
+    public void AMergeAddsABubbleIfOneMoreCopyCompletesTheHighLevelItemOfATask(int mergedLevel, int wantedLevel, bool isBubbleExpected)
     {
         using var table = BoardTestGame.StartWithEmptyBoard(1);
         table.User.Level = 30;
-        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSet, wantedLevel, 1)]));
-        var mergedItem = ItemEntityFactory.Create(new ItemInfo(MakeupSet, mergedLevel).ToSavedItemInfo(), "DP");
+        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSetId, wantedLevel, 1)]));
+        var mergedItem = ItemEntityFactory.Create(new ItemInfo(MakeupSetId, mergedLevel).ToSavedItemInfo(), "DP");
         table.Board.BoardData.GetBubbleConditions(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = 0;
 
@@ -273,7 +273,7 @@ public class BoardRuleTests
         ItemController[] spawners = [table.PutItem(MakeupBag4, 1, 5), table.PutItem(MakeupBag4, 4, 5)];
         foreach (var spawner in spawners)
             spawner.ChangeCurrentCapacity(-999, "");
-        spawners[0].ApplyAdClipReward();
+        spawners[0].GrantAdClipReward();
 
         Assert.Equal([SpawnerState.SMALL_CAPACITY, SpawnerState.NO_CAPACITY], spawners.Select(spawner => spawner.Entity.SpawnerState));
     }
@@ -340,12 +340,12 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard(level: 9);
         var part = table.PutItem(GiftTag, 1, 5);
-        table.CallCheat("SetDiscovered", $"ItemSet={GiftBoxSet}", $"ItemLevel={GetCompleteGiftBox(table).Level}");
+        table.CallCheat("SetDiscovered", $"ItemSet={GiftBoxSetId}", $"ItemLevel={GetCompleteGiftBox(table).Level}");
         Assert.True(part.IsSellable());
     }
 
     private static ItemInfo GetCompleteGiftBox(BoardTestGame table) =>
-        table.Board.BoardData.GetBoardItemSet(GiftBoxSet)!.Items.First(item => item.IsNormalAutoOrPerishableSpawner()).ToItemInfo();
+        table.Board.BoardData.GetBoardItemSet(GiftBoxSetId)!.Items.First(item => item.IsNormalAutoOrPerishableSpawner()).ToItemInfo();
 
     /// <summary>
     /// A character's story needs its spawner. After a restart, old and new parts together are worth exactly one complete spawner.
@@ -357,7 +357,7 @@ public class BoardRuleTests
     [InlineData("1 1 2")]
     [InlineData("2 2")]
     [InlineData("3")]
-    public void ARestartGivesTheMissingPartsOfTheStorysSpawner(string levelsOnBoard)
+    public void ARestartGivesTheMissingPartsOfTheSpawnerThatTheStoryNeeds(string levelsOnBoard)
     {
         using var table = StartWithEmptyBoard(level: 12);
         var story = table.Board.BoardData.StoryData!.SpecialTaskDataList[0];
@@ -397,7 +397,7 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard(8);
         table.SetLevelAndBoosters(8, 1);
         table.Restart();
-        table.Board.DestroyItems(_ => true);
+        table.Board.DestroyItemsWhere(_ => true);
         table.PutItem(Makeup5, 5, 5);
         table.RunFor(0.3f);
         Interrupt();
@@ -423,8 +423,8 @@ public class BoardRuleTests
                     TapEach("5,5", "SellButtonController", "px:800,400");
                     break;
                 case "won item":
-                    var wonItem = ItemEntityFactory.Create(new(MakeupSet, 1), RewardHistoryEntity.CreateEmpty());
-                    EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(wonItem, table.Board.FindItemData(MakeupSet, 1)!));
+                    var wonItem = ItemEntityFactory.Create(new(MakeupSetId, 1), RewardHistoryEntity.CreateEmpty());
+                    EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(wonItem, table.Board.FindItemData(MakeupSetId, 1)!));
                     break;
                 default:
                     TapEach("InventoryButton", "InventoryPopup/CloseButton");
@@ -473,7 +473,7 @@ public class BoardRuleTests
             TapEach("5,5", "5,5", "1,4", "1,4");
             table.DragAndDrop(GetCellPosition(4, 5), table.GetScreenPosition("InventoryButton"));
             TapEach("InventoryButton", "Slot0", "InventoryPopup/CloseButton", Hair1, "SellButtonController", "UndoButton");
-            table.PutTaskItems();
+            table.PutItemsForTasks();
             TapEach("DoneButton");
             table.RunFor(4);
             Assert.Equal(

@@ -11,7 +11,7 @@ public sealed class BoardTestGame : HeadlessGame
     {
         var table = new BoardTestGame();
         table.User.Level = level;
-        table.Board.DestroyItems(_ => true);
+        table.Board.DestroyItemsWhere(_ => true);
         return table;
     }
 

@@ -8,7 +8,7 @@ public class CancelledActionTests
     /// <summary>
     /// The steps that start an action, a part of the screen that is visible only during the action, and the steps that cancel it.
     /// </summary>
-    private static readonly (string Action, string[] Start, string VisiblePart, string[] Cancel)[] Cases =
+    private static readonly (string Action, string[] Start, string VisiblePart, string[] Cancel)[] CancellableActions =
     [
         ("selected scissors", ["tap Scissors"], "BoosterTargetPopup", ["tap Scissors"]),
         ("selected wand", ["tap Wand"], "BoosterTargetPopup", ["tap px:100,2320"]),
@@ -51,7 +51,7 @@ public class CancelledActionTests
         table.PutItem(VendingMachine2, 1, 6).Entity.CurrentCapacity = 1;
         table.PutItem(Token1, 2, 6);
         table.PutItem(Hair3, 3, 6);
-        foreach (var (action, start, visiblePart, cancel) in Cases)
+        foreach (var (action, start, visiblePart, cancel) in CancellableActions)
         {
             PlaySteps("tap 1,5");
             var before = GetVisibleParts();
@@ -83,9 +83,9 @@ public class CancelledActionTests
                 Action play = step.Split(' ')[0] switch
                 {
                     "tap" => () => table.Tap(place),
-                    "press" => () => table.Press(table.GetScreenPosition(place)),
-                    "move" => () => table.MoveTo(table.GetScreenPosition(place)),
-                    "release" => table.Release,
+                    "press" => () => table.PressPointer(table.GetScreenPosition(place)),
+                    "move" => () => table.MovePointerTo(table.GetScreenPosition(place)),
+                    "release" => table.ReleasePointer,
                     _ => () => table.PressKey(Key.Escape),
                 };
                 play();

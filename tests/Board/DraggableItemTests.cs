@@ -43,13 +43,13 @@ public sealed class DraggableItemTests : IDisposable
         var draggable = item.Node.GetComponent<DraggableItem>()!;
         _game.PutItem(Makeup1, 4, 3);
         var merges = new RecordedEvents<BoardEvents.MergeStarted>();
-        _game.Press(_game.GetCellScreenPosition(3, 3));
-        _game.MoveTo(_game.GetCellScreenPosition(4, 3));
+        _game.PressPointer(_game.GetCellScreenPosition(3, 3));
+        _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
         draggable.SetInteractionStatus(InteractionStatus.NONCLICKABLE);
         Assert.Single(merges);
 
         draggable.SetInteractionStatus(InteractionStatus.ACTIVE);
-        _game.Release();
+        _game.ReleasePointer();
         _game.RunFor(1);
         Assert.Single(merges);
         Assert.Equal(2, _game.FindItem(4, 3)!.Entity.Level);

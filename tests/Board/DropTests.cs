@@ -23,30 +23,30 @@ public class DropTests
     public void ADraggedItemReturnsToItsCellWhenTheWindowIsMinimized()
     {
         using var table = new BoardTestGame();
-        table.Press(GetCellPosition(1, 5));
-        table.MoveTo(GetCellPosition(2, 5));
-        table.MinimizeFor(5);
+        table.PressPointer(GetCellPosition(1, 5));
+        table.MovePointerTo(GetCellPosition(2, 5));
+        table.MinimizeWindowFor(5);
         table.RunFor(0.5f);
-        table.MoveTo(GetCellPosition(4, 5));
+        table.MovePointerTo(GetCellPosition(4, 5));
         Assert.Equal((Makeup1, Makeup1), (table.GetItemCode(1, 5), table.GetItemCode(2, 5)));
         var item = table.FindItem(1, 5)!;
         Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
 
         // The next drag works as usual.
-        table.Release();
+        table.ReleasePointer();
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
         Assert.Equal(Makeup2, table.GetItemCode(2, 5));
     }
 
     [Fact]
-    public void AnItemThatBecomesTapOnlyWhileItIsDraggedIsDroppedAndCanBeTapped()
+    public void AnItemThatStopsBeingDraggableDuringADragIsDroppedAndCanStillBeTapped()
     {
         using var table = StartWithEmptyBoard();
         var item = table.PutItem(Makeup1, 1, 5);
-        table.Press(GetCellPosition(1, 5));
-        table.MoveTo(GetCellPosition(2, 5));
+        table.PressPointer(GetCellPosition(1, 5));
+        table.MovePointerTo(GetCellPosition(2, 5));
         item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
-        table.Release();
+        table.ReleasePointer();
         item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
         table.RunFor(0.5f);
 
@@ -62,7 +62,7 @@ public class DropTests
     /// text.
     /// </summary>
     [Fact]
-    public void EachKindOfDropHasItsOutcome()
+    public void EachKindOfDropHasTheExpectedResult()
     {
         (string Case, string Dragged, string? Other, float DropX, string Outcome)[] drops =
         [
@@ -93,7 +93,7 @@ public class DropTests
         using var table = StartWithEmptyBoard();
         foreach (var (name, dragged, other, dropX, outcome) in drops)
         {
-            table.Board.DestroyItems(_ => true);
+            table.Board.DestroyItemsWhere(_ => true);
             table.PutItem(dragged, 1, 5);
             if (other != null)
                 table.PutItem(other, 2, 5);
@@ -113,7 +113,7 @@ public class DropTests
     }
 
     [Fact]
-    public void AnItemThatIsDisplacedFromAfarMovesToANeighboringCell()
+    public void AnItemDroppedFromFarAwayMovesTheOtherItemToANeighboringCell()
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(Makeup1, 0, 5);
@@ -131,11 +131,11 @@ public class DropTests
         table.PutItem(Token1, 1, 5);
         var machine = table.PutItem(VendingMachine2, 2, 5).Entity;
         machine.CurrentCapacity = 1;
-        table.Press(GetCellPosition(1, 5));
-        table.MoveTo(GetCellPosition(2, 5));
+        table.PressPointer(GetCellPosition(1, 5));
+        table.MovePointerTo(GetCellPosition(2, 5));
         Assert.Equal(1, machine.CurrentCapacity);
 
-        table.Release();
+        table.ReleasePointer();
         table.RunFor(0.5f);
         var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 5));
         Assert.Equal(1 + chargeOfToken, machine.CurrentCapacity);
@@ -179,7 +179,7 @@ public class DropTests
     }
 
     [Fact]
-    public void AnItemIsFreeAgainWhenItsMergePartnerVanishes()
+    public void AnItemCanBeUsedAgainIfItsMergePartnerVanishes()
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(Makeup1, 1, 5);

@@ -13,7 +13,7 @@ public class MachineTests
         var spawner = PutSpawnerAndEmptyIt(table);
         var data = (BoardItemSpawnerData)spawner.Data;
         var config = data.Config;
-        var firstPrice = spawner.SkipWaitGemPrice;
+        var firstPrice = spawner.SkipChargingGemPrice;
         Assert.Equal(config.GemSkipAmount, firstPrice);
 
         var secondsPerStep = data.GetRechargeIntervalMs() / 1000.0;
@@ -23,11 +23,11 @@ public class MachineTests
             table.RunUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
             Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         }
-        Assert.InRange(spawner.SkipWaitGemPrice, config.GemDecreaseCount, firstPrice - 1);
+        Assert.InRange(spawner.SkipChargingGemPrice, config.GemDecreaseCount, firstPrice - 1);
         // Even the last half second has a price.
-        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + 500;
+        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 500;
         table.RunFrames(2);
-        Assert.Equal(config.GemDecreaseCount, spawner.SkipWaitGemPrice);
+        Assert.Equal(config.GemDecreaseCount, spawner.SkipChargingGemPrice);
 
         table.ShiftClock(secondsPerStep);
         table.RunFor(0.8f);
@@ -82,14 +82,14 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard(9);
         PutSewingMachineAndOpenItsSpeechBubble(table);
-        table.Tap(nameof(ItemDialogueView) + "/Button");
+        table.Tap(nameof(ItemDialogueView) + "/WantedItemButton");
         table.RunFor(0.5f);
         Assert.Equal(nameof(ItemTreePopup), table.PopupName);
         Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
     }
 
     [Fact]
-    public void AVendingMachineGivesAnItemForEachTokenAndThenSleepsAgain()
+    public void AVendingMachineGivesAnItemForEachTokenAndIsThenInactiveAgain()
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(VendingMachine1, 3, 5);
@@ -105,7 +105,7 @@ public class MachineTests
     }
 
     [Fact]
-    public void AVendingMachineCanNeedSeveralTokensBeforeItWakesUp()
+    public void AVendingMachineCanNeedSeveralTokensToBecomeActive()
     {
         using var table = StartWithEmptyBoard();
         var config = (BoardItemChargeable)table.PutItem(VendingMachine1, 3, 5).Data;
@@ -152,7 +152,7 @@ public class MachineTests
     }
 
     [Fact]
-    public void SellingAChargingChestFreesThePlaceForTheNextOne()
+    public void AnotherChestCanStartChargingAfterAChargingChestWasSold()
     {
         using var table = StartWithEmptyBoard(level: 2);
         var chest = table.PutItem($"{OldChest} charging", 3, 5);
@@ -211,7 +211,7 @@ public class MachineTests
         [
             () => table.RunFor(7),
             () => table.ShiftClock(100),
-            () => table.MinimizeFor(30),
+            () => table.MinimizeWindowFor(30),
             () =>
             {
                 // The auto spawner gets room for one more item.
@@ -220,7 +220,7 @@ public class MachineTests
                 table.ShiftClock(15);
             },
             () => table.ShiftClock(100),
-            () => table.MinimizeFor(600),
+            () => table.MinimizeWindowFor(600),
         ];
         foreach (var wait in waits)
         {

@@ -14,12 +14,12 @@ public sealed class MergeHintTests
         table.SetLevelAndBoosters(12, 3);
         table.SkipIntroductions();
         table.WaitForIdleTaskStrip();
-        table.Board.DestroyItems(_ => true);
+        table.Board.DestroyItemsWhere(_ => true);
         var (left, right) = (table.PutItem(Hair1, 2, 5), table.PutItem(Hair1, 3, 5));
         table.PutItem(Hair4, 5, 5);
         table.PutItem($"{SportsGear1} jelly", 5, 4);
         table.PutItem($"{MakeupBag5} full", 0, 6);
-        table.User.AddWonItem(MakeupSet, 1, "test");
+        table.User.AddWonItem(MakeupSetId, 1, "test");
         EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
         var hints = table.Board.MergeHintController;
         (string Name, Action Act)[] actions =
@@ -36,15 +36,15 @@ public sealed class MergeHintTests
         ];
         foreach (var (name, act) in actions)
         {
-            table.RunUntil(() => hints.IsAnimating);
+            table.RunUntil(() => hints.IsHintAnimationPlaying);
             table.RunFor(0.25f);
             Assert.True(GetIconDistance() < 1, $"The hint moves no items before the player {name}");
             act();
             table.RunFor(0.2f);
-            Assert.False(hints.IsAnimating, $"The hint goes on when the player {name}");
+            Assert.False(hints.IsHintAnimationPlaying, $"The hint goes on when the player {name}");
             Assert.True(GetIconDistance() == 1, $"The items are not back in place when the player {name}");
             table.RunFor(2.5f);
-            Assert.False(hints.IsAnimating, $"The next hint comes too early when the player {name}");
+            Assert.False(hints.IsHintAnimationPlaying, $"The next hint comes too early when the player {name}");
         }
 
         float GetIconDistance() => Vector2.Distance(left.IconNode.WorldPosition, right.IconNode.WorldPosition);
@@ -55,7 +55,7 @@ public sealed class MergeHintTests
             for (var seconds = 0; seconds < 4; seconds++)
             {
                 table.RunFor(1);
-                Assert.False(hints.IsAnimating, $"A hint plays after a tap on {button}");
+                Assert.False(hints.IsHintAnimationPlaying, $"A hint plays after a tap on {button}");
             }
             table.Tap(buttonBack);
         }

@@ -6,7 +6,7 @@ namespace Tests.BoardTests;
 /// <summary>Touches at random on a board with every kind of item, and on the buttons around it, also while items still fly.</summary>
 public class RandomTouchTests
 {
-    private static readonly string[] Kinds =
+    private static readonly string[] PossibleItems =
     [
         MakeupBag4,
         MakeupBag3,
@@ -38,7 +38,7 @@ public class RandomTouchTests
         WishBox,
     ];
 
-    private static readonly Vector2[] Buttons =
+    private static readonly Vector2[] ButtonPositions =
     [
         // The button to sell an item, and the one beside it:
         GetCellPosition(5.8f, 8.2f),
@@ -61,7 +61,7 @@ public class RandomTouchTests
     {
         using var table = new BoardTestGame(seed);
         table.SetLevelAndBoosters(9, 30);
-        table.User.ChangeGem(5000);
+        table.User.ChangeGems(5000);
         var (random, audit) = (new Random(seed), new SaveAudit(table));
         for (var move = 1; move <= 1200; move++)
         {
@@ -127,7 +127,7 @@ public class RandomTouchTests
             // Adds an item.
             case < 3 when table.PopupName == "none" && !Pointer.IsBlocked && board.GetFreeCells() is { Count: > 4 } free:
                 var cell = free[random.Next(free.Count)].BoardIndex;
-                table.PutItem(Kinds[random.Next(Kinds.Length)], cell.x, cell.y);
+                table.PutItem(PossibleItems[random.Next(PossibleItems.Length)], cell.x, cell.y);
                 break;
             // Taps a spawner until it spawns.
             case < 6:
@@ -150,7 +150,7 @@ public class RandomTouchTests
             case < 19:
                 table.Tap(from);
                 table.RunFrames(random.Next(25));
-                table.Tap(Buttons[random.Next(2) == 0 ? 0 : random.Next(Buttons.Length)]);
+                table.Tap(ButtonPositions[random.Next(2) == 0 ? 0 : random.Next(ButtonPositions.Length)]);
                 break;
             default:
                 Device.AdvanceVirtualTime(20);

@@ -47,7 +47,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void TheWaitForEnergyStartsWhenFullEnergyIsFirstSpentAndLaterTapsDoNotRestartIt()
+    public void TheEnergyRefillTimerStartsWhenFullEnergyIsFirstSpentAndLaterTapsDoNotRestartIt()
     {
         using var table = StartWithEmptyBoard();
         var maxEnergy = CurrentGame.MainBoardData!.GetMaxEnergy();
@@ -67,7 +67,7 @@ public class SpawnerTests
         Assert.Equal(maxEnergy - 1 - 3, table.User.Energy);
         // The wait has already lasted for the 60 seconds and the time of the taps.
         var fullWait = CurrentGame.MainBoardData.GetEnergyRefillIntervalMs();
-        var remainingWait = table.User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds();
+        var remainingWait = table.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         Assert.InRange(remainingWait, fullWait - 68_000, fullWait - 60_000);
     }
 
@@ -93,8 +93,8 @@ public class SpawnerTests
             .Select(position => position.Coordinate)
             .ToList();
         var controllers = items.Zip(cells, (item, cell) => table.PutItem(item.Replace(" dragged", ""), cell.x, cell.y)).ToList();
-        table.Press(GetCellPosition(cells[0]));
-        table.MoveTo(GetCellPosition(3.5f, 5.5f));
+        table.PressPointer(GetCellPosition(cells[0]));
+        table.MovePointerTo(GetCellPosition(3.5f, 5.5f));
         table.RunFor(1);
 
         var scales = controllers.ConvertAll(_ => new HashSet<Vector2>());
@@ -135,7 +135,7 @@ public class SpawnerTests
         var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
         var capacity = spawner.CurrentCapacity;
         table.User.ChangeEnergy(-table.User.Energy);
-        table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentMilliseconds() + 60_000;
+        table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
         table.Tap(GetCellPosition(3, 3));
         table.Tap(GetCellPosition(3, 3));
         Assert.Single(table.Board.Items);
@@ -266,7 +266,7 @@ public class SpawnerTests
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
         table.PutItem(Makeup1, 0, 5);
-        table.Board.DestroyItems(item => item.Entity.SetID == MakeupSet);
+        table.Board.DestroyItemsWhere(item => item.Entity.SetID == MakeupSetId);
 
         Assert.Equal([chest], table.Board.Items);
         Assert.Equal(1, table.Board.ChargingChestCount);
@@ -288,7 +288,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void FurtherTapsOnACurrencyItemCollectNothingMore()
+    public void ACurrencyItemIsCollectedOnlyOnceEvenIfItIsTappedAgain()
     {
         using var table = StartWithEmptyBoard();
         var value = ((BoardItemCollectable)table.PutItem(Gem3, 3, 5).Data).GetRewardAmount();

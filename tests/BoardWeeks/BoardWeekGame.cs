@@ -8,12 +8,12 @@ namespace Tests.BoardWeeksTests;
 /// </summary>
 public sealed class BoardWeekGame : HeadlessGame
 {
-    public const int Index = 10100,
-        Day = 24 * 3600;
-    public const string Icon = "BoardWeekHomeIcon/Button";
-    private const string BelowTheChest = "px:560,2300";
+    public const int EventIndex = 10100,
+        SecondsPerDay = 24 * 3600;
+    public const string HomeIconPath = "BoardWeekHomeIcon/Button";
+    private const string PositionBelowChest = "px:560,2300";
 
-    private readonly int _index = Index;
+    private readonly int _eventIndex = EventIndex;
 
     /// <param name="lessons">Whether the event's tutorial is on.</param>
     /// <param name="host">A server with the pack of the second event, which is not built in. The event then replaces the first one.</param>
@@ -23,18 +23,18 @@ public sealed class BoardWeekGame : HeadlessGame
     {
         if (host != null)
         {
-            Settings.Overrides["AddressableCdnHost"] = host.Address;
-            Settings.Overrides["ServiceProfile"] = "packs";
-            _index = 10200;
+            Settings.OverriddenValues["AddressableCdnHost"] = host.Url;
+            Settings.OverriddenValues["ServiceProfile"] = "packs";
+            _eventIndex = 10200;
         }
         EnableFeatures(others);
-        this.StartAtLevel(level, 6 * Day, starterPack: true, toLearn: lessons ? [131, 132, 133] : []);
+        this.StartAtLevel(level, 6 * SecondsPerDay, isStarterPackOffered: true, uncompletedTutorialSteps: lessons ? [131, 132, 133] : []);
         GoHome();
     }
 
-    public EventEntity EventSave => Master.BoardEntity.GetEventEntity(_index)!;
+    public EventEntity EventSave => Master.BoardEntity.GetEventEntity(_eventIndex)!;
 
-    public static bool IsIconVisible => FindVisibleNode(Icon) != null;
+    public static bool IsIconVisible => FindVisibleNode(HomeIconPath) != null;
 
     /// <summary>Goes to the home screen and closes the popups of other features, until the event's popup is open or none is left.</summary>
     public void GoHome() => this.GoHomeAndClosePopupsUntil<BoardWeekPopup>();
@@ -43,7 +43,7 @@ public sealed class BoardWeekGame : HeadlessGame
     public void OpenEventBoard()
     {
         if (PopupName == "none")
-            Tap(Icon);
+            Tap(HomeIconPath);
         RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
         RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
@@ -65,7 +65,7 @@ public sealed class BoardWeekGame : HeadlessGame
     {
         var task = Board.BoardTask.ActiveTasks[0];
         if (!Board.BoardTask.ActiveTasks.Exists(open => open.CanBeCompleted(EventSave)))
-            PutTaskItems();
+            PutItemsForTasks();
         RunFor(1.5f);
         Tap("DoneButton");
         RunFor(3.5f);
@@ -76,7 +76,7 @@ public sealed class BoardWeekGame : HeadlessGame
     public void ClaimChest()
     {
         RunFor(3);
-        Tap(BelowTheChest);
+        Tap(PositionBelowChest);
         RunFor(5);
         RunUntil(() => AcceptsInput, description: "input after the chest");
     }

@@ -5,9 +5,9 @@ namespace Tests.BoardWeeksTests;
 
 public sealed class BoardWeekScheduleTests : IDisposable
 {
-    private const long Hour = 3_600_000;
+    private const long HourMs = 3_600_000;
 
-    private const int IndexWithoutContent = 5;
+    private const int EventIndexWithoutContent = 5;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
     private BoardWeekHandler _handler = new();
@@ -17,7 +17,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void OfAllEventsThatCanRunTheEarliestOneDoes()
+    public void TheEventThatStartedFirstRunsIfSeveralEventsArePossible()
     {
         var ended = CreateEvent(1, startsInHours: -10, hours: 5);
         var running = CreateEvent(2, startsInHours: -1, hours: 9);
@@ -25,21 +25,21 @@ public sealed class BoardWeekScheduleTests : IDisposable
         var forHigherLevel = CreateEvent(4, startsInHours: -3, hours: 9, level: 2);
         var future = CreateEvent(5, startsInHours: 4, hours: 9);
         StartHandler(ended, running, runningForLonger, forHigherLevel, future);
-        Assert.Equal(runningForLonger.Index, _handler.CurrentWeek?.Index);
+        Assert.Equal(runningForLonger.Index, _handler.ShownOrRunningWeek?.Index);
         Assert.Null(Player.GetEventEntity(ended.Index));
 
         StartHandler(future);
-        Assert.Null(_handler.CurrentWeek);
+        Assert.Null(_handler.ShownOrRunningWeek);
     }
 
     [Fact]
     public void AnEventThatIsClosedForADayIsReplacedMeanwhile()
     {
         StartHandler(CreateEvent(1, startsInHours: -2, hours: 40), CreateEvent(2, startsInHours: -1, hours: 40));
-        BoardWeekHandler.CloseForADay(1);
-        Assert.Equal(2, _handler.CurrentWeek?.Index);
-        _game.ShiftClock(BoardWeekGame.Day);
-        Assert.Equal(1, _handler.CurrentWeek?.Index);
+        BoardWeekHandler.CloseEventForOneDay(1);
+        Assert.Equal(2, _handler.ShownOrRunningWeek?.Index);
+        _game.ShiftClock(BoardWeekGame.SecondsPerDay);
+        Assert.Equal(1, _handler.ShownOrRunningWeek?.Index);
     }
 
     [Fact]
@@ -68,8 +68,8 @@ public sealed class BoardWeekScheduleTests : IDisposable
 
     private static EventBoardConfigItem CreateEventAfterTeaserStart(int startsInHours, int hours, int level)
     {
-        var week = CreateEvent(BoardWeekGame.Index, startsInHours, hours);
-        (week.EventLevel, week.TeaserStartUnix) = (level, DateUtils.GetCurrentMilliseconds() - Hour);
+        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours, hours);
+        (week.EventLevel, week.TeaserStartUnix) = (level, DateUtils.GetCurrentUnixMilliseconds() - HourMs);
         return week;
     }
 
@@ -82,7 +82,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void AChestWithARangeOfGemsShowsTheHighestAmount()
     {
-        var week = CreateEvent(BoardWeekGame.Index, startsInHours: -1, hours: 9);
+        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -1, hours: 9);
         week.Levels.LevelItems =
         [
             new()
@@ -91,14 +91,14 @@ public sealed class BoardWeekScheduleTests : IDisposable
             },
         ];
         StartHandler(week);
-        var reward = Assert.Single(_handler.CurrentWeek!.Levels.GetLastLevelData().LevelUpReward.GetValidEntries());
+        var reward = Assert.Single(_handler.ShownOrRunningWeek!.Levels.GetLastLevelData().LevelUpReward.GetValidEntries());
         Assert.Equal("9", reward.Caption);
     }
 
     /// <summary>The texts of the notifications come with the event's content.</summary>
     [Theory]
-    [InlineData(BoardWeekGame.Index, true)]
-    [InlineData(IndexWithoutContent, false)]
+    [InlineData(BoardWeekGame.EventIndex, true)]
+    [InlineData(EventIndexWithoutContent, false)]
     public void OnlyAnEventWithContentSendsNotifications(int index, bool isNotificationAvailable)
     {
         StartHandler(CreateEvent(index, startsInHours: -1, hours: 7 * 24));
@@ -108,11 +108,11 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void NotificationsComeOnTheSecondDayOnTheLastDayAndInTheLastHours()
     {
-        var week = CreateEvent(BoardWeekGame.Index, startsInHours: -1, hours: 7 * 24);
+        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -1, hours: 7 * 24);
         StartHandler(week);
         var hoursBeforeEnd = Enumerable
             .Range(0, 4)
-            .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetScheduledUnixSeconds(i)) / 3600)
+            .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetNotificationUnixSeconds(i)) / 3600)
             .ToList();
         // The event lasts for 168 hours, and so its second day starts 144 hours before the end.
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
@@ -126,26 +126,26 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [InlineData(false)]
     public void TheEndPopupIsDueOnlyIfThePlayerHasSeenTheEvent(bool isSeen)
     {
-        var endsInAnHour = CreateEvent(BoardWeekGame.Index, startsInHours: -2, hours: 3);
+        var endsInAnHour = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -2, hours: 3);
         var nextEvent = CreateEvent(5, startsInHours: -1, hours: 9);
         StartHandler(endsInAnHour, nextEvent);
-        Player.GetEventEntity(BoardWeekGame.Index)!.GetTodaysEventDayInfo().StartPopupShown = isSeen;
+        Player.GetEventEntity(BoardWeekGame.EventIndex)!.GetTodaysEventDayInfo().StartPopupShown = isSeen;
         Assert.False(_handler.EventRun.IsEndPopupDue);
         _game.ShiftClock(2 * 3600);
         Assert.Equal(isSeen, _handler.EventRun.IsEndPopupDue);
-        Assert.Equal(nextEvent.Index, _handler.CurrentWeek?.Index);
+        Assert.Equal(nextEvent.Index, _handler.ShownOrRunningWeek?.Index);
     }
 
     [Fact]
-    public void TheEndPopupIsThatOfThePlayedEventAlthoughAnotherOneEndedLater()
+    public void TheEndPopupBelongsToThePlayedEventEvenIfAnotherEventEndedLater()
     {
         var unseen = CreateEvent(5, startsInHours: -1, hours: 2);
-        StartHandler(CreateEvent(BoardWeekGame.Index, startsInHours: -2, hours: 3), unseen);
-        var played = Player.GetEventEntity(BoardWeekGame.Index)!;
+        StartHandler(CreateEvent(BoardWeekGame.EventIndex, startsInHours: -2, hours: 3), unseen);
+        var played = Player.GetEventEntity(BoardWeekGame.EventIndex)!;
         (played.IsInitialized, played.GetTodaysEventDayInfo().StartPopupShown) = (true, true);
         _game.ShiftClock(2 * 3600);
         StartHandler(unseen);
-        Assert.Equal(BoardWeekGame.Index, _handler.FinishedEventRun?.Index);
+        Assert.Equal(BoardWeekGame.EventIndex, _handler.FinishedEventRun?.Index);
     }
 
     [Fact]
@@ -165,10 +165,10 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void TheEndPopupOfAWonEventIsStillDueAfterACrash()
     {
-        var week = CreateEvent(BoardWeekGame.Index, startsInHours: -2, hours: 9);
+        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -2, hours: 9);
         StartHandler(week);
-        Player.GetEventEntity(BoardWeekGame.Index)!.GetTodaysEventDayInfo().StartPopupShown = true;
-        Player.GetEventEntity(BoardWeekGame.Index)!.CompleteAllLevels();
+        Player.GetEventEntity(BoardWeekGame.EventIndex)!.GetTodaysEventDayInfo().StartPopupShown = true;
+        Player.GetEventEntity(BoardWeekGame.EventIndex)!.CompleteAllLevels();
         StartHandler(week);
         Assert.True(_handler.EventRun.IsEndPopupDue);
     }
@@ -181,7 +181,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
             FlowerSet = 10102,
             LanternSet = 10103,
             ChestOfMainBoard = 124;
-        var board = BoardDataLoader.ReadEventBoard(BoardWeekGame.Index);
+        var board = BoardDataLoader.ReadEventBoard(BoardWeekGame.EventIndex);
         var player = new EventEntity(CreateEvent(5, startsInHours: -1, hours: 9))
         {
             Progress = 2,
@@ -224,20 +224,20 @@ public sealed class BoardWeekScheduleTests : IDisposable
 
     private static EventBoardConfigItem CreateEvent(int index, int startsInHours, int hours, int level = 1)
     {
-        var start = DateUtils.GetCurrentMilliseconds() + startsInHours * Hour;
+        var start = DateUtils.GetCurrentUnixMilliseconds() + startsInHours * HourMs;
         return new()
         {
             Index = index,
             TeaserStartUnix = start,
             EventStartUnix = start,
-            EventDurationUnix = hours * Hour,
+            EventDurationUnix = hours * HourMs,
             TeaserShowLevel = level,
         };
     }
 
     private void StartHandler(params List<EventBoardConfigItem> events)
     {
-        ModelBench.CloseGame();
+        ModelTestBase.CloseGame();
         _handler = new();
         _handler.ScheduleWeeks(calendar: null, new() { Events = SaveSnapshot.Create(events) });
     }

@@ -7,7 +7,7 @@ namespace Tests.BoardWeeksTests;
 
 public class BoardWeekTests
 {
-    private const int Day = BoardWeekGame.Day;
+    private const int SecondsPerDay = BoardWeekGame.SecondsPerDay;
 
     private static readonly int[] s_tutorialSteps =
     [
@@ -31,7 +31,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var isNewsShown = false;
         Teller.Add(() => isNewsShown ? null : new(PopupPriority.News, () => OpenNotice("news")));
-        DuePopup.TryOpen();
+        DuePopup.TryOpenNext();
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
 
@@ -57,9 +57,9 @@ public class BoardWeekTests
     public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
     {
         using var game = new BoardWeekGame { ExpectedErrorText = "" };
-        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.Tasks = null!;
+        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.Tasks = null!;
         if (game.PopupName == "none")
-            game.Tap(BoardWeekGame.Icon);
+            game.Tap(BoardWeekGame.HomeIconPath);
         game.RunFor(1);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => game.ExpectedErrors.Count > 0);
@@ -69,7 +69,7 @@ public class BoardWeekTests
         Assert.False(MasterController.Instance.LoadingScreenController.LoadingScreenParent.Active);
         Assert.False(BoardWeekGame.IsIconVisible);
 
-        game.ShiftClock(Day);
+        game.ShiftClock(SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
     }
@@ -78,13 +78,13 @@ public class BoardWeekTests
     public void ACellThatTheConfigOfTheBoardDoesNotListIsEmpty()
     {
         using var game = new BoardWeekGame();
-        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.InitialPositionData.RemoveAt(0);
+        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.InitialPositionData.RemoveAt(0);
         game.OpenEventBoard();
         Assert.Null(game.EventSave.Positions[^1].Item);
     }
 
     [Fact]
-    public void ItemsOutsideABoardThatHasBecomeSmallerAreWonItemsOnce()
+    public void ItemsOutsideABoardThatBecameSmallerAreMovedToTheWonItemsOnce()
     {
         const int GardenSpawnerSet = 10101;
         using var game = new BoardWeekGame();
@@ -115,14 +115,14 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekGame();
         var handler = game.Master.MasterFeatureHandler.BoardWeekHandler;
-        var week = handler.CurrentWeek!;
+        var week = handler.ShownOrRunningWeek!;
         AssertInvitationShows("The garden party has begun!", "Play");
 
         week.EventLevel = 12;
         AssertInvitationShows("Reach level 12 to join the garden party!", "OK");
-        Assert.Null(handler.GetDuePopup());
+        Assert.Null(handler.GetDuePopupRequest());
 
-        (week.EventLevel, week.EventStartUnix) = (9, DateUtils.GetCurrentMilliseconds() + 60_000);
+        (week.EventLevel, week.EventStartUnix) = (9, DateUtils.GetCurrentUnixMilliseconds() + 60_000);
         AssertInvitationShows("The gate opens soon!", "OK");
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(1);
@@ -164,12 +164,12 @@ public class BoardWeekTests
         game.GoHome();
         Assert.Equal("none", game.PopupName);
         Assert.True(BoardWeekGame.IsIconVisible);
-        game.Restart(Day);
+        game.Restart(SecondsPerDay);
         game.GoHome();
         Assert.Equal("none", game.PopupName);
 
         // Six days later the next event has started.
-        game.Restart(6 * Day);
+        game.Restart(6 * SecondsPerDay);
         game.GoHome();
         Assert.Equal(nameof(BoardWeekPopup), game.PopupName);
     }
@@ -185,16 +185,16 @@ public class BoardWeekTests
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         var startOfFirstWeek = game.EventSave.EventStartUnix;
         if (isGameClosedMeanwhile)
-            game.Restart(7 * Day);
+            game.Restart(7 * SecondsPerDay);
         else
-            game.MinimizeFor(7 * Day);
+            game.MinimizeWindowFor(7 * SecondsPerDay);
         game.GoHome();
         Assert.EndsWith("_finish", GetReportedPopupName());
 
         game.PressKey(Key.Escape);
         game.ClosePopupsUntil(() => game.PopupName == nameof(BoardWeekPopup));
-        Assert.Equal($"BoardEvent{BoardWeekGame.Index}", GetReportedPopupName());
-        Assert.Equal(startOfFirstWeek + 7 * Day * 1000L, game.EventSave.EventStartUnix);
+        Assert.Equal($"BoardEvent{BoardWeekGame.EventIndex}", GetReportedPopupName());
+        Assert.Equal(startOfFirstWeek + 7 * SecondsPerDay * 1000L, game.EventSave.EventStartUnix);
         game.OpenEventBoard();
         Assert.Equal(1, game.EventSave.Step);
     }
@@ -232,7 +232,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ItemsOfAnOldEventSaveGetTheHistoryTheyLack()
+    public void ItemsOfAnOldEventSaveGetTheirMissingRewardHistory()
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
@@ -260,7 +260,7 @@ public class BoardWeekTests
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         OpenProgressPopup(game);
-        var levelCount = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems.Count;
+        var levelCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems.Count;
         // The highest level stands at the top. The last one has no row of its own, as it is the grand prize above the others.
         Assert.Equal(new string('?', levelCount - 2) + "1", DescribeLevels());
         var popup = PopupManager.FindActivePopup<BoardWeekProgressPopup>()!;
@@ -295,8 +295,8 @@ public class BoardWeekTests
         Assert.InRange(game.EventSave.SpecialEnergy, 92, 94);
         Assert.Equal(100, game.User.Energy);
         // The wait has already lasted for the 60 seconds between the taps and the time of the taps.
-        var fullWait = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.GetEnergyRefillIntervalMs();
-        var remainingWait = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds();
+        var fullWait = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.GetEnergyRefillIntervalMs();
+        var remainingWait = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         Assert.InRange(remainingWait, fullWait - 68_000, fullWait - 60_000);
     }
 
@@ -305,9 +305,9 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekGame();
         var itemsOfMainBoard = GetItems();
-        game.User.AddWonItem(HairSet, 3, "test");
+        game.User.AddWonItem(HairSetId, 3, "test");
         game.OpenEventBoard();
-        Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: HairSet, Level: 3 });
+        Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: HairSetId, Level: 3 });
         PlayOnEventBoard(game);
         var (energy, itemsOfEventBoard) = (game.EventSave.SpecialEnergy, GetItems());
 
@@ -316,7 +316,7 @@ public class BoardWeekTests
         game.User.SaveBoard();
         // The game is closed until three more energy have come.
         const int RefilledEnergy = 3;
-        var refillSeconds = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.GetEnergyRefillIntervalMs() / 1000;
+        var refillSeconds = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.GetEnergyRefillIntervalMs() / 1000;
         game.Restart(RefilledEnergy * refillSeconds + 10);
         Assert.Equal(itemsOfMainBoard, GetItems());
         game.GoHome();
@@ -404,7 +404,7 @@ public class BoardWeekTests
         if (hasTutorial)
         {
             WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-            game.Tap(BoardWeekGame.Icon);
+            game.Tap(BoardWeekGame.HomeIconPath);
             WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         }
         var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
@@ -430,7 +430,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekGame(lessons: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(BoardWeekGame.Icon);
+        game.Tap(BoardWeekGame.HomeIconPath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         game.Tap("InfoButton");
         game.RunFor(2);
@@ -459,9 +459,9 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekGame(lessons: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(BoardWeekGame.Icon);
+        game.Tap(BoardWeekGame.HomeIconPath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
-        game.Restart(Day);
+        game.Restart(SecondsPerDay);
         game.GoHome();
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
     }
@@ -476,7 +476,7 @@ public class BoardWeekTests
     }
 
     private static void ShiftClockToEventEnd(BoardWeekGame game) =>
-        game.ShiftClock((game.EventSave.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000 + 1);
+        game.ShiftClock((game.EventSave.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + 1);
 
     /// <summary>A player who leaves the shop without a purchase gets the offer automatically.</summary>
     [Fact]
@@ -498,7 +498,7 @@ public class BoardWeekTests
         BuyOffer(packsLeft: 1);
 
         Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], purchases.Select(purchase => purchase.Reason));
-        var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.Name.StartsWith("board_event_offer"));
+        var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.PopupName.StartsWith("board_event_offer"));
         Assert.Equal(["click_gameplay", "auto_gameplay"], openedOffers.Select(popup => popup.Reason));
         const int EventEnergy = EnergyAtStart + 2 * EnergyOfOffer;
         Assert.Equal((EventEnergy, 100), (game.EventSave.SpecialEnergy, game.User.Energy));
@@ -679,7 +679,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
-        var levels = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems;
+        var levels = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems;
         const int Energy = 30,
             UnlimitedEnergyMs = 300_000;
         game.EventSave.Chests[^1] = new()
@@ -701,14 +701,14 @@ public class BoardWeekTests
     [Theory]
     [InlineData(8)]
     [InlineData(-9)]
-    public void AWrongClockWhileALevelsChestIsOpenCostsNoLevel(int days)
+    public void NoLevelIsLostIfTheClockIsWrongWhileTheChestOfALevelIsOpen(int days)
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         while (game.PopupName == "none")
             game.CompleteFirstTask();
-        game.Restart(days * BoardWeekGame.Day);
-        game.Restart(-days * BoardWeekGame.Day);
+        game.Restart(days * BoardWeekGame.SecondsPerDay);
+        game.Restart(-days * BoardWeekGame.SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
         AssertSecondLevelHasStarted(game);
@@ -735,7 +735,7 @@ public class BoardWeekTests
             },
         };
         game.EventSave.SaveBoard();
-        game.Restart(days * Day);
+        game.Restart(days * SecondsPerDay);
         AssertChestWasGivenOnce();
         game.Restart(60);
         AssertChestWasGivenOnce();
@@ -773,7 +773,7 @@ public class BoardWeekTests
         game.EventSave.SaveBoard();
         var (coins, gems) = (game.User.Coin, game.User.Gem);
 
-        game.Restart(days * Day);
+        game.Restart(days * SecondsPerDay);
         Assert.Equal((coins, gems), (game.User.Coin, game.User.Gem));
         game.GoHome();
         var shownRewards = PopupManager.FindActivePopup<BoardWeekPopup>()!.RemainingRewardsList.GetComponentsInChildren<RewardView>();
@@ -810,15 +810,18 @@ public class BoardWeekTests
         game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         var gems = game.User.Gem;
 
-        game.Restart(7 * Day);
+        game.Restart(7 * SecondsPerDay);
         game.ClosePopupsUntil(() => false);
-        Assert.Equal(hasPack, game.GoHomeAndClosePopupsUntil(() => GetReportedPopupName() == $"BoardEvent{BoardWeekGame.Index}_finish"));
+        Assert.Equal(
+            hasPack,
+            game.GoHomeAndClosePopupsUntil(() => GetReportedPopupName() == $"BoardEvent{BoardWeekGame.EventIndex}_finish")
+        );
         Assert.Equal(gems + GemsLeft, game.User.Gem);
         game.SimulateCrash();
         game.Start();
         game.GoHome();
         Assert.Equal((gems + GemsLeft, "none"), (game.User.Gem, game.PopupName));
-        Assert.Equal(NextIndex, CurrentGame.Features!.BoardWeekHandler.CurrentWeek?.Index);
+        Assert.Equal(NextIndex, CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek?.Index);
     }
 
     [Fact]
@@ -856,7 +859,7 @@ public class BoardWeekTests
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         var refillSeconds = (int)(game.Master.EnergyRefillIntervalMs / 1000);
-        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentMilliseconds() + 1000);
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentUnixMilliseconds() + 1000);
         game.RunFor(2);
         Assert.Equal(11, game.EventSave.SpecialEnergy);
         game.RunFrames(refillSeconds, secondsEach: 1);
@@ -866,7 +869,7 @@ public class BoardWeekTests
         game.EventSave.NextEnergyUpdatesAt -= 5 * game.Master.EnergyRefillIntervalMs;
         game.RunFor(1);
         Assert.Equal(13, game.EventSave.SpecialEnergy);
-        game.MinimizeFor(refillSeconds);
+        game.MinimizeWindowFor(refillSeconds);
         Assert.Equal(14, game.EventSave.SpecialEnergy);
     }
 
@@ -876,7 +879,7 @@ public class BoardWeekTests
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         game.EventSave.CurrentEnergyPriceIndex = 2;
-        game.ShiftClock(Day);
+        game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.Equal(0, game.EventSave.CurrentEnergyPriceIndex);
     }
@@ -953,7 +956,7 @@ public class BoardWeekTests
         var pointsOfLevel = game.Board.LevelData.GetCurrentLevelData(game.EventSave).TotalXP;
         game.CompleteFirstTask();
         Assert.Equal(
-            $"BoardEventData{BoardWeekGame.Index}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
+            $"BoardEventData{BoardWeekGame.EventIndex}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
             game.Journal!.TakeNewEntries("boardevent_currency_get").Single()["boardevent_params"]
         );
         // After a completed level, the points start at zero again.
@@ -969,7 +972,7 @@ public class BoardWeekTests
         Assert.Equal($"{game.User.Gem}", counters.GemText.Text);
         Assert.Equal($"{game.User.Coin}", counters.CoinText.Text);
         Assert.Equal(game.EventSave.Progress, Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.CircleFillHandler.currentValue);
-        Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale));
+        Assert.All(game.TaskCards, card => Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale));
     }
 
     [Fact]
@@ -1001,14 +1004,14 @@ public class BoardWeekTests
     public void AnEventWithoutItsOwnEnergyUsesAndRefillsThatOfThePlayer()
     {
         using var game = new BoardWeekGame();
-        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.UseDefaultEnergies = true;
+        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.UseDefaultEnergies = true;
         game.EventSave.UseDefaultEnergy = true;
         game.OpenEventBoard();
         var refillSeconds = game.Master.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentMilliseconds() + 1000);
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentUnixMilliseconds() + 1000);
         game.RunFor(2);
         Assert.Equal(11, game.User.Energy);
-        game.MinimizeFor(3.2 * refillSeconds);
+        game.MinimizeWindowFor(3.2 * refillSeconds);
         Assert.Equal(11 + 3, game.User.Energy);
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(GardenSpawner4, place.x, place.y);
@@ -1051,7 +1054,7 @@ public class BoardWeekTests
         const int GemsOfOldWeek = 777;
         game.EventSave.Chests[0] = new() { MinGemCount = GemsOfOldWeek, MaxGemCount = GemsOfOldWeek };
         game.CompleteFirstTask();
-        game.ShiftClock(7 * Day);
+        game.ShiftClock(7 * SecondsPerDay);
         game.RunFor(1);
         game.GoHome();
         Assert.Equal("The party is over", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);

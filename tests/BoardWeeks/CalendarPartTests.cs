@@ -24,7 +24,7 @@ public sealed class CalendarPartTests : IDisposable
     [InlineData(EventState.StartTime, false)]
     [InlineData(EventState.Active, false)]
     [InlineData(EventState.Finished, false)]
-    public void WhenACalendarPartEndsOnlyAnEventThatIsNotRunningGetsItsNextDate(EventState state, bool getsNextDate)
+    public void AnEventGetsItsNextDateAtTheEndOfACalendarPartOnlyIfItIsNotRunning(EventState state, bool getsNextDate)
     {
         PublishConfig(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
         PublishConfig(
@@ -43,23 +43,23 @@ public sealed class CalendarPartTests : IDisposable
         var running = new RecurringFeature { ID = EventID, EventState = state };
         _game.Master.MasterFeatureHandler.RegisterHandler(running);
         _game.RunFor(1);
-        Assert.Equal((monday, 0), (config.StartTime, running.PartsEnded));
+        Assert.Equal((monday, 0), (config.StartTime, running.EndedPartCount));
         // The part ends at midnight, less than 14 hours after the start of the game.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
-        Assert.Equal(1, running.PartsEnded);
+        Assert.Equal(1, running.EndedPartCount);
         Assert.Equal(monday + (getsNextDate ? FeatureCalendarResolver.MsPerWeek : 0), config.StartTime);
     }
 
     private void PublishConfig(string feature, string value) =>
         _content.Write($"service/default/{feature}.json", $$"""{ "Rules": [{ "Force": {{value}} }] }""");
 
-    private sealed class RecurringFeature : RunningFeature, IRecurringEventHandler
+    private sealed class RecurringFeature : TestFeatureHandler, IRecurringEventHandler
     {
         public EventState EventState { get; init; }
 
-        public int PartsEnded { get; private set; }
+        public int EndedPartCount { get; private set; }
 
-        public void OnCalendarPartEnded() => PartsEnded++;
+        public void OnCalendarPartEnded() => EndedPartCount++;
     }
 }

@@ -8,7 +8,7 @@ namespace Tests.BoardWeeksTests;
 /// </summary>
 public class EventBoardRewardTests
 {
-    private const int Amount = 15;
+    private const int RewardAmount = 15;
 
     [Fact]
     public void EnergyOfTheEventFliesToTheEnergyCounterOfItsBoard()
@@ -16,11 +16,11 @@ public class EventBoardRewardTests
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
-        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Amount }
+        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", board: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
-        var (pictures, place) = FollowFlight(game);
-        AssertEnergyInSaveAndCounters(game, eventEnergy + Amount, playerEnergy);
+        var (pictures, place) = RecordFlyingRewards(game);
+        AssertEnergyInSaveAndCounters(game, eventEnergy + RewardAmount, playerEnergy);
         Assert.Equal(["events/garden/energy"], pictures);
         AssertNear(game.Master.RewardFlights.Targets.BoardEnergyCounter, place);
     }
@@ -31,11 +31,11 @@ public class EventBoardRewardTests
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
-        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Amount }
+        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", board: null)
             .FlyToCounters();
-        var (pictures, place) = FollowFlight(game);
-        AssertEnergyInSaveAndCounters(game, eventEnergy, playerEnergy + Amount);
+        var (pictures, place) = RecordFlyingRewards(game);
+        AssertEnergyInSaveAndCounters(game, eventEnergy, playerEnergy + RewardAmount);
         Assert.Equal(["energy"], pictures);
         AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, place);
     }
@@ -44,7 +44,7 @@ public class EventBoardRewardTests
     {
         Assert.Equal((eventEnergy, playerEnergy), (game.EventSave.SpecialEnergy, game.User.Energy));
         var counters = game.Master.CurrencyCounters;
-        Assert.Equal((eventEnergy, playerEnergy), (counters.EventEnergy, counters.Energy));
+        Assert.Equal((eventEnergy, playerEnergy), (counters.DisplayedEventEnergy, counters.DisplayedEnergy));
         Assert.Equal($"{eventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
     }
 
@@ -56,7 +56,7 @@ public class EventBoardRewardTests
         new GameUnlimitedEnergyReward { Level = 1 }
             .GrantReward("test")
             .FlyToCounters();
-        AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, FollowFlight(game).Place);
+        AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, RecordFlyingRewards(game).Place);
     }
 
     [Fact]
@@ -66,11 +66,11 @@ public class EventBoardRewardTests
         game.OpenEventBoard();
         var (gems, coins, energy) = (game.User.Gem, game.User.Coin, game.EventSave.SpecialEnergy);
         foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
-            new GameCollectableReward { Id = (int)currency, Quantity = Amount }.GrantReward(
+            new GameCollectableReward { Id = (int)currency, Quantity = RewardAmount }.GrantReward(
                 "test",
                 board: new(game.EventSave, game.Board.BoardData)
             );
-        Assert.Equal((gems + Amount, coins + Amount, energy), (game.User.Gem, game.User.Coin, game.EventSave.SpecialEnergy));
+        Assert.Equal((gems + RewardAmount, coins + RewardAmount, energy), (game.User.Gem, game.User.Coin, game.EventSave.SpecialEnergy));
     }
 
     /// <summary>The event's board has no boosters, and its won items are only those of the event.</summary>
@@ -87,13 +87,13 @@ public class EventBoardRewardTests
             var (reward, target) in new[]
             {
                 (RewardEntry.CreateBooster((int)BoosterType.Wand, 1), targets.BoardHomeButton),
-                (RewardEntry.CreateItem(MakeupSet, 1, 1), targets.BoardHomeButton),
+                (RewardEntry.CreateItem(MakeupSetId, 1, 1), targets.BoardHomeButton),
                 (RewardEntry.CreateItem(itemSetOfEvent, 1, 1), targets.BoardRewardsArea),
             }
         )
         {
             reward.GrantReward("test", board: new(game.EventSave, game.Board.BoardData)).FlyToCounters();
-            AssertNear(target, FollowFlight(game).Place);
+            AssertNear(target, RecordFlyingRewards(game).Place);
         }
     }
 
@@ -102,11 +102,11 @@ public class EventBoardRewardTests
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
-        CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.UseDefaultEnergies = true;
-        new GameCollectableReward { Id = 61, Quantity = Amount }
+        CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.UseDefaultEnergies = true;
+        new GameCollectableReward { Id = 61, Quantity = RewardAmount }
             .GrantReward("test", board: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
-        FollowFlight(game);
+        RecordFlyingRewards(game);
         Assert.Equal($"{game.EventSave.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
         game.RunFor(1);
@@ -136,7 +136,7 @@ public class EventBoardRewardTests
     public void PurchasesFromAnotherDeviceShowWhichEnergyWasBought()
     {
         using var game = new BoardWeekGame();
-        var purchases = game.Master.BoardEntity.GetOffers().BroughtAlong;
+        var purchases = game.Master.BoardEntity.GetPopupOffersEntity().BroughtAlong;
         game.OpenEventBoard();
         AddPurchase("energy_pack");
         AddPurchase("gems_1");
@@ -167,7 +167,7 @@ public class EventBoardRewardTests
     }
 
     /// <summary>Waits until all rewards have landed. Returns the sprites that flew, and the position of the last one.</summary>
-    private static (HashSet<string> Pictures, Vector2 Place) FollowFlight(BoardWeekGame game)
+    private static (HashSet<string> Pictures, Vector2 Place) RecordFlyingRewards(BoardWeekGame game)
     {
         var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
         game.FrameCompleted = () =>
@@ -175,8 +175,8 @@ public class EventBoardRewardTests
             foreach (var piece in Node.Root.GetComponentsInChildren<FlyingObject>())
                 (place, _) = (piece.Node.WorldPosition, pictures.Add(piece.Picture.Sprite!.Name));
         };
-        game.RunUntil(() => FlyingObject.FlyingCount > 0);
-        game.RunUntil(() => FlyingObject.FlyingCount == 0 && game.AcceptsInput);
+        game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
+        game.RunUntil(() => FlyingObject.FlyingObjectCount == 0 && game.AcceptsInput);
         return (pictures, place);
     }
 

@@ -6,7 +6,7 @@ namespace Tests.BoardWeeksTests;
 public class EventThemeTests
 {
     /// <summary>A sprite without a name, which makes it different from every sprite of the game.</summary>
-    private static readonly Sprite PlainSprite = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
+    private static readonly Sprite UnnamedSprite = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
 
     /// <summary>The sprites of the default theme that views replace by those of the event's theme.</summary>
     private static readonly HashSet<string> DefaultSpriteNames =
@@ -26,7 +26,7 @@ public class EventThemeTests
         var theme = game.Master.MasterFeatureHandler.BoardWeekHandler.GetShownEventData()!;
         foreach (var part in new object[] { theme, theme.BoardSkin!, theme.BoardSkin!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
-            member.SetValue(part, PlainSprite);
+            member.SetValue(part, UnnamedSprite);
 
         AssertUsesEventTheme("The invitation", Node.Root.GetComponentInChildren<BoardWeekPopup>()!.Node);
         game.Tap("BoardWeekPopup/PlayButton");
@@ -68,7 +68,7 @@ public class EventThemeTests
         Assert.Equal(nameof(PackageOfferPopup), game.PopupName);
         AssertUsesEventTheme(nameof(PackageOfferPopup));
         var offer = PopupManager.FindActivePopup<PackageOfferPopup>()!;
-        Assert.Equal(Localizer.GetText("key_inventorybundle_event_description"), offer.Description.Text);
+        Assert.Equal(Localizer.GetText("key_inventorybundle_event_description"), offer.DescriptionText.Text);
         Assert.StartsWith("BoardEvent", offer.GetReportedName());
         Assert.DoesNotContain("bag", GetVisibleSprites(Node.Root).Select(sprite => sprite.Name));
 
@@ -76,7 +76,7 @@ public class EventThemeTests
         game.RunFor(1);
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
-        Assert.DoesNotContain(PlainSprite, GetVisibleSprites(TopBarController.CurrentTopBar!.Node));
+        Assert.DoesNotContain(UnnamedSprite, GetVisibleSprites(TopBarController.CurrentTopBar!.Node));
     }
 
     [Fact]
@@ -100,7 +100,7 @@ public class EventThemeTests
     {
         using var game = new BoardWeekGame();
         var music = Node.Root.GetComponentInChildren<SoundController>()!.GameMusic;
-        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.PreventCustomSound = preventsEventMusic;
+        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.PreventCustomSound = preventsEventMusic;
         Assert.Equal("Meta", music.RequestedMusic?.Clip);
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
@@ -121,7 +121,7 @@ public class EventThemeTests
     public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
     {
         using var game = new BoardWeekGame();
-        var board = game.Master.MasterFeatureHandler.BoardWeekHandler.LoadBoardData(BoardWeekGame.Index)!;
+        var board = game.Master.MasterFeatureHandler.BoardWeekHandler.LoadBoardData(BoardWeekGame.EventIndex)!;
         (board.ShowBoosters, board.ShowInventory) = (true, false);
         game.OpenEventBoard();
 

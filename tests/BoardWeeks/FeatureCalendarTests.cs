@@ -5,10 +5,10 @@ namespace Tests.BoardWeeksTests;
 
 public class FeatureCalendarTests
 {
-    private const long Hour = MsPerHour,
-        Day = MsPerDay,
-        Week = MsPerWeek,
-        Monday = WeekAnchorMs + 8 * Hour;
+    private const long HourMs = MsPerHour,
+        DayMs = MsPerDay,
+        WeekMs = MsPerWeek,
+        MondayMs = StartOfWeekCountMs + 8 * HourMs;
 
     /// <summary>
     /// A cycle of three weeks that start on Monday at 8:00. Event 7 runs on the last three days of week 0, and event 3 for two days from
@@ -49,16 +49,16 @@ public class FeatureCalendarTests
     };
 
     [Theory]
-    [InlineData(7, Week - 1, 4 * Day, 2)]
-    [InlineData(7, Week, 3 * Week + 4 * Day, 3)]
-    [InlineData(3, 0, Week + 2 * Day, 2)]
-    [InlineData(7, 9 * Week, 9 * Week + 4 * Day, 2)]
+    [InlineData(7, WeekMs - 1, 4 * DayMs, 2)]
+    [InlineData(7, WeekMs, 3 * WeekMs + 4 * DayMs, 3)]
+    [InlineData(3, 0, WeekMs + 2 * DayMs, 2)]
+    [InlineData(7, 9 * WeekMs, 9 * WeekMs + 4 * DayMs, 2)]
     public void ARecurringEventGetsItsFirstDateThatHasNotEnded(int eventID, long now, long start, int chapter)
     {
-        var eventRun = ResolveRecurringEvent(_calendar, eventID, Monday + now)!.Value;
-        Assert.Equal(Monday + start, eventRun.TeaserStartTime);
-        Assert.Equal(Monday + start, eventRun.StartTime);
-        Assert.Equal(chapter, eventRun.Chapter);
+        var eventRun = FindScheduledRecurringEvent(_calendar, eventID, MondayMs + now)!.Value;
+        Assert.Equal(MondayMs + start, eventRun.TeaserStartMs);
+        Assert.Equal(MondayMs + start, eventRun.StartMs);
+        Assert.Equal(chapter, eventRun.ChapterNumber);
     }
 
     /// <summary>The event runs from January 17 on, which is in its second period. The period of the other event is over by then.</summary>
@@ -73,7 +73,7 @@ public class FeatureCalendarTests
         Assert.Equal("thaw", FindTheme(eventID: 7));
         Assert.Equal("", FindTheme(eventID: 3));
 
-        string FindTheme(int eventID) => ResolveRecurringEvent(_calendar, eventID, Monday)!.Value.ContentLabel;
+        string FindTheme(int eventID) => FindScheduledRecurringEvent(_calendar, eventID, MondayMs)!.Value.ContentLabel;
 
         static ThemePeriod CreateWeekInJanuary(int startDay, string theme) =>
             new()
@@ -87,43 +87,46 @@ public class FeatureCalendarTests
     }
 
     [Theory]
-    [InlineData(Week - 1, 0, 10100)]
-    [InlineData(Week, Week, 10200)]
-    [InlineData(2 * Week + Day, 3 * Week, 10100)]
+    [InlineData(WeekMs - 1, 0, 10100)]
+    [InlineData(WeekMs, WeekMs, 10200)]
+    [InlineData(2 * WeekMs + DayMs, 3 * WeekMs, 10100)]
     public void ABoardWeekTakesAWholeWeek(long now, long start, int index) =>
-        Assert.Equal(new(Monday + start, Monday + start, Week, index), ResolveBoardWeek(_calendar, Monday + now));
+        Assert.Equal(new(MondayMs + start, MondayMs + start, WeekMs, index), FindScheduledBoardWeek(_calendar, MondayMs + now));
 
     /// <summary>Week 0 starts on January 13, and so only weeks 0 and 1 are in the period of the New Year event.</summary>
     [Fact]
     public void AYearlyBoardEventCanAlternateWithTheDefaultOnes()
     {
         AddNewYearEvent(alternatesWithDefaults: true);
-        Assert.Equal([SecondDefault, NewYear, FirstDefault, SecondDefault], FindBoardEvents(0, 1, 3, 4));
+        Assert.Equal(
+            [SecondDefaultEventIndex, NewYearEventIndex, FirstDefaultEventIndex, SecondDefaultEventIndex],
+            FindBoardEvents(0, 1, 3, 4)
+        );
     }
 
     [Fact]
     public void AYearlyBoardEventCanReplaceTheDefaultOnesDuringItsPeriod()
     {
         AddNewYearEvent(alternatesWithDefaults: false);
-        Assert.Equal([NewYear, NewYear, FirstDefault], FindBoardEvents(0, 1, 3));
+        Assert.Equal([NewYearEventIndex, NewYearEventIndex, FirstDefaultEventIndex], FindBoardEvents(0, 1, 3));
     }
 
     [Fact]
     public void ASingleDefaultBoardEventRunsInEachWeekOutsideOfYearlyPeriods()
     {
         AddNewYearEvent(alternatesWithDefaults: false);
-        _calendar.DefaultBoardEventIndexes = [FirstDefault];
-        Assert.Equal([FirstDefault, FirstDefault], FindBoardEvents(3, 4));
+        _calendar.DefaultBoardEventIndexes = [FirstDefaultEventIndex];
+        Assert.Equal([FirstDefaultEventIndex, FirstDefaultEventIndex], FindBoardEvents(3, 4));
     }
 
-    private const int FirstDefault = 20100,
-        SecondDefault = 20200,
-        ThirdDefault = 20300,
-        NewYear = 30100;
+    private const int FirstDefaultEventIndex = 20100,
+        SecondDefaultEventIndex = 20200,
+        ThirdDefaultEventIndex = 20300,
+        NewYearEventIndex = 30100;
 
     private void AddNewYearEvent(bool alternatesWithDefaults)
     {
-        _calendar.DefaultBoardEventIndexes = [FirstDefault, SecondDefault, ThirdDefault];
+        _calendar.DefaultBoardEventIndexes = [FirstDefaultEventIndex, SecondDefaultEventIndex, ThirdDefaultEventIndex];
         _calendar.BoardEventYearlyThemes =
         [
             new()
@@ -132,23 +135,23 @@ public class FeatureCalendarTests
                 StartDay = 20,
                 EndMonth = 1,
                 EndDay = 20,
-                BoardEventIndex = NewYear,
+                BoardEventIndex = NewYearEventIndex,
                 AlternateWithDefaults = alternatesWithDefaults,
             },
         ];
     }
 
     private IEnumerable<int> FindBoardEvents(params int[] weeks) =>
-        weeks.Select(week => ResolveBoardWeek(_calendar, Monday + week * Week)!.Value.BoardEventIndex);
+        weeks.Select(week => FindScheduledBoardWeek(_calendar, MondayMs + week * WeekMs)!.Value.BoardEventIndex);
 
     [Fact]
     public void AGapBetweenTwoPartsLastsUntilTheNextPart()
     {
         const int Gap = -1;
-        Assert.Equal(new(1, Gap, Monday + Week, Monday + Week + 2 * Day), GetCurrentPartInfo(_calendar, Monday + Week));
-        Assert.Equal(new(0, 0, Monday + 4 * Day, Monday + Week), GetCurrentPartInfo(_calendar, Monday + Week - 1));
-        Assert.Equal(0, GetCurrentPartInfo(_calendar, Monday + 4 * Day)?.PartIndex);
-        Assert.Null(GetCurrentPartInfo(new(), Monday));
+        Assert.Equal(new(1, Gap, MondayMs + WeekMs, MondayMs + WeekMs + 2 * DayMs), GetCurrentPartInfo(_calendar, MondayMs + WeekMs));
+        Assert.Equal(new(0, 0, MondayMs + 4 * DayMs, MondayMs + WeekMs), GetCurrentPartInfo(_calendar, MondayMs + WeekMs - 1));
+        Assert.Equal(0, GetCurrentPartInfo(_calendar, MondayMs + 4 * DayMs)?.PartIndex);
+        Assert.Null(GetCurrentPartInfo(new(), MondayMs));
     }
 
     [Theory]
@@ -156,21 +159,21 @@ public class FeatureCalendarTests
     [InlineData(0, 100, "a")]
     [InlineData(60, 102, "b")]
     [InlineData(90, 103, "a")]
-    public void SeasonNumbersGoOnWhenTheCycleStartsAgain(int day, int? contentID, string? label)
+    public void SeasonNumbersKeepIncreasingWhenTheCycleStartsAgain(int day, int? contentID, string? label)
     {
-        var season = ResolveSeason(SeasonsOfFourWeeks(), WeekAnchorMs + day * Day);
+        var season = FindScheduledSeason(CreateCycleOfFourWeekSeasons(), StartOfWeekCountMs + day * DayMs);
         Assert.Equal((contentID, label), (season?.SeasonId, season?.ContentLabel));
     }
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneIfTheConfigHasAGap()
     {
-        var cycle = SeasonsOfFourWeeks();
+        var cycle = CreateCycleOfFourWeekSeasons();
         cycle.EndGapSeconds = 3600;
         // Day 60 is in the third season.
-        var season = ResolveSeason(cycle, WeekAnchorMs + 60 * Day)!.Value;
-        Assert.Equal(WeekAnchorMs + 2 * 28 * Day, season.StartTime);
-        Assert.Equal(WeekAnchorMs + 3 * 28 * Day - Hour, season.EndTime);
+        var season = FindScheduledSeason(cycle, StartOfWeekCountMs + 60 * DayMs)!.Value;
+        Assert.Equal(StartOfWeekCountMs + 2 * 28 * DayMs, season.StartMs);
+        Assert.Equal(StartOfWeekCountMs + 3 * 28 * DayMs - HourMs, season.EndMs);
     }
 
     /// <summary>The part is in week 1. It starts on day 3 and lasts for two days.</summary>
@@ -202,7 +205,7 @@ public class FeatureCalendarTests
             Weeks = [new() { WeekIndex = 1, Parts = [part] }],
             SeasonalDateRanges = [CreateYearRoundOffer("another"), CreateYearRoundOffer("spring")],
         };
-        Assert.Equal(offer, ResolveOffer(_calendar, Monday + week * Week + day * Day, popupOffersEntity: null)?.OfferID);
+        Assert.Equal(offer, ResolveOffer(_calendar, MondayMs + week * WeekMs + day * DayMs, popupOffersEntity: null)?.OfferID);
     }
 
     [Theory]
@@ -264,12 +267,12 @@ public class FeatureCalendarTests
         int[] weeks = [0, 0, 1, 2, 5, 6];
         Assert.Equal(
             ["short", "short", "long", "short", "odd", "even"],
-            weeks.Select(week => ResolveOffer(_calendar, Monday + week * Week + week % 2 * Hour, offersOfPlayer)?.OfferID)
+            weeks.Select(week => ResolveOffer(_calendar, MondayMs + week * WeekMs + week % 2 * HourMs, offersOfPlayer)?.OfferID)
         );
         Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts!["short"]);
         Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts["long"]);
         const int NextYear = 53;
-        Assert.Empty(GetYearlyOfferCounts(offersOfPlayer, Monday + NextYear * Week));
+        Assert.Empty(GetYearlyOfferCounts(offersOfPlayer, MondayMs + NextYear * WeekMs));
 
         static SeasonalOfferDateRange CreateOfferFromJanuary13(string id, int endMonth, int endDay) =>
             new()
@@ -283,7 +286,7 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void AConfigThatAnotherBoardEventReusesGetsTheItemSetsOfThatEvent()
+    public void ABoardEventThatReusesTheConfigOfAnotherUsesItsOwnItemSets()
     {
         var item = new EventBoardConfigItem
         {
@@ -314,7 +317,7 @@ public class FeatureCalendarTests
             Events = [new() { EventID = eventID, ChapterCount = 3 }],
         };
 
-    private static SeasonalCycleConfig SeasonsOfFourWeeks() =>
+    private static SeasonalCycleConfig CreateCycleOfFourWeekSeasons() =>
         new()
         {
             AnchorYear = 2025,

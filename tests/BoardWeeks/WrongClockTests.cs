@@ -3,34 +3,34 @@ namespace Tests.BoardWeeksTests;
 /// <summary>The clock of the computer was more than a year ahead during one run of the game, and is right again.</summary>
 public sealed class WrongClockTests
 {
-    private const int YearAndFourWeeks = 392;
+    private const int DaysInAYearAndFourWeeks = 392;
 
     [Theory]
     [InlineData(0)]
-    [InlineData(YearAndFourWeeks)]
+    [InlineData(DaysInAYearAndFourWeeks)]
     public void TheBoardWeekStartsAgainAfterAWeek(int daysAhead)
     {
         using var game = new BoardWeekGame();
-        game.Restart(daysAhead * BoardWeekGame.Day);
+        game.Restart(daysAhead * BoardWeekGame.SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
         (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown, game.EventSave.IsAllLevelsCompleted) = (true, true, true);
-        game.Restart((7 - daysAhead) * BoardWeekGame.Day);
+        game.Restart((7 - daysAhead) * BoardWeekGame.SecondsPerDay);
         game.GoHome();
         Assert.True(BoardWeekGame.IsIconVisible);
     }
 
     [Theory]
     [InlineData(0)]
-    [InlineData(YearAndFourWeeks)]
+    [InlineData(DaysInAYearAndFourWeeks)]
     public void TheEndlessTreasureStartsAgain(int daysAhead)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("EndlessTreasure");
         game.StartAtLevel(24);
-        game.Restart(daysAhead * BoardWeekGame.Day);
+        game.Restart(daysAhead * BoardWeekGame.SecondsPerDay);
         game.User.EndlessTreasureIndex = 5;
-        game.Restart((20 - daysAhead) * BoardWeekGame.Day);
+        game.Restart((20 - daysAhead) * BoardWeekGame.SecondsPerDay);
         // Closes the end popup, which gives the rewards that were left.
         game.ClosePopupsUntil(() => false);
         Assert.Equal(0, game.User.EndlessTreasureIndex);

@@ -5,15 +5,15 @@ namespace Tests.BoostersTests;
 
 public sealed class BoosterTests : IDisposable
 {
-    private readonly BoardTestGame _table = BoardTestGame.StartWithEmptyBoard(8);
+    private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard(8);
 
     public BoosterTests()
     {
-        _table.SetLevelAndBoosters(8, 1);
-        _table.Restart();
+        _game.SetLevelAndBoosters(8, 1);
+        _game.Restart();
     }
 
-    public void Dispose() => _table.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData("Scissors", Makeup4, 13, $"{Makeup3} {Makeup3}")]
@@ -22,13 +22,13 @@ public sealed class BoosterTests : IDisposable
     [InlineData("Dart", $"{Makeup4} bubbled", 3, Makeup4)]
     public void ABoosterIsSpentAndTakesEffectAtTheHitFrameOfItsAnimation(string name, string item, int hitFrame, string result)
     {
-        _table.PutItem(item, 3, 4);
+        _game.PutItem(item, 3, 4);
         double loudestAt = 0;
-        _table.Master.SoundController.SoundPlayed += sound =>
+        _game.Master.SoundController.SoundPlayed += sound =>
             loudestAt = sound.Clip.EndsWith("Booster") ? Time.GameSeconds + GetSecondsToLoudestChord(sound.Clip) : loudestAt;
         var button = UseBoosterOn(name);
         int? shownFrame = null;
-        _table.RunUntil(() =>
+        _game.RunUntil(() =>
         {
             if (button.BoosterEntity!.BoosterCount > 0)
                 shownFrame = button.BoosterTool.Figure.GetPlayback()?.FrameNumber;
@@ -36,18 +36,18 @@ public sealed class BoosterTests : IDisposable
         });
         Assert.Equal(hitFrame, shownFrame);
         Assert.InRange(Time.GameSeconds - loudestAt, -0.08, 0.08);
-        _table.RunUntil(() => !button.BoosterTool.Node.Active);
-        _table.RunFor(0.5f);
-        _table.AssertSaveMatchesBoard();
+        _game.RunUntil(() => !button.BoosterTool.Node.Active);
+        _game.RunFor(0.5f);
+        _game.AssertSaveMatchesBoard();
         Assert.True(button.PlusIcon.Active, "The button does not offer to buy more");
         Assert.False(button.CountBadge.Active, "The button still shows a count");
         Assert.False(button.BoosterTool.Node.Active, "The booster is still on the board");
 
-        _table.Restart();
-        Assert.Equal(result, string.Join(' ', _table.Board.Items.Where(each => !each.Entity.IsJelly).Select(each => each.Entity)));
-        Assert.False(_table.FindItem(3, 4)!.Entity.IsBubbled);
+        _game.Restart();
+        Assert.Equal(result, string.Join(' ', _game.Board.Items.Where(each => !each.Entity.IsJelly).Select(each => each.Entity)));
+        Assert.False(_game.FindItem(3, 4)!.Entity.IsBubbled);
         if (name == "Charger")
-            Assert.NotEqual(SpawnerState.NO_CAPACITY, _table.FindItem(3, 4)!.Entity.SpawnerState);
+            Assert.NotEqual(SpawnerState.NO_CAPACITY, _game.FindItem(3, 4)!.Entity.SpawnerState);
         Assert.Equal(0, GetButton(name).BoosterEntity!.BoosterCount);
         Assert.Equal(1, GetButton(name).BoosterEntity!.TotalUseCount);
     }
@@ -57,53 +57,54 @@ public sealed class BoosterTests : IDisposable
     [InlineData(6)]
     public void AtTheEdgeOfTheBoardTheWandStandsOnTheInnerSideOfItsItem(int column)
     {
-        _table.PutItem(Makeup4, column, 4);
+        _game.PutItem(Makeup4, column, 4);
         var tool = UseBoosterOn("Wand", column).BoosterTool;
-        _table.RunUntil(() => GetButton("Wand").BoosterEntity!.BoosterCount == 0);
+        _game.RunUntil(() => GetButton("Wand").BoosterEntity!.BoosterCount == 0);
         // The middle of the board is at X = 0.
-        Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_table.Board.GetWorldPosition(new(column, 4)).X));
+        Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.GetWorldPosition(new(column, 4)).X));
     }
 
     // The sound starts when the booster flies, and is loudest when it hits its item.
     private static double GetSecondsToLoudestChord(string clip)
     {
         var recipe = SoundLibrary.Load().Recipes[clip];
-        return new NotationReader(recipe).Notes.GroupBy(note => note.Start).MaxBy(chord => chord.Sum(note => note.Gain))!.Key * recipe.Step;
+        return new NotationReader(recipe).Notes.GroupBy(note => note.StartStep).MaxBy(chord => chord.Sum(note => note.Gain))!.Key
+            * recipe.Step;
     }
 
     [Fact]
     public void ThePlayerCanGoOnPlayingWhileBoostersWorkButCannotUseMoreThanThereAre()
     {
-        _table.PutItem(Makeup4, 3, 4);
-        _table.PutItem(Hair3, 5, 5);
-        _table.PutItem(SportsGear1, 1, 5);
+        _game.PutItem(Makeup4, 3, 4);
+        _game.PutItem(Hair3, 5, 5);
+        _game.PutItem(SportsGear1, 1, 5);
         var wands = GetButton("Wand");
         wands.BoosterEntity!.BoosterCount = 2;
         UseBoosterOn("Wand");
-        _table.RunFor(0.3f);
-        _table.Tap("Wand");
-        _table.RunFor(0.2f);
-        _table.Tap("5,5");
-        _table.RunFor(0.3f);
-        _table.DragAndDrop(BoardTestGame.GetCellPosition(1, 5), BoardTestGame.GetCellPosition(1, 4));
-        Assert.Equal(SportsGear1, _table.GetItemCode(1, 4));
+        _game.RunFor(0.3f);
+        _game.Tap("Wand");
+        _game.RunFor(0.2f);
+        _game.Tap("5,5");
+        _game.RunFor(0.3f);
+        _game.DragAndDrop(BoardTestGame.GetCellPosition(1, 5), BoardTestGame.GetCellPosition(1, 4));
+        Assert.Equal(SportsGear1, _game.GetItemCode(1, 4));
         Assert.True(wands.BoosterTool.Node.Active);
 
         // Both wands are in use, so a third tap offers to buy more.
-        _table.Tap("Wand");
-        _table.RunFor(0.3f);
-        Assert.Equal(nameof(BoosterBuyPopup), _table.PopupName);
-        _table.PressKey(Key.Escape);
-        _table.RunFor(6);
-        Assert.Equal((Makeup5, Hair4), (_table.GetItemCode(3, 4), _table.GetItemCode(5, 5)));
+        _game.Tap("Wand");
+        _game.RunFor(0.3f);
+        Assert.Equal(nameof(BoosterBuyPopup), _game.PopupName);
+        _game.PressKey(Key.Escape);
+        _game.RunFor(6);
+        Assert.Equal((Makeup5, Hair4), (_game.GetItemCode(3, 4), _game.GetItemCode(5, 5)));
         Assert.Equal(0, wands.BoosterEntity.BoosterCount);
-        _table.AssertSaveMatchesBoard();
+        _game.AssertSaveMatchesBoard();
 
         // A wand that is won later can be used at once.
         wands.BoosterEntity.BoosterCount = 1;
         UseBoosterOn("Wand");
-        _table.RunFor(4);
-        Assert.Equal((Makeup6, 0), (_table.GetItemCode(3, 4), wands.BoosterEntity.BoosterCount));
+        _game.RunFor(4);
+        Assert.Equal((Makeup6, 0), (_game.GetItemCode(3, 4), wands.BoosterEntity.BoosterCount));
     }
 
     [Theory]
@@ -112,26 +113,26 @@ public sealed class BoosterTests : IDisposable
     public void ARestartBeforeTheScissorsHitKeepsTheScissorsAndTheItem(bool isCrash)
     {
         const int FrameBeforeHit = 11;
-        _table.PutItem(Makeup4, 3, 4);
-        _table.Restart();
+        _game.PutItem(Makeup4, 3, 4);
+        _game.Restart();
         var scissors = UseBoosterOn("Scissors");
-        _table.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.FrameNumber == FrameBeforeHit);
+        _game.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.FrameNumber == FrameBeforeHit);
         if (isCrash)
-            _table.CrashAndRestart();
+            _game.CrashAndRestart();
         else
-            _table.Restart();
+            _game.Restart();
         Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
-        Assert.Equal(Makeup4, _table.GetItemCode(3, 4));
+        Assert.Equal(Makeup4, _game.GetItemCode(3, 4));
     }
 
     [Fact]
     public void TheDartIsKeptIfItsBubbleVanishesBeforeItHits()
     {
-        _table.PutItem($"{Makeup4} bubbled", 3, 4);
+        _game.PutItem($"{Makeup4} bubbled", 3, 4);
         var dart = UseBoosterOn("Dart");
-        _table.RunFor(0.3f);
-        _table.Board.DestroyItemAt(new Coordinate(3, 4));
-        _table.RunUntil(() => _table.AcceptsInput);
+        _game.RunFor(0.3f);
+        _game.Board.DestroyItemAt(new Coordinate(3, 4));
+        _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(1, dart.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
     }
@@ -139,11 +140,11 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheScissorsAreKeptIfTheBoardIsFullBeforeTheyHit()
     {
-        _table.PutItem(Makeup4, 3, 4);
+        _game.PutItem(Makeup4, 3, 4);
         var scissors = UseBoosterOn("Scissors");
         FillBoard();
-        _table.RunFor(0.3f);
-        _table.RunUntil(() => _table.AcceptsInput);
+        _game.RunFor(0.3f);
+        _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(1, scissors.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
     }
@@ -184,13 +185,13 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void NoBoosterWorksUnderACloud()
     {
-        _table.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
+        _game.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
         Assert.Equal("", FindUsableBoosters(Makeup2));
     }
 
     private string FindUsableBoosters(string item)
     {
-        var cell = _table.PutItem(item, 3, 4).Entity.BoardIndex;
+        var cell = _game.PutItem(item, 3, 4).Entity.BoardIndex;
         var usable = BoosterButtons.Where(button => button.FindTargetPositions(out _)!.Exists(target => target.Index == cell));
         return string.Join(' ', usable.Select(button => button.Node.Name));
     }
@@ -198,35 +199,35 @@ public sealed class BoosterTests : IDisposable
     [Theory]
     [InlineData(Hair2, "That won’t work on this one")]
     [InlineData($"{Envelope} bubbled", "Story bubbles are too precious for darts")]
-    public void TheDartSaysWhyItRefusesAnItem(string item, string expectedWarning)
+    public void AWarningExplainsWhyTheDartCannotBeUsedOnAnItem(string item, string expectedWarning)
     {
-        _table.PutItem($"{Makeup4} bubbled", 1, 5);
-        _table.PutItem(item, 3, 4);
-        _table.Tap("Dart");
-        _table.RunFor(0.5f);
-        _table.Tap("3,4");
-        _table.RunFor(0.3f);
+        _game.PutItem($"{Makeup4} bubbled", 1, 5);
+        _game.PutItem(item, 3, 4);
+        _game.Tap("Dart");
+        _game.RunFor(0.5f);
+        _game.Tap("3,4");
+        _game.RunFor(0.3f);
         var warnings = Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true);
         Assert.Equal(expectedWarning, Assert.Single(warnings).Text.Text);
     }
 
     [Fact]
-    public void TheScissorsSayWhetherTheyLackAnItemOrAFreeCell()
+    public void AWarningExplainsWhetherTheScissorsNeedAnItemOrAFreeCell()
     {
         Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndReadRefusal());
-        _table.PutItem(Makeup4, 3, 4);
+        _game.PutItem(Makeup4, 3, 4);
         FillBoard();
         Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndReadRefusal());
-        _table.Board.DestroyItemAt(new Coordinate(2, 4));
+        _game.Board.DestroyItemAt(new Coordinate(2, 4));
         Assert.Single(GetButton("Scissors").FindTargetPositions(out _)!);
 
         string TapScissorsAndReadRefusal()
         {
-            _table.Tap("Scissors");
-            _table.RunFor(0.6f);
+            _game.Tap("Scissors");
+            _game.RunFor(0.6f);
             var text = PopupManager.FindActivePopup<BoosterNotUsablePopup>()!.NotUsableText.Text;
-            _table.Tap("px:560,200");
-            _table.RunFor(0.4f);
+            _game.Tap("px:560,200");
+            _game.RunFor(0.4f);
             return text;
         }
     }
@@ -234,13 +235,13 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void ADoubleClickSelectsABoosterAndTheNextDoubleClickPutsItBack()
     {
-        _table.PutItem(Makeup4, 3, 4);
+        _game.PutItem(Makeup4, 3, 4);
         foreach (var isSelected in new[] { true, false })
         {
-            _table.Tap("Wand");
-            _table.RunFor(0.15f);
-            _table.Tap("Wand");
-            _table.RunFor(1);
+            _game.Tap("Wand");
+            _game.RunFor(0.15f);
+            _game.Tap("Wand");
+            _game.RunFor(1);
             Assert.Equal(isSelected, GetButton("Wand").IsChoosingTarget);
         }
     }
@@ -248,20 +249,20 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void ThePadlockOfALockedBoosterStandsStraightAgainAfterFastTaps()
     {
-        (_table.User.Level, GetButton("Dart").BoosterEntity!.IsUnlocked) = (6, false);
-        _table.Restart();
+        (_game.User.Level, GetButton("Dart").BoosterEntity!.IsUnlocked) = (6, false);
+        _game.Restart();
         var padlock = GetButton("Dart").LockIcon;
         for (var round = 0; round < 2; round++)
         {
-            _table.Tap("Dart");
-            _table.RunFor(0.13f);
+            _game.Tap("Dart");
+            _game.RunFor(0.13f);
             Assert.NotEqual(0, padlock.Rotation);
             for (var furtherTaps = 0; furtherTaps < 3; furtherTaps++)
             {
-                _table.Tap("Dart");
-                _table.RunFor(0.13f);
+                _game.Tap("Dart");
+                _game.RunFor(0.13f);
             }
-            _table.RunFor(1);
+            _game.RunFor(1);
             Assert.True(padlock.Active);
             Assert.Equal(0, padlock.Rotation);
         }
@@ -273,40 +274,40 @@ public sealed class BoosterTests : IDisposable
     [InlineData("the game")]
     public void ClosingTheBoosterPanelSpendsNothingAndFreesTheBoard(string closedBy)
     {
-        _table.PutItem(Makeup4, 3, 4);
-        _table.PutItem(Makeup1, 4, 4);
-        _table.Tap("Scissors");
-        _table.RunFor(0.3f);
-        _table.Tap("4,4");
-        _table.RunFor(0.3f);
+        _game.PutItem(Makeup4, 3, 4);
+        _game.PutItem(Makeup1, 4, 4);
+        _game.Tap("Scissors");
+        _game.RunFor(0.3f);
+        _game.Tap("4,4");
+        _game.RunFor(0.3f);
         Assert.True(GetButton("Scissors").IsChoosingTarget);
         if (closedBy == "the game")
             PopupManager.Close<BoosterTargetPopup>();
         else
-            _table.Tap(closedBy == "a tap on the button" ? "Scissors" : "px:100,2320");
-        _table.RunFor(0.3f);
+            _game.Tap(closedBy == "a tap on the button" ? "Scissors" : "px:100,2320");
+        _game.RunFor(0.3f);
 
-        _table.DragAndDrop(BoardTestGame.GetCellPosition(4, 4), BoardTestGame.GetCellPosition(5, 5));
-        Assert.Equal((Makeup4, Makeup1), (_table.GetItemCode(3, 4), _table.GetItemCode(5, 5)));
-        Assert.Equal("board", _table.ScreenName);
+        _game.DragAndDrop(BoardTestGame.GetCellPosition(4, 4), BoardTestGame.GetCellPosition(5, 5));
+        Assert.Equal((Makeup4, Makeup1), (_game.GetItemCode(3, 4), _game.GetItemCode(5, 5)));
+        Assert.Equal("board", _game.ScreenName);
         Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
     }
 
     [Fact]
-    public void ABoosterStaysSelectedThoughThePanelOfTheOneBeforeIsStillClosing()
+    public void ANewlySelectedBoosterStaysSelectedWhileThePanelOfThePreviousOneCloses()
     {
-        _table.PutItem(Makeup4, 3, 4);
-        _table.Tap("Wand");
-        _table.RunFor(0.5f);
-        _table.Tap("Wand");
-        _table.RunFor(0.1f);
-        _table.Tap("Scissors");
-        _table.RunFor(1);
+        _game.PutItem(Makeup4, 3, 4);
+        _game.Tap("Wand");
+        _game.RunFor(0.5f);
+        _game.Tap("Wand");
+        _game.RunFor(0.1f);
+        _game.Tap("Scissors");
+        _game.RunFor(1);
         Assert.True(GetButton("Scissors").IsChoosingTarget);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel"));
 
-        _table.Tap("Scissors");
-        _table.RunFor(1);
+        _game.Tap("Scissors");
+        _game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
     }
 
@@ -316,12 +317,12 @@ public sealed class BoosterTests : IDisposable
         const int Price = 7,
             PackCount = 5;
         var wands = OpenPurchaseOfWands(Price, PackCount, gems: Price);
-        _table.Tap("BuyButton");
-        _table.RunFor(0.4f);
+        _game.Tap("BuyButton");
+        _game.RunFor(0.4f);
         Assert.Equal($"x{PackCount}", Node.Root.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
 
-        _table.RunUntil(() => _table.AcceptsInput);
-        Assert.Equal((0, PackCount), (_table.User.Gem, wands.BoosterEntity!.BoosterCount));
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.Equal((0, PackCount), (_game.User.Gem, wands.BoosterEntity!.BoosterCount));
         Assert.Equal($"{PackCount}", wands.BoosterCountText.Text);
     }
 
@@ -331,12 +332,12 @@ public sealed class BoosterTests : IDisposable
         const int Price = 7;
         var wands = OpenPurchaseOfWands(Price, packCount: 5, gems: Price - 1);
         var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
-        _table.Tap("BuyButton");
-        _table.RunFor(0.4f);
+        _game.Tap("BuyButton");
+        _game.RunFor(0.4f);
         Assert.Null(Node.Root.GetComponentInChildren<FlyingReward>());
 
-        _table.RunUntil(() => _table.AcceptsInput);
-        Assert.Equal((Price - 1, 0), (_table.User.Gem, wands.BoosterEntity!.BoosterCount));
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.Equal((Price - 1, 0), (_game.User.Gem, wands.BoosterEntity!.BoosterCount));
         var request = Assert.Single(shopRequests);
         Assert.Equal((Price, $"booster_{wands.ID}"), (request.RequiredGems, request.Reason));
     }
@@ -344,10 +345,10 @@ public sealed class BoosterTests : IDisposable
     private BoosterButton OpenPurchaseOfWands(int price, int packCount, int gems)
     {
         var wands = GetButton("Wand");
-        (_table.User.Gem, wands.BoosterEntity!.BoosterCount, wands.BoosterItemData.PackCount) = (gems, 0, packCount);
+        (_game.User.Gem, wands.BoosterEntity!.BoosterCount, wands.BoosterItemData.PackCount) = (gems, 0, packCount);
         CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == wands.ID)!.BoosterPrice = price;
-        _table.Tap("Wand");
-        _table.RunFor(0.6f);
+        _game.Tap("Wand");
+        _game.RunFor(0.6f);
         return wands;
     }
 
@@ -358,15 +359,15 @@ public sealed class BoosterTests : IDisposable
     /// <summary>Selects a booster and taps an item in row 4 as its target.</summary>
     private BoosterButton UseBoosterOn(string name, int column = 3)
     {
-        _table.Tap(name);
-        _table.RunFor(0.2f);
-        _table.Tap($"{column},4");
+        _game.Tap(name);
+        _game.RunFor(0.2f);
+        _game.Tap($"{column},4");
         return GetButton(name);
     }
 
     private void FillBoard()
     {
-        foreach (var free in _table.Board.GetFreePositions().ToList())
-            _table.PutItem(Makeup1, free.Coordinate.x, free.Coordinate.y);
+        foreach (var free in _game.Board.GetFreePositions().ToList())
+            _game.PutItem(Makeup1, free.Coordinate.x, free.Coordinate.y);
     }
 }

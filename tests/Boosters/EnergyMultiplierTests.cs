@@ -5,13 +5,13 @@ namespace Tests.BoostersTests;
 
 public sealed class EnergyMultiplierTests : IDisposable
 {
-    private readonly BoardTestGame _table = BoardTestGame.StartWithEmptyBoard();
+    private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
 
-    private EnergyMultiplierHandler Handler => _table.Board.EnergyMultiplierHandler;
+    private EnergyMultiplierHandler Handler => _game.Board.EnergyMultiplierHandler;
 
     private static string? ReportedPopupName => PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.GetReportedName();
 
-    public void Dispose() => _table.Dispose();
+    public void Dispose() => _game.Dispose();
 
     /// <summary>The config announces the double energy at level 13, and unlocks it with 80 energy.</summary>
     [Fact]
@@ -27,7 +27,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         SetLevelAndEnergy(13, 80);
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
         Tap("OkButton");
-        _table.Restart();
+        _game.Restart();
         Assert.Null(ReportedPopupName);
     }
 
@@ -37,16 +37,16 @@ public sealed class EnergyMultiplierTests : IDisposable
         SetLevelAndEnergy(13, 20);
         Tap("OkButton");
         // The energy is in the save, but has not reached its counter yet.
-        _table.User.ChangeEnergy(80, sendUpdate: false);
+        _game.User.ChangeEnergy(80, sendUpdate: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         Assert.Null(ReportedPopupName);
 
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
         CurrentGame.CurrencyCounters?.ShowEnergyChange(80);
-        _table.RunFor(1);
+        _game.RunFor(1);
         Assert.Null(ReportedPopupName);
-        _table.PressKey(Key.Escape);
-        _table.RunFor(1);
+        _game.PressKey(Key.Escape);
+        _game.RunFor(1);
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
     }
 
@@ -57,14 +57,14 @@ public sealed class EnergyMultiplierTests : IDisposable
         Tap("OkButton");
         SetLevelAndEnergy(13, 100);
         Tap("OkButton");
-        var spawner = _table.PutItem(MakeupBag4, 3, 4);
-        var (energy, capacity) = (_table.User.Energy, spawner.Entity.CurrentCapacity);
+        var spawner = _game.PutItem(MakeupBag4, 3, 4);
+        var (energy, capacity) = (_game.User.Energy, spawner.Entity.CurrentCapacity);
         Tap("3,4");
         Tap("3,4");
 
         const float CapacityCostOfConfig = 1.5f;
-        Assert.Equal((energy - 2, capacity - CapacityCostOfConfig), (_table.User.Energy, spawner.Entity.CurrentCapacity));
-        var spawnedItem = _table.Board.Items.Single(item => item != spawner && !item.Entity.IsJelly);
+        Assert.Equal((energy - 2, capacity - CapacityCostOfConfig), (_game.User.Energy, spawner.Entity.CurrentCapacity));
+        var spawnedItem = _game.Board.Items.Single(item => item != spawner && !item.Entity.IsJelly);
         Assert.True(spawnedItem.Entity.Level >= 2);
         Assert.Equal(Sprite.Get("energy-mark-x2"), spawner.Node.GetComponentInChildren<ItemSpawnerEnergyView>()!.Picture.Sprite);
     }
@@ -75,21 +75,21 @@ public sealed class EnergyMultiplierTests : IDisposable
         UnlockAllMultipliersButDecline();
         Assert.Equal((1, null), (Handler.Entity!.Multiplier, ReportedPopupName));
 
-        var shownElements = new RecordedEvents<ReportEvents.ElementShown>();
-        _table.PutItem(MakeupBag4, 3, 4);
+        var shownElements = new RecordedEvents<ReportEvents.ScreenElementShown>();
+        _game.PutItem(MakeupBag4, 3, 4);
         for (var i = 0; i < 3; i++)
             Tap("3,4");
         Assert.Single(shownElements, element => element.ToString().Contains("Higher Boost Available x4"));
     }
 
     [Fact]
-    public void ThePopupOfTheMultiplierGoesThroughAllThatAreUnlocked()
+    public void TheChangeButtonCyclesThroughAllUnlockedMultipliers()
     {
         UnlockAllMultipliersButDecline();
         var previews = new RecordedEvents<EnergyMultiplierEvents.ShownMultiplierChanged>();
         Tap("MultiplierButton");
         for (var i = 0; i < 4; i++)
-            Tap("ChangeButton");
+            Tap("ChangeMultiplierButton");
         Assert.Equal([2, 4, 1, 2], previews.Select(preview => preview.Multiplier));
         Tap("EnergyMultiplierPopup/CloseButton");
         Assert.Equal(2, Handler.Entity!.Multiplier);
@@ -100,9 +100,9 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         const int UnlockEnergyOfFourfold = 200;
         UnlockAllMultipliersButDecline();
-        _table.User.Energy = UnlockEnergyOfFourfold;
+        _game.User.Energy = UnlockEnergyOfFourfold;
         Assert.Equal([1, 2, 4], Handler.GetAffordableMultipliers());
-        _table.User.Energy = UnlockEnergyOfFourfold - 1;
+        _game.User.Energy = UnlockEnergyOfFourfold - 1;
         Assert.Equal([1, 2], Handler.GetAffordableMultipliers());
         Assert.Equal([1, 2, 4], Handler.GetUnlockedMultipliers());
     }
@@ -130,8 +130,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         const int OtherSpawnerSet = 50;
         Handler.Entity!.Multiplier = 4;
-        Assert.Equal(4, Handler.GetEnergyCost(MakeupBagSet, isEventBoard: false));
-        Assert.Equal(2.5f, Handler.GetCapacityCost(MakeupBagSet, isEventBoard: false));
+        Assert.Equal(4, Handler.GetEnergyCost(MakeupBagSetId, isEventBoard: false));
+        Assert.Equal(2.5f, Handler.GetCapacityCost(MakeupBagSetId, isEventBoard: false));
         Assert.Equal(1, Handler.GetEnergyCost(OtherSpawnerSet, isEventBoard: false));
     }
 
@@ -140,23 +140,23 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         Handler.Entity!.Multiplier = 4;
         Assert.Equal(1, GetRaisedMakeupLevel(1, isEventBoard: true));
-        Assert.Equal(1, Handler.GetEnergyCost(MakeupBagSet, isEventBoard: true));
-        Assert.Equal(1, Handler.GetCapacityCost(MakeupBagSet, isEventBoard: true));
+        Assert.Equal(1, Handler.GetEnergyCost(MakeupBagSetId, isEventBoard: true));
+        Assert.Equal(1, Handler.GetCapacityCost(MakeupBagSetId, isEventBoard: true));
     }
 
     [Fact]
     public void AMultiplierThatIsNotUnlockedIsResetAtTheNextStart()
     {
         Handler.Entity!.Multiplier = 4;
-        _table.Board.Save();
-        _table.Restart();
+        _game.Board.Save();
+        _game.Restart();
         Assert.Equal(1, Handler.Entity.Multiplier);
     }
 
     private int GetRaisedMakeupLevel(int level, bool isEventBoard)
     {
-        var board = _table.Board.BoardData;
-        return Handler.GetMultipliedItem(board.GetExactItemData(MakeupSet, level)!, spentEnergy: 4, board, isEventBoard).Level;
+        var board = _game.Board.BoardData;
+        return Handler.GetItemWithLevelIncrease(board.GetExactItemData(MakeupSetId, level)!, spentEnergy: 4, board, isEventBoard).Level;
     }
 
     /// <summary>
@@ -182,39 +182,39 @@ public sealed class EnergyMultiplierTests : IDisposable
         {
             var board = game.Board.BoardData;
             var item = board.GetExactItemData(setId, 1)!;
-            return game.Board.EnergyMultiplierHandler.GetMultipliedItem(item, spentEnergy: 2, board, isEventBoard: false).Level;
+            return game.Board.EnergyMultiplierHandler.GetItemWithLevelIncrease(item, spentEnergy: 2, board, isEventBoard: false).Level;
         }
     }
 
     [Fact]
-    public void TheMultiplierFallsWithTheEnergyAndOnlyAPlayerWithoutEnergyIsOfferedMore()
+    public void TheMultiplierIsReducedWithTheEnergyAndMoreEnergyIsOfferedOnlyWhenNoneIsLeft()
     {
         Handler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
         SetLevelAndEnergy(1, 300);
         Tap("OkButton");
-        _table.PutItem(MakeupBag4, 3, 4);
+        _game.PutItem(MakeupBag4, 3, 4);
         Tap("3,4");
-        _table.User.Energy = 7;
+        _game.User.Energy = 7;
         var afterEachTap = new List<(int Energy, int Multiplier, bool IsMoreOffered)>();
         for (var i = 0; i < 4; i++)
         {
             Tap("3,4");
-            afterEachTap.Add((_table.User.Energy, Handler.Entity!.Multiplier, PopupManager.IsPopupActive<OutOfEnergyBannerPopup>()));
+            afterEachTap.Add((_game.User.Energy, Handler.Entity!.Multiplier, PopupManager.IsPopupActive<OutOfEnergyBannerPopup>()));
         }
         Assert.Equal([(7 - 4, 4, false), (3 - 2, 2, false), (1 - 1, 1, false), (0, 1, true)], afterEachTap);
     }
 
     private void SetLevelAndEnergy(int level, int energy)
     {
-        _table.User.ChangeEnergy(energy - _table.User.Energy);
-        _table.User.Level = level;
+        _game.User.ChangeEnergy(energy - _game.User.Energy);
+        _game.User.Level = level;
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
-        _table.RunFor(0.6f);
+        _game.RunFor(0.6f);
     }
 
     private void Tap(string place)
     {
-        _table.Tap(place);
-        _table.RunFor(0.6f);
+        _game.Tap(place);
+        _game.RunFor(0.6f);
     }
 }

@@ -6,35 +6,35 @@ namespace Tests.BoostersTests;
 
 public sealed class InventoryTests : IDisposable
 {
-    private readonly BoardTestGame _table = BoardTestGame.StartWithEmptyBoard(2);
+    private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard(2);
 
-    private InventoryEntity Inventory => _table.Board.GetInventoryEntity();
+    private InventoryEntity Inventory => _game.Board.GetInventoryEntity();
 
-    public void Dispose() => _table.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData($"{MakeupBag4} empty")]
     [InlineData($"{WelcomeChest} charging")]
     public void AnItemInTheInventoryKeepsItsRemainingWait(string kind)
     {
-        var item = _table.PutItem(kind, 3, 4);
-        item.Entity.ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + 20_000;
+        var item = _game.PutItem(kind, 3, 4);
+        item.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 20_000;
 
         // A charging chest cannot be dragged into the inventory, but an older save can hold one there.
         if (item.Data is BoardItemChestSpawner)
             EventBus<BoardEvents.AddToInventory>.Raise(new(item, item.Data, IsInventoryUpdated: false));
         else
             PutItemIntoInventory();
-        Assert.Empty(_table.Board.Items);
+        Assert.Empty(_game.Board.Items);
         var badge = HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<StaticNotificationBadge>()!;
         Assert.Equal("1", badge.NotificationText.Text);
 
-        _table.Restart(secondsLater: 600);
+        _game.Restart(secondsLater: 600);
         OpenInventory();
-        _table.Tap("Slot0");
-        var itemOnBoard = _table.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
-        Assert.InRange(itemOnBoard.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds(), 19_000, 20_000);
-        _table.RunFor(1);
+        _game.Tap("Slot0");
+        var itemOnBoard = _game.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
+        Assert.InRange(itemOnBoard.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds(), 19_000, 20_000);
+        _game.RunFor(1);
         Assert.True(itemOnBoard.ChestState == ChestState.CHARGING || itemOnBoard.SpawnerState == SpawnerState.NO_CAPACITY);
         Assert.Empty(Inventory.InventoryItems);
     }
@@ -44,23 +44,23 @@ public sealed class InventoryTests : IDisposable
     {
         foreach (var item in new[] { Makeup2, Makeup3, Makeup4 })
         {
-            _table.PutItem(item, 3, 4);
+            _game.PutItem(item, 3, 4);
             PutItemIntoInventory();
         }
         // One cell stays free.
-        foreach (var position in _table.Board.GetFreePositions().Skip(1).ToList())
-            _table.PutItem(Sportswear1, position.Coordinate.x, position.Coordinate.y);
+        foreach (var position in _game.Board.GetFreePositions().Skip(1).ToList())
+            _game.PutItem(Sportswear1, position.Coordinate.x, position.Coordinate.y);
         OpenInventory();
-        _table.Tap("Slot1");
-        _table.RunFor(0.3f);
-        _table.Tap("Slot1");
-        _table.Tap("InventoryPopup/CloseButton");
-        _table.RunFor(1.5f);
-        _table.AssertSaveMatchesBoard();
+        _game.Tap("Slot1");
+        _game.RunFor(0.3f);
+        _game.Tap("Slot1");
+        _game.Tap("InventoryPopup/CloseButton");
+        _game.RunFor(1.5f);
+        _game.AssertSaveMatchesBoard();
 
-        _table.Restart();
+        _game.Restart();
         Assert.Equal([Makeup2, Makeup4], Inventory.InventoryItems.Select(item => $"{item}"));
-        Assert.Single(_table.Board.Items, item => $"{item.Entity}" == Makeup3);
+        Assert.Single(_game.Board.Items, item => $"{item.Entity}" == Makeup3);
     }
 
     [Fact]
@@ -71,18 +71,18 @@ public sealed class InventoryTests : IDisposable
             SecondPrice = 15,
             Gems = FirstPrice + SecondPrice - 1;
         var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
-        _table.User.Gem = Gems;
+        _game.User.Gem = Gems;
         OpenInventory();
-        _table.Tap("Slot6");
-        Assert.Equal((5, Gems), (Inventory.InventorySize, _table.User.Gem));
+        _game.Tap("Slot6");
+        Assert.Equal((5, Gems), (Inventory.InventorySize, _game.User.Gem));
 
-        _table.Tap("Slot5");
-        _table.RunFor(0.5f);
-        _table.Tap("Slot6");
+        _game.Tap("Slot5");
+        _game.RunFor(0.5f);
+        _game.Tap("Slot6");
         var request = Assert.Single(shopRequests);
         Assert.Equal((SecondPrice, "inventory_6", true), (request.RequiredGems, request.Reason, request.IsForInventorySlot));
-        _table.Restart();
-        Assert.Equal((6, Gems - FirstPrice), (Inventory.InventorySize, _table.User.Gem));
+        _game.Restart();
+        Assert.Equal((6, Gems - FirstPrice), (Inventory.InventorySize, _game.User.Gem));
     }
 
     [Theory]
@@ -108,10 +108,10 @@ public sealed class InventoryTests : IDisposable
     public void APackOfSlotsIsOfferedWhenTheInventoryIsNearlyFull(int slots, int items, bool isOffered)
     {
         HeadlessEngine.SetPaymentStoreOpen(true);
-        _table.Restart();
+        _game.Restart();
         Inventory.InventorySize = slots;
-        Inventory.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Create(new(MakeupSet, 2), "DP")));
-        var offer = OpenInventory().SlotOffer;
+        Inventory.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP")));
+        var offer = OpenInventory().SlotOfferView;
         Assert.Equal(isOffered, offer.Node.Active);
         var labels = offer.Node.GetComponentsInChildren<Label>(activeOnly: true);
         Assert.Equal(isOffered, labels.Exists(price => price.Text.Contains('$')));
@@ -124,19 +124,19 @@ public sealed class InventoryTests : IDisposable
         Inventory.InventorySize = 0;
         for (var i = 0; i < 2; i++)
         {
-            _table.PutItem(MakeupBag8, 3, 4);
+            _game.PutItem(MakeupBag8, 3, 4);
             PutItemIntoInventory();
-            Assert.Equal("none", _table.PopupName);
+            Assert.Equal("none", _game.PopupName);
         }
         Assert.Single(Inventory.SpawnerItems);
-        Assert.Equal(MakeupBag8, _table.GetItemCode(3, 4));
+        Assert.Equal(MakeupBag8, _game.GetItemCode(3, 4));
 
         OpenInventory();
-        _table.Tap("SpawnerInventoryButton");
-        _table.RunFor(0.3f);
-        _table.Tap($"Slot{Inventory.SpawnerItems[0].Index}");
+        _game.Tap("SpawnerInventoryButton");
+        _game.RunFor(0.3f);
+        _game.Tap($"Slot{Inventory.SpawnerItems[0].Index}");
         Assert.Empty(Inventory.SpawnerItems);
-        Assert.Equal(2, _table.Board.Items.Count());
+        Assert.Equal(2, _game.Board.Items.Count());
     }
 
     [Fact]
@@ -144,12 +144,12 @@ public sealed class InventoryTests : IDisposable
     {
         ArchiveMakeupSpawners();
         Inventory.InventorySize = 3;
-        Inventory.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(MakeupSet, level), "DP")));
+        Inventory.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(MakeupSetId, level), "DP")));
         var popup = OpenInventory();
         foreach (var tab in (string[])["spawner_inventory", "inventory", "spawner_inventory"])
         {
-            _table.Tap(tab == "inventory" ? "RegularInventoryButton" : "SpawnerInventoryButton");
-            _table.RunFor(0.3f);
+            _game.Tap(tab == "inventory" ? "RegularInventoryButton" : "SpawnerInventoryButton");
+            _game.RunFor(0.3f);
             Assert.Equal(tab, popup.GetReportedName());
             // Only empty places of spawners are faint.
             var hasFaintImage = popup
@@ -165,16 +165,16 @@ public sealed class InventoryTests : IDisposable
         int[] spawnerSets = [10, 20, 100010, 100020, 101010];
         Assert.Equal(
             [true, true, true, false, false],
-            spawnerSets.Select(set => images.Contains(_table.Board.BoardData.GetExactItemSet(set)!.Items[^1].Image))
+            spawnerSets.Select(set => images.Contains(_game.Board.BoardData.GetExactItemSet(set)!.Items[^1].Image))
         );
     }
 
     /// <summary>Raises the player to the level at which the make-up spawners are archived.</summary>
     private void ArchiveMakeupSpawners()
     {
-        _table.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupBagSet)!.ArchiveLevel;
+        _game.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupBagSetId)!.ArchiveLevel;
         // This level also opens the popup of the energy multiplier.
-        DuePopup.TryOpen();
+        DuePopup.TryOpenNext();
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
 
@@ -182,15 +182,15 @@ public sealed class InventoryTests : IDisposable
     public void AnArchivedSpawnerKeepsItsPlaceWhenTheConfigOfAnotherSpawnerChanges()
     {
         ArchiveTheatreAndRestartWithConfig("$..Links[?(@.SpawnerSetId == 20)].ArchiveLevel", 0);
-        Assert.DoesNotContain(Theatre, _table.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
+        Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier, which this level opens.
-        _table.ClosePopupsUntil(() => false);
+        _game.ClosePopupsUntil(() => false);
         var popup = OpenInventory();
-        _table.Tap("SpawnerInventoryButton");
-        _table.RunFor(0.3f);
+        _game.Tap("SpawnerInventoryButton");
+        _game.RunFor(0.3f);
         var cells = popup.CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
-        _table.Tap(cells.Single(cell => cell.CellButton.Interactable).Node.Name);
-        Assert.Contains(_table.Board.Items, item => $"{item.Entity}" == Theatre);
+        _game.Tap(cells.Single(cell => cell.CellButton.Interactable).Node.Name);
+        Assert.Contains(_game.Board.Items, item => $"{item.Entity}" == TheatreSpawnerCode);
     }
 
     [Theory]
@@ -199,32 +199,32 @@ public sealed class InventoryTests : IDisposable
     public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigHasNoPlaceForIt(string changedValue, object newValue)
     {
         ArchiveTheatreAndRestartWithConfig(changedValue, newValue);
-        Assert.Contains(Theatre, _table.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
+        Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
     /// <summary>The spawner that the tests put into the spawner inventory. Its item chain has the set 100010.</summary>
-    private const string Theatre = "1001010_8";
+    private const string TheatreSpawnerCode = "1001010_8";
 
     private void ArchiveTheatreAndRestartWithConfig(string changedValue, object newValue)
     {
         const int TheatreSet = 100010;
-        _table.User.Level = 27;
+        _game.User.Level = 27;
         var link = CurrentGame.ItemChains.FindLinkOfItemSet(TheatreSet)!;
         Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
         chains.SelectToken(changedValue)!.Replace(JToken.FromObject(newValue));
-        _table.StartFakeServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
-        _table.Restart();
+        _game.StartFakeServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
+        _game.Restart();
     }
 
     /// <summary>Drags the item of cell 3,4 onto the button of the inventory.</summary>
     private void PutItemIntoInventory() =>
-        _table.DragAndDrop(BoardTestGame.GetCellPosition(3, 4), _table.GetScreenPosition("InventoryButton"));
+        _game.DragAndDrop(BoardTestGame.GetCellPosition(3, 4), _game.GetScreenPosition("InventoryButton"));
 
     private InventoryPopup OpenInventory()
     {
-        _table.Tap("InventoryButton");
-        _table.RunFor(0.6f);
+        _game.Tap("InventoryButton");
+        _game.RunFor(0.6f);
         return PopupManager.FindActivePopup<InventoryPopup>()!;
     }
 }

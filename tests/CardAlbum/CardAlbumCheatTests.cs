@@ -1,7 +1,7 @@
 namespace Tests.CardAlbumTests;
 
 /// <summary>Cheats with which testers set the progress of the album.</summary>
-public sealed class CardAlbumCheatTests : AlbumTest
+public sealed class CardAlbumCheatTests : AlbumTestBase
 {
     private static string CardCountsOfFirstPages =>
         string.Join(' ', AlbumSave.CategoryEntities.Select(page => page.TakenCards.Count).Take(4));

@@ -2,21 +2,21 @@ using static Tests.ItemCodes;
 
 namespace Tests.CardAlbumTests;
 
-public sealed class CardAlbumPopupTests : AlbumTest
+public sealed class CardAlbumPopupTests : AlbumTestBase
 {
     private const float MaxBlockedSeconds = 10;
 
-    private static readonly (string Name, Action Open)[] Popups =
+    private static readonly (string Name, Action Open)[] AlbumPopups =
     [
-        Popup<CardAlbumTeaserPopup>(),
-        Popup<CardAlbumStartPopup>(),
-        Popup<CardAlbumAlmostFinishedPopup>(),
-        Popup<CardAlbumMainPopup>(),
-        Popup<CardAlbumStarStorePopup>(),
-        Popup<CardAlbumInfoPopup>(),
-        Popup<CardPackChancesPopup>(),
-        Popup<CardPackOpeningPopup>(),
-        Popup<CardAlbumJokerPopup>(),
+        CreatePopupOpener<CardAlbumTeaserPopup>(),
+        CreatePopupOpener<CardAlbumStartPopup>(),
+        CreatePopupOpener<CardAlbumAlmostFinishedPopup>(),
+        CreatePopupOpener<CardAlbumMainPopup>(),
+        CreatePopupOpener<CardAlbumStarStorePopup>(),
+        CreatePopupOpener<CardAlbumInfoPopup>(),
+        CreatePopupOpener<CardPackChancesPopup>(),
+        CreatePopupOpener<CardPackOpeningPopup>(),
+        CreatePopupOpener<CardAlbumJokerPopup>(),
     ];
 
     [Fact]
@@ -25,9 +25,9 @@ public sealed class CardAlbumPopupTests : AlbumTest
         SetUpAlbum();
         WinItems(Joker, PinkPack);
         // The popups of the joker and of the pack need an opened item.
-        Album.PackHandler.TryOpen(ItemKeyParser.ParseItemInfo(Joker));
-        Album.PackHandler.TryOpen(ItemKeyParser.ParseItemInfo(PinkPack));
-        foreach (var (kind, open) in Popups)
+        Album.PackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(Joker));
+        Album.PackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(PinkPack));
+        foreach (var (kind, open) in AlbumPopups)
         {
             open();
             WaitUntilIdle();
@@ -72,7 +72,7 @@ public sealed class CardAlbumPopupTests : AlbumTest
     public void ADragTurnsAPageOnlyIfItGoesFarOrFastEnoughToTheSide()
     {
         SetUpAlbum();
-        foreach (var (_, open) in Popups.Where(popup => popup.Name is nameof(CardAlbumMainPopup) or nameof(CardAlbumInfoPopup)))
+        foreach (var (_, open) in AlbumPopups.Where(popup => popup.Name is nameof(CardAlbumMainPopup) or nameof(CardAlbumInfoPopup)))
         {
             open();
             PopupManager.FindActivePopup<CardAlbumMainPopup>()?.OpenPage(2);
@@ -102,11 +102,11 @@ public sealed class CardAlbumPopupTests : AlbumTest
             )
             {
                 pager.JumpToPage(1);
-                Game.Press(Game.GetScreenPosition("px:560,1300"));
-                Game.MoveTo(Game.GetScreenPosition($"px:{560 + firstX},1300"), 0.5f);
-                Game.MoveTo(Game.GetScreenPosition($"px:{560 + endX},{1300 - endY}"), 0.5f);
+                Game.PressPointer(Game.GetScreenPosition("px:560,1300"));
+                Game.MovePointerTo(Game.GetScreenPosition($"px:{560 + firstX},1300"), 0.5f);
+                Game.MovePointerTo(Game.GetScreenPosition($"px:{560 + endX},{1300 - endY}"), 0.5f);
                 Game.RunFor(pause);
-                Game.Release();
+                Game.ReleasePointer();
                 WaitUntilIdle();
                 Assert.True(
                     pager.CurrentPage - 1 == expectedTurn,
@@ -139,7 +139,7 @@ public sealed class CardAlbumPopupTests : AlbumTest
 
     private void OpenRandomPopup()
     {
-        var (name, open) = Rng.PickItem(Popups);
+        var (name, open) = Rng.PickElement(AlbumPopups);
         if (name is nameof(CardPackOpeningPopup) or nameof(CardAlbumJokerPopup))
         {
             // The sets 1 and 2 are packs, each with the levels 1 to 5.
@@ -154,6 +154,6 @@ public sealed class CardAlbumPopupTests : AlbumTest
             open();
     }
 
-    private static (string, Action) Popup<T>()
+    private static (string, Action) CreatePopupOpener<T>()
         where T : CardAlbumPopup => (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(Album)));
 }

@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.CardAlbumTests;
 
-public sealed class CardAlbumScheduleTests : AlbumTest
+public sealed class CardAlbumScheduleTests : AlbumTestBase
 {
     /// <summary>
     /// From the first day of a headless game to April 6, 2026, 7:10. The album ends at 7:00 on that day, and the next one starts at 8:00.
@@ -76,12 +76,12 @@ public sealed class CardAlbumScheduleTests : AlbumTest
         WaitUntilIdle();
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
 
-        Game.MinimizeFor(SecondsToNextAlbum - TenMinutes);
+        Game.MinimizeWindowFor(SecondsToNextAlbum - TenMinutes);
         // A clock that is set ahead does not start the next album.
         Game.ShiftClock(TenMinutes + 60);
         Game.RunFor(0.1f);
         Assert.Null(CardAlbumManager.Current.CurrentAlbum);
-        Game.MinimizeFor(TenMinutes + 60);
+        Game.MinimizeWindowFor(TenMinutes + 60);
         Game.RunFor(0.1f);
         Assert.Equal((NextAlbum, CardAlbumState.StartTime), (Album.ID, Album.AlbumState));
         Assert.Equal([GreenPack, ShinyGoldenPack], WonPacks);
@@ -115,7 +115,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
         Assert.Equal([GreenPack, PinkPack, Makeup5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
         Tap("RewardsAreaController/Button");
         Assert.Contains(Game.Board.Items, item => $"{item.Entity.ToItemInfo()}" == Makeup5);
-        Album.MarkFinishedCompletely();
+        Album.MarkAlbumEndSeen();
         Assert.Equal(expectedItems, string.Join(' ', WonPacks));
     }
 
@@ -155,7 +155,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
     public void ThePopupAboutTheAlbumsEndOpensOnlyNearThatEnd(int secondsAfterStartOfLastDays, bool isPopupExpected)
     {
         SetUpAlbum();
-        Game.Restart((Album.AlbumConfig.AlmostEndTime - DateUtils.GetCurrentMilliseconds()) / 1000 + secondsAfterStartOfLastDays);
+        Game.Restart((Album.AlbumConfig.AlmostEndTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + secondsAfterStartOfLastDays);
         Assert.Equal(isPopupExpected, Game.GoHomeAndClosePopupsUntil<CardAlbumAlmostFinishedPopup>());
     }
 
@@ -183,7 +183,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
     }
 
     [Fact]
-    public void AnAlbumThatEndedByAWrongClockGoesOnWithThePacksOfItsTasks()
+    public void AnAlbumThatEndedByAWrongClockContinuesAndItsTasksGivePacksAgain()
     {
         SetUpAlbum();
         foreach (var task in Game.Master.BoardEntity.BoardTask.ActiveTasks)
@@ -225,7 +225,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
         SetUpAlbum();
         AlbumSave.TryAddCard(1, 1);
         WinItems(GreenPack);
-        double secondsToThreeDaysBeforeStart = (Album.AlbumConfig.StartTime - DateUtils.GetCurrentMilliseconds()) / 1000 - 3 * 86_400;
+        double secondsToThreeDaysBeforeStart = (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3 * 86_400;
         ChangeClock(secondsToThreeDaysBeforeStart);
         if (!isClosed)
             Assert.True(Album.IsActive);
@@ -320,7 +320,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
     public void AClockFromBeforeTheAlbumDoesNotRestockItsShopSectionAgainAndAgain()
     {
         SetUpAlbum();
-        Game.ShiftClock((Album.AlbumConfig.StartTime - DateUtils.GetCurrentMilliseconds()) / 1000 - 3600);
+        Game.ShiftClock((Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3600);
         Game.RunFor(0.1f);
         var restocked = new RecordedEvents<ShelfEvents.ShelfRestocked>();
         Game.RunFor(1);
@@ -331,7 +331,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
     private bool TryTakeFreePack()
     {
         var isGained = false;
-        Album.CardSales.Slots[0].Buy(Node.Root, () => isGained = true, () => { });
+        Album.CardSales.Slots[0].BuyReward(Node.Root, () => isGained = true, () => { });
         return isGained;
     }
 }

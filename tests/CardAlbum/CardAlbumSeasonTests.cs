@@ -4,7 +4,7 @@ public class CardAlbumSeasonTests
 {
     private const int AlbumDays = 56;
     private static readonly DateTime StartOfSecondAlbum = new(2025, 3, 10, 8, 0, 0, DateTimeKind.Utc);
-    private static readonly SeasonalCycleConfig Cycle = BuiltInConfigFiles
+    private static readonly SeasonalCycleConfig AlbumCycle = BuiltInConfigFiles
         .Load<FeatureCalendarConfig>("default_feature_calendar_config")!
         .CardCollectionCycle!;
 
@@ -52,7 +52,7 @@ public class CardAlbumSeasonTests
     }
 
     [Fact]
-    public void SeasonsWithoutTheirOwnAlbumGetTheNewestOrForThePastTheOldest()
+    public void SeasonsWithoutTheirOwnAlbumGetTheNewestOneOrTheOldestOneIfTheyArePast()
     {
         // The unlock level shows which album a season gets.
         const int Oldest = 0,
@@ -60,7 +60,7 @@ public class CardAlbumSeasonTests
             Middle = 2;
         var seasons = CardAlbumSeasons.GetScheduledAlbums(
             [CreateAlbum(Oldest, startTime: 0), CreateAlbum(Newest, startTime: 9), CreateAlbum(Middle, startTime: 2)],
-            Cycle,
+            AlbumCycle,
             [new() { ID = 2001, IsStarted = true }],
             DateUtils.ToUnixMilliseconds(StartOfSecondAlbum)
         );
@@ -84,7 +84,7 @@ public class CardAlbumSeasonTests
     {
         var album = BuiltInAlbum.Load();
         var all = album.Categories.ConvertAll(page => page.Cards);
-        album.ReducePagesTo(pages);
+        album.LimitPageCount(pages);
         Assert.Equal(expectedPages, string.Join(' ', album.Categories.Select(page => all.IndexOf(page.Cards) + 1)));
         Assert.Equal(Enumerable.Range(1, album.Categories.Count), album.Categories.Select(page => page.ID));
     }
@@ -135,5 +135,5 @@ public class CardAlbumSeasonTests
     }
 
     private static List<CardAlbumConfig> FindAlbums(List<CardCollectionAlbumEntity> records, DateTime now) =>
-        CardAlbumSeasons.GetScheduledAlbums([BuiltInAlbum.Load()], Cycle, records, DateUtils.ToUnixMilliseconds(now));
+        CardAlbumSeasons.GetScheduledAlbums([BuiltInAlbum.Load()], AlbumCycle, records, DateUtils.ToUnixMilliseconds(now));
 }

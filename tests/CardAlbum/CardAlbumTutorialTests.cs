@@ -5,10 +5,10 @@ namespace Tests.CardAlbumTests;
 
 public sealed class CardAlbumTutorialTests
 {
-    private const int Tutorial = (int)TutorialStepId.CardAlbum,
-        AlbumAtHome = (int)TutorialStepId.AlbumAtHome,
-        AlbumPurpose = (int)TutorialStepId.AlbumPurpose,
-        AlbumInfoButton = (int)TutorialStepId.AlbumInfoButton;
+    private const int AlbumTutorialId = (int)TutorialStepId.CardAlbum,
+        AlbumAtHomeStep = (int)TutorialStepId.AlbumAtHome,
+        AlbumPurposeStep = (int)TutorialStepId.AlbumPurpose,
+        AlbumInfoButtonStep = (int)TutorialStepId.AlbumInfoButton;
 
     [Fact]
     public void TheTutorialStartsAgainAfterACrashAndIsCompletedWithItsLastStep()
@@ -16,22 +16,22 @@ public sealed class CardAlbumTutorialTests
         using var game = new TutorialGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.CrashInEveryStep();
-        game.StartWithTutorials(10, Tutorial);
+        game.StartWithTutorials(10, AlbumTutorialId);
         // A step that opens twice in a row is listed only once. The first step does so after its crash.
         int[] expectedSteps =
         [
-            AlbumAtHome,
-            AlbumPurpose,
-            AlbumAtHome,
-            AlbumPurpose,
-            AlbumInfoButton,
-            AlbumAtHome,
-            AlbumPurpose,
-            AlbumInfoButton,
+            AlbumAtHomeStep,
+            AlbumPurposeStep,
+            AlbumAtHomeStep,
+            AlbumPurposeStep,
+            AlbumInfoButtonStep,
+            AlbumAtHomeStep,
+            AlbumPurposeStep,
+            AlbumInfoButtonStep,
         ];
         Assert.Equal(expectedSteps, game.Follower.SeenSteps);
         Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
-        Assert.True(game.Player.IsTutorialStepCompleted(Tutorial));
+        Assert.True(game.Player.IsTutorialStepCompleted(AlbumTutorialId));
         Assert.Empty(game.CancelledStepMessages);
     }
 
@@ -43,7 +43,7 @@ public sealed class CardAlbumTutorialTests
         HeadlessEngine.EnableFeatures("CardAlbum");
         SnapshotRecorder? diary = null;
         game.Follower.StepOpened += step => (diary ??= new(game)).AddEntry($"{(TutorialStepId)step}");
-        game.StartWithTutorials(10, Tutorial);
+        game.StartWithTutorials(10, AlbumTutorialId);
         diary!.CompareWithRecordedSnapshot("lesson album");
     }
 
@@ -56,7 +56,7 @@ public sealed class CardAlbumTutorialTests
         var wasAlbumEnded = false;
         game.Follower.StepOpened = step =>
         {
-            if (step != AlbumPurpose)
+            if (step != AlbumPurposeStep)
                 return;
             var album = CardAlbumManager.Current!.CurrentAlbum!;
             game.ShiftClock(album.RemainingMs / 1000 + 1);
@@ -66,7 +66,7 @@ public sealed class CardAlbumTutorialTests
             Assert.False(PopupManager.IsPopupActive<CardAlbumPopup>());
             Assert.NotSame(album, CardAlbumManager.Current.CurrentAlbum);
         };
-        game.StartWithTutorials(10, Tutorial);
+        game.StartWithTutorials(10, AlbumTutorialId);
         Assert.True(wasAlbumEnded);
     }
 
@@ -75,7 +75,7 @@ public sealed class CardAlbumTutorialTests
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("CardAlbum");
-        game.StartAtLevel(12, toLearn: Tutorial);
+        game.StartAtLevel(12, uncompletedTutorialSteps: AlbumTutorialId);
         var album = CardAlbumManager.Current!.CurrentAlbum!;
         Assert.False(album.IsActive);
         game.User.TempLevelUpPopupInfo.Set = true;

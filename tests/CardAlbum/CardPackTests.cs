@@ -3,9 +3,9 @@ using static Tests.ItemCodes;
 
 namespace Tests.CardAlbumTests;
 
-public sealed class CardPackTests : AlbumTest
+public sealed class CardPackTests : AlbumTestBase
 {
-    private const int OneHour = 3600;
+    private const int SecondsPerHour = 3600;
 
     [Fact]
     public void AnOpenedPackKeepsItsCardsAfterACrashUntilTheyAreTaken()
@@ -13,11 +13,11 @@ public sealed class CardPackTests : AlbumTest
         SetUpAlbum();
         WinItems(GreenPack, PinkPack, BluePack);
         OpenPack();
-        var cards = DescribeCards(Album.PackHandler.PackCards);
+        var cards = DescribeCards(Album.PackHandler.CardsInPack);
         CrashAndReturnToBoard();
         Assert.Equal([GreenPack, PinkPack, BluePack], WonPacks);
         OpenPack();
-        Assert.Equal(cards, DescribeCards(Album.PackHandler.PackCards));
+        Assert.Equal(cards, DescribeCards(Album.PackHandler.CardsInPack));
 
         Tap("CollectButton");
         Game.RunFor(1);
@@ -51,11 +51,11 @@ public sealed class CardPackTests : AlbumTest
     public void TheTooltipOfAPackNamesTheNumberOfCardsIfTheTextHasAPlaceForIt()
     {
         SetUpAlbum();
-        ((Dictionary<string, string>)LocalizedTexts.GetTexts(LocalizedTexts.English))["Gossip/key_card_pack_item_bubble_info"] =
+        ((Dictionary<string, string>)LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode))["Gossip/key_card_pack_item_bubble_info"] =
             "{0} cards";
         var bubble = Album.GetCardPackTooltipContent(new(1, 2))!.Value;
         LocalizedTexts.ClearCache();
-        Assert.Equal($"{bubble.CardCount} cards", bubble.Text);
+        Assert.Equal($"{bubble.CardCount} cards", bubble.PackDescription);
     }
 
     [Fact]
@@ -94,7 +94,7 @@ public sealed class CardPackTests : AlbumTest
         SetUpAlbum();
         WinItems(GoldenPack);
         OpenPack();
-        var cards = Album.PackHandler.PackCards.ToList();
+        var cards = Album.PackHandler.CardsInPack.ToList();
         Game.Tap("CollectButton");
         Game.RunFor(seconds);
         CrashAndReturnToBoard();
@@ -103,7 +103,7 @@ public sealed class CardPackTests : AlbumTest
         if (!isPackClosed)
             return;
         OpenPack();
-        Assert.Equal(DescribeCards(cards), DescribeCards(Album.PackHandler.PackCards));
+        Assert.Equal(DescribeCards(cards), DescribeCards(Album.PackHandler.CardsInPack));
     }
 
     [Fact]
@@ -115,13 +115,13 @@ public sealed class CardPackTests : AlbumTest
         User.Gem = prices.Sum() + GemsLeft;
         WinItems(PurplePack);
         OpenPack();
-        var seenCards = new HashSet<string> { DescribeCards(Album.PackHandler.PackCards) };
+        var seenCards = new HashSet<string> { DescribeCards(Album.PackHandler.CardsInPack) };
         foreach (int price in prices)
         {
             int gems = User.Gem;
             ReplaceCards();
             Assert.Equal(gems - price, User.Gem);
-            Assert.True(seenCards.Add(DescribeCards(Album.PackHandler.PackCards)));
+            Assert.True(seenCards.Add(DescribeCards(Album.PackHandler.CardsInPack)));
         }
         Tap("ReplaceButton");
         Assert.Equal((GemsLeft, 0), (User.Gem, Album.PackHandler.RemainingReplacementCount));
@@ -130,7 +130,7 @@ public sealed class CardPackTests : AlbumTest
         AssertPopupAllowsReplacement(false);
         // The popup already shows the price after the wait.
         Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
-        Game.ShiftClock(8 * OneHour + 1);
+        Game.ShiftClock(8 * SecondsPerHour + 1);
         Game.RunFor(0.1f);
         AssertPopupAllowsReplacement(true);
         Assert.Equal((3, prices[0]), (Album.PackHandler.RemainingReplacementCount, Album.PackHandler.GetReplaceGemPrice()));
@@ -151,7 +151,7 @@ public sealed class CardPackTests : AlbumTest
         User.Gem = 75;
         WinItems(PurplePack);
         OpenPack();
-        foreach (var card in Album.PackHandler.PackCards)
+        foreach (var card in Album.PackHandler.CardsInPack)
             AlbumSave.TryAddCard(card.CategoryID, card.ID);
         EventBusRaiser.SaveBoard();
         Game.RunFor(4);
@@ -166,17 +166,17 @@ public sealed class CardPackTests : AlbumTest
     [Fact]
     public void AJokerIsLostWhenItsTimeIsOverButOtherPacksAndJokersStay()
     {
-        const int HalfAnHour = OneHour / 2;
+        const int HalfAnHour = SecondsPerHour / 2;
         SetUpAlbum();
-        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, OneHour * 1000);
+        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, SecondsPerHour * 1000);
         WinItems(PinkPack, Joker, GreenPack, GoldenJoker);
         var packs = Album.PackHandler;
-        Assert.True(packs.TryOpen(ItemKeyParser.ParseItemInfo(Joker)));
+        Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(Joker)));
         var endOfJoker = packs.JokerEndTimeMs;
         Game.ShiftClock(HalfAnHour);
         Game.RunFor(0.1f);
-        Assert.True(packs.TryOpen(ItemKeyParser.ParseItemInfo(GoldenJoker)));
-        Assert.True(packs.TryOpen(ItemKeyParser.ParseItemInfo(Joker)));
+        Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(GoldenJoker)));
+        Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(Joker)));
         Assert.Equal((4, endOfJoker), (WonPacks.Length, packs.JokerEndTimeMs));
 
         Game.ShiftClock(HalfAnHour + 1);
@@ -252,12 +252,12 @@ public sealed class CardPackTests : AlbumTest
         User.Gem = 75;
         WinItems(PurplePack);
         OpenPack();
-        string cards = DescribeCards(Album.PackHandler.PackCards);
+        string cards = DescribeCards(Album.PackHandler.CardsInPack);
         Tap("ReplaceButton");
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         Assert.Equal((nameof(CardPackOpeningPopup), 75), (Game.PopupName, User.Gem));
-        Assert.Equal(cards, DescribeCards(Album.PackHandler.PackCards));
+        Assert.Equal(cards, DescribeCards(Album.PackHandler.CardsInPack));
     }
 
     [Fact]
@@ -278,17 +278,17 @@ public sealed class CardPackTests : AlbumTest
     public void AClockThatWasAheadDoesNotLengthenTheWaitForReplacements()
     {
         SetUpAlbum();
-        Game.ShiftClock(6 * OneHour);
+        Game.ShiftClock(6 * SecondsPerHour);
         WaitUntilIdle();
         User.Gem = 75;
         WinItems(PurplePack);
         OpenPack();
         for (int replacement = 0; replacement < 3; replacement++)
             ReplaceCards();
-        Game.ShiftClock(-6 * OneHour);
+        Game.ShiftClock(-6 * SecondsPerHour);
         Game.RunFor(0.1f);
         Assert.Equal(0, Album.PackHandler.RemainingReplacementCount);
-        Game.ShiftClock(8 * OneHour + 1);
+        Game.ShiftClock(8 * SecondsPerHour + 1);
         Game.RunFor(0.1f);
         Assert.Equal(3, Album.PackHandler.RemainingReplacementCount);
     }
@@ -373,11 +373,11 @@ public sealed class CardPackTests : AlbumTest
             WaitUntilIdle();
             Assert.Equal(!isAlbumShow, IsVisible("RewardsShowPopup/TitleRibbon"));
             Assert.Equal(isAlbumShow, IsVisible("CardBookShow"));
-            TapThroughShow();
+            CloseNextRewardsShow();
         }
         Game.RunUntil(PopupManager.IsAnyPopupActive, 30);
         Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
-        Assert.False(Game.Master.RewardFlights.IsAnimating, "Rewards fly over the album");
+        Assert.False(Game.Master.RewardFlights.AreRewardsFlying, "Rewards fly over the album");
         WaitUntilIdle();
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
@@ -395,7 +395,7 @@ public sealed class CardPackTests : AlbumTest
         Assert.Contains(BlueCoffer, WonPacks);
 
         // The next start does not open the complete album again.
-        Game.Restart(OneHour);
+        Game.Restart(SecondsPerHour);
         WaitUntilIdle();
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
     }

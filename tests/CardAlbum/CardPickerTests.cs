@@ -4,7 +4,7 @@ namespace Tests.CardAlbumTests;
 
 public class CardPickerTests
 {
-    private const int PickCount = 30_000;
+    private const int PicksPerTest = 30_000;
 
     private readonly CardAlbumConfig _album = BuiltInAlbum.Load();
 
@@ -14,12 +14,12 @@ public class CardPickerTests
     [Theory]
     [InlineData(GreenPack, "45 35 15 5 0")]
     [InlineData(GoldenPack, "10 20 30 25 15")]
-    public void CardsHaveTheStarsWithTheProbabilitiesOfTheirPack(string packCode, string percentages)
+    public void StarCountsOfCardsFollowTheProbabilitiesOfTheirPack(string packCode, string percentages)
     {
         var pack = _album.GetPack(packCode);
         var albumSave = new CardCollectionAlbumEntity(_album);
         var countsByStars = new int[6];
-        for (int i = 0; i < PickCount / pack.PackRewards.Count; i++)
+        for (int i = 0; i < PicksPerTest / pack.PackRewards.Count; i++)
         {
             var cards = PickCards(albumSave, pack);
             // The first card of a pack has a fixed number of stars.
@@ -37,7 +37,7 @@ public class CardPickerTests
     [InlineData(4, 16)]
     [InlineData(5, 32)]
     [InlineData(5, 500)]
-    public void NewAndGoldenCardsComeWithTheProbabilitiesOfTheConfig(int stars, int tries)
+    public void NewAndGoldenCardsArePickedWithTheConfiguredProbabilities(int stars, int tries)
     {
         var albumSave = new CardCollectionAlbumEntity(_album);
         foreach (var category in _album.Categories)
@@ -46,7 +46,7 @@ public class CardPickerTests
         (albumSave.FourStarCardCount, albumSave.FiveStarCardCount) = (tries, tries);
         var pack = new NormalCardPack { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
 
-        var pickedCards = Enumerable.Range(0, PickCount).Select(_ => PickCards(albumSave, pack)[0]).ToList();
+        var pickedCards = Enumerable.Range(0, PicksPerTest).Select(_ => PickCards(albumSave, pack)[0]).ToList();
         const int LastRow = 32;
         const double Tolerance = 0.015;
         var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(tries, LastRow)];
@@ -54,7 +54,7 @@ public class CardPickerTests
         Assert.Equal(rates.DupeRate, GetShare(card => card is { IsNewCard: false, IsGolden: false }), Tolerance);
         Assert.Equal(rates.NewGoldRate, GetShare(card => card is { IsNewCard: true, IsGolden: true }), Tolerance);
 
-        double GetShare(Predicate<AlbumCardInfo> condition) => pickedCards.FindAll(condition).Count / (double)PickCount;
+        double GetShare(Predicate<AlbumCardInfo> condition) => pickedCards.FindAll(condition).Count / (double)PicksPerTest;
     }
 
     /// <summary>The table has the rows 0 to 4, and its last two rows repeat: 0 1 2 3 4, 3 4, 3 4, …</summary>
@@ -63,7 +63,7 @@ public class CardPickerTests
     [InlineData(5, 3)]
     [InlineData(8, 4)]
     public void AfterTheEndOfTheProbabilityTableItsLastRowsRepeat(int tries, int expectedRow) =>
-        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(tries, rows: 5, endLoopGap: 2));
+        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(tries, rowCount: 5, repeatedRowCount: 2));
 
     /// <param name="repeatedRows">How many rows at the end repeat: only the last one, or a number that does not fit the five rows.</param>
     [Theory]
@@ -71,7 +71,7 @@ public class CardPickerTests
     [InlineData(0)]
     [InlineData(9)]
     public void TheLastRowOfTheProbabilityTableRepeatsIfNoOthersDo(int repeatedRows) =>
-        Assert.Equal(4, CardPicker.GetChanceRowIndex(tries: 99, rows: 5, endLoopGap: repeatedRows));
+        Assert.Equal(4, CardPicker.GetChanceRowIndex(tries: 99, rowCount: 5, repeatedRowCount: repeatedRows));
 
     [Fact]
     public void TheCardsOfAPackNeverOverlapAndFitOnTheScreen()
@@ -105,7 +105,7 @@ public class CardPickerTests
     }
 
     [Fact]
-    public void IfAllCardsOfAStarCountAreInThePackTheNearestCountFollows()
+    public void IfThePackAlreadyHasAllCardsOfAStarCountTheNearestCountIsUsed()
     {
         var cardWithFiveStars = new CardPackReward { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
         var pack = new NormalCardPack { PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, 14)] };

@@ -1,6 +1,6 @@
 namespace Tests.CardAlbumTests;
 
-public class OldAlbumTests : AlbumTest
+public class OldAlbumTests : AlbumTestBase
 {
     [Fact]
     public void TheCardsOfFinishedAlbumsAreRemovedFromTheSaveExceptForTheLastOne()
@@ -15,7 +15,7 @@ public class OldAlbumTests : AlbumTest
                 Album.StartAlbum();
             Assert.NotEmpty(AlbumSave.CategoryEntities);
             CardAlbumCheats.EndAlbum();
-            Album.MarkFinishedCompletely();
+            Album.MarkAlbumEndSeen();
             Game.Restart(DaysToNextAlbum * 86_400);
         }
         // The last finished album keeps its cards, because a wrong clock may have ended it.

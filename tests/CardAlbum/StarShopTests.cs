@@ -1,6 +1,6 @@
 namespace Tests.CardAlbumTests;
 
-public sealed class StarShopTests : AlbumTest
+public sealed class StarShopTests : AlbumTestBase
 {
     [Fact]
     public void ExtraTapsDuringTheShowOfABoughtChestBuyNoOther()

@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.CheatsTests;
 
-public class CheatTests : ScreenTest
+public class CheatTests : ScreenTestBase
 {
     [Fact]
     public void CheatsAreCalledByNameWithTheirInputsInAnyOrder()
@@ -59,20 +59,20 @@ public class CheatTests : ScreenTest
     [Fact]
     public void ACheatGivesAllItemsOfASet()
     {
-        BoardCheats.SpawnSet(MakeupSet);
-        Assert.Equal(Game.Board.BoardData.FindItems(MakeupSet)!.Count, User.ActiveRewards.Count);
+        BoardCheats.SpawnSet(MakeupSetId);
+        Assert.Equal(Game.Board.BoardData.FindItems(MakeupSetId)!.Count, User.ActiveRewards.Count);
     }
 
     [Fact]
     public void ACheatPutsABubbleOnTheBoardIfACellIsFree()
     {
-        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(MakeupSet, 2));
+        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(MakeupSetId, 2));
         // The merge frees a cell.
         Game.Drag("1,5", "2,5");
         WaitUntilIdle();
-        BoardCheats.SpawnBubbleItem(MakeupSet, 2);
+        BoardCheats.SpawnBubbleItem(MakeupSetId, 2);
         WaitUntilIdle();
-        Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: MakeupSet, Level: 2 });
+        Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: MakeupSetId, Level: 2 });
     }
 
     [Theory]

@@ -4,7 +4,7 @@ using Tests.ScreensTests;
 namespace Tests.CheatsTests;
 
 /// <summary>Options of the debug panel whose effect lasts.</summary>
-public sealed class DebugOptionTests() : ScreenTest(developer: true)
+public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
 {
     [Theory]
     [InlineData(2, 12)]
@@ -106,14 +106,14 @@ public sealed class DebugOptionTests() : ScreenTest(developer: true)
     public void ContentComesFromAnotherHostOnlyWhileThatOptionIsOn()
     {
         using var host = new PackHost().AddFile("cake", "content/events/cake.json", "1").Publish();
-        PressButton("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Address}");
-        Assert.False(Packs.HasHost);
+        PressButton("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Url}");
+        Assert.False(Packs.HasDownloadHost);
         Game.Restart();
-        Game.RunUntil(() => Packs.Labels.Contains("cake"));
+        Game.RunUntil(() => Packs.PackLabels.Contains("cake"));
 
         PressButton("DisableAddressableQaEnvironment");
         Game.Restart();
-        Assert.False(Packs.HasHost);
+        Assert.False(Packs.HasDownloadHost);
     }
 
     [Fact]

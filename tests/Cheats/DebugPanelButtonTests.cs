@@ -10,7 +10,7 @@ public sealed class DebugPanelButtonTests : IDisposable
 
     public DebugPanelButtonTests()
     {
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         _game.Start();
     }
 
@@ -36,7 +36,7 @@ public sealed class DebugPanelButtonTests : IDisposable
             catch (Exception error)
             {
                 errors.Add($"{button}: {error.Message}");
-                _game.Errors.Clear();
+                _game.LoggedErrors.Clear();
                 _game.SimulateCrash();
                 _game.Start();
             }
@@ -74,7 +74,7 @@ public sealed class DebugPanelButtonTests : IDisposable
         var item = _game.Board.Items.FirstOrDefault(item => item.Entity.IsMovable() && item.IsOnBoard);
         if (item == null)
         {
-            BoardCheats.PutItemOnCell(new(MakeupSet, 1), _game.Board.GetFreeCells()[0].BoardIndex, []);
+            BoardCheats.PutItemOnCell(new(MakeupSetId, 1), _game.Board.GetFreeCells()[0].BoardIndex, []);
             _game.RunFor(1);
             item = _game.Board.Items.First(item => item.Entity.IsMovable());
         }

@@ -46,7 +46,7 @@ public sealed class DebugPanelTests : IDisposable
         _game.WaitForIdleTaskStrip();
         Assert.False(DebugController.Instance!.Panel.Node.Active);
         const int FiveHours = 5 * 3600;
-        _game.MinimizeFor(FiveHours);
+        _game.MinimizeWindowFor(FiveHours);
         Assert.Equal(0, DebugOptions.Current.SkipToGameplayLevel);
     }
 
@@ -73,7 +73,7 @@ public sealed class DebugPanelTests : IDisposable
         _game.PressKey(Key.F2);
         _game.Drag("1,5", "2,5");
         Type("e");
-        var list = Node.Root.GetComponentInChildren<DebugPanel>()!.OptionsScroll;
+        var list = Node.Root.GetComponentInChildren<DebugPanel>()!.OptionsScrollView;
         Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, -3));
         _game.RunFor(0.5f);
         Assert.True(list.Offset.Y > 0);
@@ -92,7 +92,7 @@ public sealed class DebugPanelTests : IDisposable
     {
         _game.Drag("3,5", "4,5");
         _game.RunFor(1);
-        var card = _game.Cards[0];
+        var card = _game.TaskCards[0];
         _game.PutItemsForTask(card);
         _game.TapDoneButton(card);
         _game.RunFor(0.5f);

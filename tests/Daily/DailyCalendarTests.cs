@@ -4,9 +4,9 @@ using Chest = RibbonRoom.BalanceCalendarConfigModel.BalanceCalendarChestModel;
 
 namespace Tests.DailyTests;
 
-public class DailyCalendarTests : DailyTest
+public class DailyCalendarTests : DailyTestBase
 {
-    private const string Icon = "CalendarHomeIcon/Button";
+    private const string HomeIconPath = "CalendarHomeIcon/Button";
 
     private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
 
@@ -15,9 +15,9 @@ public class DailyCalendarTests : DailyTest
     {
         RestartWith(user => user.Level = 2);
         Tap("HomeButton");
-        Assert.False(IsVisible(Icon));
+        Assert.False(IsVisible(HomeIconPath));
         SetLevelAndGoHome();
-        Assert.True(IsVisible(Icon + "/Badge"));
+        Assert.True(IsVisible(HomeIconPath + "/Badge"));
         // The tutorial of the prize wheel comes before the first gift.
         Assert.Equal("none", Game.PopupName);
     }
@@ -32,14 +32,14 @@ public class DailyCalendarTests : DailyTest
         Calendar.CalendarSave.CheckInToday();
         Restart();
         Assert.Equal("none", Game.PopupName);
-        Restart(secondsLater: Day);
+        Restart(secondsLater: SecondsPerDay);
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
     [Fact]
     public void TheFirstGiftWaitsForNoTutorialIfThereIsNoPrizeWheel()
     {
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "None";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "None";
         SetLevelAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
@@ -49,7 +49,7 @@ public class DailyCalendarTests : DailyTest
     {
         RestartWith(user => user.Level = 2);
         SetLevelAndGoHome();
-        Assert.Null(Calendar.GetDuePopup());
+        Assert.Null(Calendar.GetDuePopupRequest());
         Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Tap("PlayButton");
         Tap("HomeButton");
@@ -60,12 +60,12 @@ public class DailyCalendarTests : DailyTest
     [Fact]
     public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
         List<int> daysWithoutCalendar = [];
         for (int day = 1; day <= 10; day++)
         {
-            Game.Restart(Day);
+            Game.Restart(SecondsPerDay);
             Game.ClosePopupsUntil(() => Game.ScreenName == "home");
             if (!Game.GoHomeAndClosePopupsUntil<CalendarPopup>())
                 daysWithoutCalendar.Add(day);
@@ -83,7 +83,7 @@ public class DailyCalendarTests : DailyTest
         SetLevelAndGoHome();
         int energy = User.Energy;
         var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
-        Tap(Icon);
+        Tap(HomeIconPath);
         Game.Tap("Day2/Button");
         Game.Tap("Day1/Button");
         Game.Tap("Day1/Button");
@@ -97,11 +97,11 @@ public class DailyCalendarTests : DailyTest
         Restart(isKilled: true);
         Assert.Equal(energy + EnergyOfFirstDay, User.Energy);
         Assert.Equal((1, "none"), (Calendar.CalendarSave.TotalProgress, Game.PopupName));
-        Assert.False(IsVisible(Icon + "/Badge"));
+        Assert.False(IsVisible(HomeIconPath + "/Badge"));
         // A clock that is set back brings no further gift.
-        Game.ShiftClock(-2 * Day);
+        Game.ShiftClock(-2 * SecondsPerDay);
         WaitUntilIdle();
-        Assert.False(Calendar.IsDayClaimable);
+        Assert.False(Calendar.IsTodaysGiftClaimable);
     }
 
     /// <summary>An ad clip could double the gift.</summary>
@@ -110,19 +110,19 @@ public class DailyCalendarTests : DailyTest
     {
         SetLevelAndGoHome();
         Game.Close();
-        var network = new SdkTests.TestNetwork();
+        var network = new SdkTests.TestAdNetwork();
         AdController.PlatformAdsFactory = network.Create;
         Game.Start();
         WaitUntilIdle();
         GoHome();
-        Tap(Icon);
+        Tap(HomeIconPath);
         Game.RunFor(5);
         (Game.ExpectedErrorText, network.ThrowingMembers) = (
             "no network",
-            $"{nameof(IAdNetwork.HasAdsOfKind)} {nameof(IAdNetwork.IsReady)}"
+            $"{nameof(IAdNetwork.HasAdsOfKind)} {nameof(IAdNetwork.IsAdReady)}"
         );
         Game.Tap("Day1/Button");
-        TapThroughShow();
+        CloseNextRewardsShow();
         Game.RunFor(3);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
@@ -151,7 +151,7 @@ public class DailyCalendarTests : DailyTest
         SetLevelAndGoHome();
         int gems = User.Gem;
         TakeFirstGift();
-        TapThroughShow();
+        CloseNextRewardsShow();
         WaitUntilIdle();
         Game.ShiftClock(Calendar.MillisecondsToNextDay / 1000 - 3);
         Game.RunFor(1);
@@ -160,7 +160,7 @@ public class DailyCalendarTests : DailyTest
         Assert.True(IsVisible("Day2/ClaimablePanel"));
 
         Game.Tap("CalendarPopup/CloseButton");
-        TapThroughShow();
+        CloseNextRewardsShow();
         Game.RunFor(2);
         WaitUntilIdle();
         Assert.Equal(gems + GemsOfSecondDay, User.Gem);
@@ -170,7 +170,7 @@ public class DailyCalendarTests : DailyTest
 
     private void TakeFirstGift()
     {
-        Tap(Icon);
+        Tap(HomeIconPath);
         Game.Tap("Day1/Button");
         Game.RunUntil(() => Game.AcceptsInput && IsVisible(nameof(DoubleCalendarRewardButton)));
         Game.RunFor(1);
@@ -193,7 +193,7 @@ public class DailyCalendarTests : DailyTest
         Tap("ContinueButton");
         Restart(isKilled: true);
         Assert.Equal((gems + GemsOfBox, 14), (User.Gem, Calendar.CalendarSave.TotalProgress));
-        Assert.False(Calendar.IsDayClaimable);
+        Assert.False(Calendar.IsTodaysGiftClaimable);
     }
 
     /// <summary>
@@ -206,7 +206,7 @@ public class DailyCalendarTests : DailyTest
         var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
         Game.Tap("Day2/Button");
         for (int show = 0; show < 3; show++)
-            TapThroughShow();
+            CloseNextRewardsShow();
         WaitUntilIdle();
         // The reports number the chests from 0, and add 9 for each round. The last chest is counted as part of the next round.
         var reportedChests = reports.Where(report => report.ClaimType == "calendar_chest").Select(report => report.RewardDay).Distinct();
@@ -217,18 +217,18 @@ public class DailyCalendarTests : DailyTest
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
 
-        Tap(Icon);
+        Tap(HomeIconPath);
         Assert.Equal("30", GetText("DayCountText"));
-        Assert.Equal($"{30 + 8}", GetText("ChestTrack/DayText"));
+        Assert.Equal($"{30 + 8}", GetText("ChestRow/DayText"));
     }
 
     [Fact]
     public void TheCalendarStaysOpenForTodaysGiftIfAChestIsTakenFirst()
     {
         SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
-        var chests = Node.Root.GetComponentsInChildren<CalendarTrackChest>().ToList();
+        var chests = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList();
         // The position of each chest on the track fits the day below it.
-        var track = HeadlessEngine.FindVisibleNode("ChestTrack")!.WorldRect;
+        var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
         Assert.Equal(
             chests.Select(chest => chest.DayText.Text),
             chests.Select(chest => $"{(chest.Node.WorldPosition.X - track.Min.X) / track.Width * Calendar.DaysPerChestRound:F0}")
@@ -237,10 +237,10 @@ public class DailyCalendarTests : DailyTest
         Game.Tap(Camera.WorldToScreen(chests[1].Button.Node.WorldRect.Center));
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
         Assert.StartsWith(PopupManager.FindActivePopup<RewardsShowPopup>()!.ChestFigure.Skin, skin);
-        TapThroughShow();
+        CloseNextRewardsShow();
         WaitUntilIdle();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
-        Assert.True(Calendar.IsDayClaimable);
+        Assert.True(Calendar.IsTodaysGiftClaimable);
         Assert.Contains(1, Calendar.CalendarSave.ChestEntity.ClaimedChests);
         Assert.EndsWith("--open", chests[1].ChestFigure.Skin);
     }
@@ -253,7 +253,7 @@ public class DailyCalendarTests : DailyTest
         foreach (var (daysAway, expectedDayIndex) in new[] { (1, 1), (1, 2), (2, 0) })
         {
             Calendar.CalendarSave.CheckInToday();
-            Game.ShiftClock(daysAway * Day);
+            Game.ShiftClock(daysAway * SecondsPerDay);
             Game.RunFor(0.2f);
             Assert.Equal(expectedDayIndex, Calendar.CurrentDayIndex);
         }
@@ -264,7 +264,7 @@ public class DailyCalendarTests : DailyTest
     public void ADayCountThatIsTooLowForTheTakenChestsIsRepaired()
     {
         (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests) = (1, [0]);
-        ModelBench.CloseGame();
+        ModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
         // The player has taken the first chest of the second round.
         Assert.Equal(30 + 8, Calendar.CalendarSave.TotalProgress);
@@ -274,12 +274,12 @@ public class DailyCalendarTests : DailyTest
     [Fact]
     public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
-        Calendar.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, Calendar.CurrentChests.Count + 1)];
-        ModelBench.CloseGame();
+        Calendar.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, Calendar.ChestsOfCurrentRound.Count + 1)];
+        ModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
         Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
         Assert.Empty(Calendar.CalendarSave.ChestEntity.ClaimedChests);
-        Assert.Equal(Calendar.DaysBeforeChestRound, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(Calendar.CheckInsBeforeChestRound, Calendar.CalendarSave.TotalProgress);
     }
 
     /// <summary>The config has changed during the first round. Today's gift can still be taken afterwards.</summary>
@@ -291,13 +291,13 @@ public class DailyCalendarTests : DailyTest
     {
         SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (30, [0, 1]));
         Calendar.CalendarConfig.ChestConfigList = [.. days.Select(day => new Chest { RequiredDays = day })];
-        var lastChest = Node.Root.GetComponentsInChildren<CalendarTrackChest>().Last();
+        var lastChest = Node.Root.GetComponentsInChildren<CalendarChestView>().Last();
         Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
-        TapThroughShow();
+        CloseNextRewardsShow();
         WaitUntilIdle();
         Assert.Equal(
             days.Select(day => $"{30 + day}"),
-            Node.Root.GetComponentsInChildren<CalendarTrackChest>().Select(chest => chest.DayText.Text)
+            Node.Root.GetComponentsInChildren<CalendarChestView>().Select(chest => chest.DayText.Text)
         );
         Tap("Day3/Button");
         Assert.Equal(31, Calendar.CalendarSave.TotalProgress);
@@ -307,12 +307,12 @@ public class DailyCalendarTests : DailyTest
     public void ThereIsNoCalendarIfTheConfigHasNoChests()
     {
         SetLevelAndGoHome();
-        Assert.True(IsVisible(Icon));
+        Assert.True(IsVisible(HomeIconPath));
         var calendar = (JObject)RemoteFeatures.Calendar.BuiltInJson.DeepClone();
         calendar["ChestConfigList"]!.Parent!.Remove();
         Game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, calendar);
         Restart();
-        Assert.False(IsVisible(Icon));
+        Assert.False(IsVisible(HomeIconPath));
     }
 
     /// <summary>The second round starts after the 30 days of the first one, even if that chest is not the last in the list.</summary>
@@ -321,9 +321,9 @@ public class DailyCalendarTests : DailyTest
     {
         Calendar.CalendarConfig.ChestConfigList.Reverse();
         User.DailyReward.ChestEntity = new(true) { Week = 1 };
-        ModelBench.CloseGame();
+        ModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
-        Assert.Equal(30, Calendar.DaysBeforeChestRound);
+        Assert.Equal(30, Calendar.CheckInsBeforeChestRound);
     }
 
     [Fact]
@@ -331,7 +331,7 @@ public class DailyCalendarTests : DailyTest
     {
         const int GemsOfDay14 = 12;
         var gems = User.Gem;
-        var (rewards, report) = Calendar.ClaimDay(Calendar.GetDailyRewards()[13]);
+        var (rewards, report) = Calendar.ClaimDayReward(Calendar.GetDailyRewards()[13]);
         var boosters = User.GetTotalBoosterCount();
         DailyCalendarHandler.GrantDoubledReward(rewards, report);
         Assert.Equal(gems + 2 * GemsOfDay14, User.Gem);
@@ -343,7 +343,7 @@ public class DailyCalendarTests : DailyTest
     public void EachRewardOfAGiftBoxIsReported()
     {
         var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
-        Calendar.ClaimSeventhDay(
+        Calendar.ClaimSeventhDayRewards(
             new()
             {
                 ID = 14,

@@ -4,7 +4,7 @@ namespace Tests.DailyBundleTests;
 
 public class DailyBundleTests
 {
-    private const int OneDay = 86_400;
+    private const int SecondsPerDay = 86_400;
 
     [Fact]
     public void DailyBundlesOpenOnceADayAtTheFirstVisitOfTheHomeScreen()
@@ -25,7 +25,7 @@ public class DailyBundleTests
             Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         }
 
-        game.Restart(OneDay);
+        game.Restart(SecondsPerDay);
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
 
         static void SetTimeZoneWhoseMidnightIsInAMinute()
@@ -44,7 +44,7 @@ public class DailyBundleTests
         using var game = StartGameWithBundles();
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         var popupOfFirstDay = PopupManager.FindActivePopup<DailyBundlesPopup>()!;
-        game.ShiftClock(OneDay);
+        game.ShiftClock(SecondsPerDay);
         game.RunFor(2);
         Assert.False(popupOfFirstDay.IsAlive());
         Assert.True(PopupManager.IsPopupActive<DailyBundlesPopup>());
@@ -54,7 +54,7 @@ public class DailyBundleTests
     public void DailyBundlesDoNotOpenAfterASecondStartOnTheSameDay()
     {
         using var game = StartGameWithBundles();
-        game.Restart(OneDay);
+        game.Restart(SecondsPerDay);
         game.Restart(60);
         Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         Assert.True(DailyBundlesHandler.AreBundlesAvailable);
@@ -66,9 +66,9 @@ public class DailyBundleTests
         using var game = StartGameWithBundles();
         game.User.Level = 1;
         Assert.False(DailyBundlesHandler.AreBundlesAvailable);
-        game.ShiftClock(OneDay);
+        game.ShiftClock(SecondsPerDay);
         game.RunFor(2);
-        Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindTodaysRecord());
+        Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindEntryOfToday());
         Assert.Null(HeadlessEngine.FindVisibleNode("DailyBundlesHomeIcon"));
     }
 

@@ -2,23 +2,23 @@ namespace Tests.DailyChallengeTests;
 
 public class DailyChallengeConfigTests
 {
-    private const int MondaysChallenge = 102,
-        TuesdaysChallenge = 103;
+    private const int MondayChallengeId = 102,
+        TuesdayChallengeId = 103;
 
     /// <summary>
     /// The config has three plans, and each has a challenge only for Monday and Tuesday. The first plan starts on January 13, 2025.
     /// </summary>
     /// <param name="startHour">The hour at which a day of the challenge starts.</param>
     [Theory]
-    [InlineData("2025-01-13T00:00:00Z", 0, 1, MondaysChallenge, "2025-01-13T00:00:00Z")]
+    [InlineData("2025-01-13T00:00:00Z", 0, 1, MondayChallengeId, "2025-01-13T00:00:00Z")]
     [InlineData("2025-01-12T23:59:59.999Z", 0, 3, null, "2025-01-12T00:00:00Z")]
     [InlineData("2025-01-19T23:59:59.999Z", 0, 1, null, "2025-01-19T00:00:00Z")]
-    [InlineData("2025-01-20T00:00:00Z", 0, 2, MondaysChallenge, "2025-01-20T00:00:00Z")]
-    [InlineData("2025-03-04T12:00:00Z", 0, 2, TuesdaysChallenge, "2025-03-04T00:00:00Z")]
+    [InlineData("2025-01-20T00:00:00Z", 0, 2, MondayChallengeId, "2025-01-20T00:00:00Z")]
+    [InlineData("2025-03-04T12:00:00Z", 0, 2, TuesdayChallengeId, "2025-03-04T00:00:00Z")]
     // If days start at 5:00, the hours before still belong to the day and the week before.
     [InlineData("2025-01-20T04:59:59Z", 5, 1, null, "2025-01-19T05:00:00Z")]
-    [InlineData("2025-01-20T05:00:00Z", 5, 2, MondaysChallenge, "2025-01-20T05:00:00Z")]
-    public void TheWeekPlansOfTheConfigTakeTurns(
+    [InlineData("2025-01-20T05:00:00Z", 5, 2, MondayChallengeId, "2025-01-20T05:00:00Z")]
+    public void TheConfiguredWeekPlansAreUsedInRotation(
         string now,
         int startHour,
         int expectedPlan,
@@ -29,7 +29,7 @@ public class DailyChallengeConfigTests
         var config = new DailyChallengeConfig { NewDayStartTime = startHour };
         foreach (int number in new[] { 1, 2, 3 })
         {
-            config.DayConfigDictionary[number * 10] = [new() { ConceptID = MondaysChallenge }, new() { ConceptID = TuesdaysChallenge }];
+            config.DayConfigDictionary[number * 10] = [new() { ConceptID = MondayChallengeId }, new() { ConceptID = TuesdayChallengeId }];
             config.WeekConfigDictionary[number * 10] = new() { WeekID = number };
         }
         Assert.Equal(expectedPlan, config.GetWeekConfig(ToUnixMs(now))?.WeekID);
@@ -44,7 +44,7 @@ public class DailyChallengeConfigTests
     [InlineData("3:10 3:50", "3:10 3:50")]
     // The middle entry belongs to two ranges, but must be listed only once.
     [InlineData("1:10 3:30 4:10", "1:10 2:20 3:30 4:10")]
-    public void AmountsBetweenTheConfiguredOnesGetWeightsInBetween(string configuredWeights, string expectedWeights)
+    public void AmountsBetweenConfiguredOnesGetInterpolatedWeights(string configuredWeights, string expectedWeights)
     {
         var weights = configuredWeights
             .Split(' ')

@@ -10,7 +10,7 @@ public sealed class DailyChallengeOnEventBoardTests
     {
         using var game = new BoardWeekGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(BoardWeekGame.Day);
+        game.Restart(BoardWeekGame.SecondsPerDay);
         game.GoHome();
         var player = game.Master.BoardEntity;
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
@@ -21,7 +21,7 @@ public sealed class DailyChallengeOnEventBoardTests
         game.OpenEventBoard();
         Assert.Contains(player.Positions, place => place.Item?.SetID == itemSet);
 
-        game.ShiftClock(BoardWeekGame.Day);
+        game.ShiftClock(BoardWeekGame.SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
         Assert.DoesNotContain(player.Positions, place => place.Item?.SetID == itemSet);
@@ -34,14 +34,14 @@ public sealed class DailyChallengeOnEventBoardTests
     {
         using var game = new BoardWeekGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(BoardWeekGame.Day);
+        game.Restart(BoardWeekGame.SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
         var place = game.Board.GetFreePositions().First().Coordinate;
         var spawner = game.PutItem(GardenSpawner4, place.x, place.y);
         var capacity = spawner.Entity.CurrentCapacity;
 
-        game.ShiftClock(BoardWeekGame.Day);
+        game.ShiftClock(BoardWeekGame.SecondsPerDay);
         game.RunFor(1);
         int items = game.Board.Items.Count();
         game.Tap(GardenSpawner4);
@@ -58,17 +58,17 @@ public sealed class DailyChallengeOnEventBoardTests
     {
         using var game = new BoardWeekGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(BoardWeekGame.Day);
+        game.Restart(BoardWeekGame.SecondsPerDay);
         game.GoHome();
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         var itemSet = challenge.GetItemSetsById().Keys.Single();
         game.PutItem($"{itemSet}_1", 3, 4);
         game.User.AddWonItem(itemSet, 2, "test");
 
-        game.ShiftClock(days * BoardWeekGame.Day);
+        game.ShiftClock(days * BoardWeekGame.SecondsPerDay);
         game.RunFor(1);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
-        game.ShiftClock(-days * BoardWeekGame.Day);
+        game.ShiftClock(-days * BoardWeekGame.SecondsPerDay);
         game.RunFor(1);
         game.CrashAfterSaving();
 

@@ -8,36 +8,41 @@ namespace Tests.DailyChallengeTests;
 /// The rules of a day and its week. The test's config has a disco challenge today, on a Wednesday, and a winter challenge tomorrow. The
 /// disco has two ordinary tasks, and two golden ones that are locked until the others are claimed.
 /// </summary>
-public sealed class DailyChallengeRuleTests : ModelBench
+public sealed class DailyChallengeRuleTests : ModelTestBase
 {
-    private const int OneDay = 86_400,
+    private const int SecondsPerDay = 86_400,
         EnergyPerTask = 5,
         EnergyOfBigReward = 1000;
 
     // The tasks of the disco challenge:
-    private const int MergeTask = 1,
-        EnergyTask = 2,
-        GoldenEnergyTask = 3,
-        GoldenMergeTask = 4;
+    private const int MergeTaskId = 1,
+        EnergyTaskId = 2,
+        GoldenEnergyTaskId = 3,
+        GoldenMergeTaskId = 4;
 
     // A later version of the game may add these.
-    private const int UnknownId = 199,
-        UnknownType = 5;
+    private const int UnknownChallengeId = 199,
+        UnknownChallengeType = 5;
 
-    private const int DiscoBall = 3010,
-        Energy = (int)CollectableType.Energy,
-        Gem = (int)CollectableType.Gem;
+    private const int DiscoBallSetId = 3010,
+        EnergyCurrencyId = (int)CollectableType.Energy,
+        GemCurrencyId = (int)CollectableType.Gem;
 
     private readonly DailyChallengeConfig _config = new()
     {
-        BoardItemSetIDList = [DiscoBall],
+        BoardItemSetIDList = [DiscoBallSetId],
         WeekConfigDictionary =
         {
             [1] = new()
             {
                 WeekID = FeatureIDs.DailyChallengeSimpleWeek,
                 DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
-                RewardList = [CreateReward(1, 10, Gem, 1), CreateReward(2, 25, Gem, 10), CreateReward(3, 50, Gem, 100)],
+                RewardList =
+                [
+                    CreateReward(1, 10, GemCurrencyId, 1),
+                    CreateReward(2, 25, GemCurrencyId, 10),
+                    CreateReward(3, 50, GemCurrencyId, 100),
+                ],
             },
         },
     };
@@ -48,16 +53,16 @@ public sealed class DailyChallengeRuleTests : ModelBench
         {
             ConceptID = FeatureIDs.DailyChallengeDisco,
             DailyChallengeType = DailyChallengeType.NonProgressive,
-            BigReward = CreateReward(100, 0, Energy, EnergyOfBigReward),
+            BigReward = CreateReward(100, 0, EnergyCurrencyId, EnergyOfBigReward),
             TaskConfigList =
             [
-                CreateTask(MergeTask, DailyChallengeTaskType.DezovItem, 10),
-                CreateTask(EnergyTask, DailyChallengeTaskType.SpendEnergy, 20),
+                CreateTask(MergeTaskId, DailyChallengeTaskType.DezovItem, 10),
+                CreateTask(EnergyTaskId, DailyChallengeTaskType.SpendEnergy, 20),
             ],
             ExtraTaskConfigList =
             [
-                CreateTask(GoldenEnergyTask, DailyChallengeTaskType.SpendEnergy, 50),
-                CreateTask(GoldenMergeTask, DailyChallengeTaskType.DezovItem, 90),
+                CreateTask(GoldenEnergyTaskId, DailyChallengeTaskType.SpendEnergy, 50),
+                CreateTask(GoldenMergeTaskId, DailyChallengeTaskType.DezovItem, 90),
             ],
         };
         var snow = new DailyChallengeDayConfig
@@ -75,18 +80,18 @@ public sealed class DailyChallengeRuleTests : ModelBench
 
     private static DailyChallengeManager Manager => FeatureHandlers.GetHandler<DailyChallengeManager>()!;
 
-    private static DailyChallengeDayHandler Day => Manager.CurrentDay!;
+    private static DailyChallengeDayHandler CurrentDay => Manager.CurrentDay!;
 
     private DailyChallengeDayConfig ConfigOfToday => _config.DayConfigDictionary[1]![2]!;
 
     /// <summary>The states of the four tasks, in their order.</summary>
-    private string TaskStates => string.Join(' ', Day.Entity.TaskEntityList.Select(task => task.TaskState));
+    private string TaskStates => string.Join(' ', CurrentDay.Entity.TaskEntityList.Select(task => task.TaskState));
 
     [Fact]
     public void ActionsBeforeTheTutorialAlsoCount()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
-        Day.OnEnergySpent(-500);
+        CurrentDay.OnEnergySpent(-500);
         Assert.Equal("Default ReadyToClaim Locked Locked", TaskStates);
     }
 
@@ -94,13 +99,13 @@ public sealed class DailyChallengeRuleTests : ModelBench
     public void OnlyACompletedTaskCanBeClaimedAndOnlyOnce()
     {
         const int UnknownTask = 77;
-        Day.OnEnergySpent(-60);
-        Assert.Null(Day.ClaimTask(MergeTask));
-        Assert.Null(Day.ClaimTask(UnknownTask));
+        CurrentDay.OnEnergySpent(-60);
+        Assert.Null(CurrentDay.ClaimTask(MergeTaskId));
+        Assert.Null(CurrentDay.ClaimTask(UnknownTask));
 
         int energy = User.Energy;
-        Assert.Single(Day.ClaimTask(EnergyTask)!.TaskRewards.Rewards);
-        Assert.Null(Day.ClaimTask(EnergyTask));
+        Assert.Single(CurrentDay.ClaimTask(EnergyTaskId)!.TaskRewards.Rewards);
+        Assert.Null(CurrentDay.ClaimTask(EnergyTaskId));
         Assert.Equal(energy + EnergyPerTask, User.Energy);
     }
 
@@ -114,20 +119,20 @@ public sealed class DailyChallengeRuleTests : ModelBench
         Assert.Equal(2, readyTasks.Count);
         RestartChallenge();
         Assert.Equal("Claimed Claimed ReadyToClaim Default", TaskStates);
-        Assert.Equal(12, Day.Entity.FindTask(GoldenMergeTask)!.Progress);
+        Assert.Equal(12, CurrentDay.Entity.FindTask(GoldenMergeTaskId)!.Progress);
     }
 
     [Fact]
     public void TheBigRewardCanBeClaimedOnceAfterAllOrdinaryTasks()
     {
-        Assert.Null(Day.ClaimBigReward());
+        Assert.Null(CurrentDay.ClaimBigReward());
         CompleteAndClaimOrdinaryTasks();
         int energy = User.Energy;
-        Assert.NotNull(Day.ClaimBigReward());
-        Assert.Null(Day.ClaimBigReward());
+        Assert.NotNull(CurrentDay.ClaimBigReward());
+        Assert.Null(CurrentDay.ClaimBigReward());
         Assert.Equal(energy + EnergyOfBigReward, User.Energy);
         RestartChallenge();
-        Assert.Null(Day.ClaimBigReward());
+        Assert.Null(CurrentDay.ClaimBigReward());
     }
 
     [Fact]
@@ -135,18 +140,18 @@ public sealed class DailyChallengeRuleTests : ModelBench
     {
         var reports = new RecordedEvents<EnergyReceived>();
         CompleteAndClaimOrdinaryTasks();
-        Day.ClaimBigReward();
-        Day.ClaimTask(GoldenEnergyTask);
+        CurrentDay.ClaimBigReward();
+        CurrentDay.ClaimTask(GoldenEnergyTaskId);
         Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
     private static void CompleteAndClaimOrdinaryTasks()
     {
-        Day.OnEnergySpent(-60);
-        Day.ClaimTask(EnergyTask);
+        CurrentDay.OnEnergySpent(-60);
+        CurrentDay.ClaimTask(EnergyTaskId);
         for (int i = 0; i < 12; i++)
-            Day.OnItemMerged();
-        Day.ClaimTask(MergeTask);
+            CurrentDay.OnItemMerged();
+        CurrentDay.ClaimTask(MergeTaskId);
     }
 
     [Fact]
@@ -156,15 +161,15 @@ public sealed class DailyChallengeRuleTests : ModelBench
         var today = ConfigOfToday;
         (today.TaskConfigList, today.ExtraTaskConfigList) = ([.. types.Select(type => CreateTask((int)type, type, 99))], []);
         RestartChallenge();
-        Day.OnCoinsCollected(2);
-        Day.OnEnergySpent(-3);
-        Day.OnGemsSpent(-4);
-        Day.OnItemMerged();
-        Day.OnTaskCompleted(new(5));
-        Day.OnJackpotSpun();
-        Day.OnBubbleBought();
-        Day.OnBoosterUsed(6);
-        Assert.Equal([2, 3, 4, 1, 5, 1, 1, 6], types.Select(type => Day.Entity.FindTask((int)type)!.Progress));
+        CurrentDay.OnCoinsCollected(2);
+        CurrentDay.OnEnergySpent(-3);
+        CurrentDay.OnGemsSpent(-4);
+        CurrentDay.OnItemMerged();
+        CurrentDay.OnTaskCompleted(new(5));
+        CurrentDay.OnJackpotSpun();
+        CurrentDay.OnBubbleBought();
+        CurrentDay.OnBoosterUsed(6);
+        Assert.Equal([2, 3, 4, 1, 5, 1, 1, 6], types.Select(type => CurrentDay.Entity.FindTask((int)type)!.Progress));
     }
 
     [Fact]
@@ -172,11 +177,11 @@ public sealed class DailyChallengeRuleTests : ModelBench
     {
         const int Merges = 5;
         for (int i = 0; i < Merges; i++)
-            Day.OnItemMerged();
-        Assert.Equal("Locked", $"{Day.Entity.FindTask(GoldenMergeTask)!.LastTaskState}");
-        var row = Views.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), RewardLayer.LayerNode!);
-        row.Initialize(Day, Day.Config.GetAllTasks().First(task => task.TaskID == GoldenMergeTask));
-        Assert.StartsWith($"{Merges}/", row.TaskProgressBar.ProgressTextRatio!.Text);
+            CurrentDay.OnItemMerged();
+        Assert.Equal("Locked", $"{CurrentDay.Entity.FindTask(GoldenMergeTaskId)!.LastTaskState}");
+        var row = ViewFactory.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), RewardLayer.LayerNode!);
+        row.Initialize(CurrentDay, CurrentDay.Config.GetAllTasks().First(task => task.TaskID == GoldenMergeTaskId));
+        Assert.StartsWith($"{Merges}/", row.TaskProgressBar.ProgressText!.Text);
     }
 
     [Fact]
@@ -196,19 +201,19 @@ public sealed class DailyChallengeRuleTests : ModelBench
     }
 
     [Fact]
-    public void OpenTasksFollowAChangedConfigButClaimedOnesStay()
+    public void AChangedConfigUpdatesOpenTasksButNotClaimedOnes()
     {
-        Day.OnEnergySpent(-20);
-        Day.ClaimTask(EnergyTask);
-        Day.OnItemMerged();
+        CurrentDay.OnEnergySpent(-20);
+        CurrentDay.ClaimTask(EnergyTaskId);
+        CurrentDay.OnItemMerged();
         var tasks = ConfigOfToday.TaskConfigList;
         tasks.ForEach(task => task.DailyChallengeTaskType = DailyChallengeTaskType.CollectCoin);
         tasks.Add(CreateTask(5, DailyChallengeTaskType.CompleteTask, 1));
         RestartChallenge();
         Assert.Equal("Default Claimed Locked Locked Default", TaskStates);
-        var changedTask = Day.Entity.FindTask(MergeTask)!;
+        var changedTask = CurrentDay.Entity.FindTask(MergeTaskId)!;
         Assert.Equal((DailyChallengeTaskType.CollectCoin, 0), (changedTask.TaskType, changedTask.Progress));
-        Assert.Equal(DailyChallengeTaskType.SpendEnergy, Day.Entity.FindTask(EnergyTask)!.TaskType);
+        Assert.Equal(DailyChallengeTaskType.SpendEnergy, CurrentDay.Entity.FindTask(EnergyTaskId)!.TaskType);
     }
 
     /// <summary>
@@ -217,7 +222,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
     [Fact]
     public void ATaskIsReadyIfAChangedConfigNeedsNoMoreThanThePlayerHasDone()
     {
-        Day.OnEnergySpent(-5);
+        CurrentDay.OnEnergySpent(-5);
         foreach (var (needed, states) in new[] { (6, "Default Default"), (5, "Default ReadyToClaim"), (99, "Default ReadyToClaim") })
         {
             foreach (var task in ConfigOfToday.GetAllTasks())
@@ -225,22 +230,22 @@ public sealed class DailyChallengeRuleTests : ModelBench
             RestartChallenge();
             Assert.Equal($"{states} Locked Locked", TaskStates);
         }
-        Assert.NotNull(Day.ClaimTask(EnergyTask));
+        Assert.NotNull(CurrentDay.ClaimTask(EnergyTaskId));
     }
 
     [Theory]
     // A change of the hour at which days start moves the start by some hours.
     [InlineData(5 * 3600_000, true)]
     [InlineData(-5 * 3600_000, true)]
-    [InlineData(OneDay * 1000L, false)]
-    [InlineData(-14 * OneDay * 1000L, false)]
+    [InlineData(SecondsPerDay * 1000L, false)]
+    [InlineData(-14 * SecondsPerDay * 1000L, false)]
     public void OnlyProgressOfTheSameDayIsKept(long msBeforeStartOfToday, bool isKept)
     {
-        Day.OnEnergySpent(-5);
-        (Day.Entity.StartUnix, Day.Entity.IsFinishedCompletely) = (Day.StartTime - msBeforeStartOfToday, true);
+        CurrentDay.OnEnergySpent(-5);
+        (CurrentDay.Entity.StartUnix, CurrentDay.Entity.IsFinishedCompletely) = (CurrentDay.StartTimeMs - msBeforeStartOfToday, true);
         RestartChallenge();
-        Assert.Equal(isKept ? 5 : 0, Day.Entity.FindTask(EnergyTask)!.Progress);
-        Assert.True(Day.IsActive);
+        Assert.Equal(isKept ? 5 : 0, CurrentDay.Entity.FindTask(EnergyTaskId)!.Progress);
+        Assert.True(CurrentDay.IsActive);
     }
 
     [Theory]
@@ -250,15 +255,15 @@ public sealed class DailyChallengeRuleTests : ModelBench
     public void AWrongClockCostsNoPointsAndNoClaimedTasks(int days)
     {
         int gems = User.Gem;
-        Day.OnEnergySpent(-20);
-        Day.ClaimTask(EnergyTask);
+        CurrentDay.OnEnergySpent(-20);
+        CurrentDay.ClaimTask(EnergyTaskId);
         // With the point of the task, these are 30 points, which reach the first two rewards.
         Manager.CurrentWeek!.AddPointsAndGrantRewards(29);
         foreach (var isRestarted in new[] { false, true })
         {
-            Device.AdvanceVirtualTime(days * OneDay);
+            Device.AdvanceVirtualTime(days * SecondsPerDay);
             UpdateChallenge(isRestarted);
-            Device.AdvanceVirtualTime(-days * OneDay);
+            Device.AdvanceVirtualTime(-days * SecondsPerDay);
             UpdateChallenge(isRestarted);
             Assert.Equal((30, 3), (Manager.CurrentWeek!.Entity.Progress, Manager.CurrentWeek.Entity.Step));
             Assert.Equal(gems + 1 + 10, User.Gem);
@@ -278,15 +283,15 @@ public sealed class DailyChallengeRuleTests : ModelBench
     public void AWeekKeepsItsRewardsWhenTheConfigChangesAndTheNextGetsTheNewOnes()
     {
         Manager.CurrentWeek!.AddPointsAndGrantRewards(20);
-        _config.WeekConfigDictionary[1]!.RewardList = [CreateReward(1, 30, Gem, 2), CreateReward(2, 90, Gem, 20)];
+        _config.WeekConfigDictionary[1]!.RewardList = [CreateReward(1, 30, GemCurrencyId, 2), CreateReward(2, 90, GemCurrencyId, 20)];
         RestartChallenge();
         int gems = User.Gem;
         // These are 25 points in all, which give the 10 gems of the old config.
         Manager.CurrentWeek!.AddPointsAndGrantRewards(5);
-        Assert.Equal((gems + 10, 50), (User.Gem, Manager.CurrentWeek.GoalPoints));
-        Device.AdvanceVirtualTime(5 * OneDay);
+        Assert.Equal((gems + 10, 50), (User.Gem, Manager.CurrentWeek.PointsForLastReward));
+        Device.AdvanceVirtualTime(5 * SecondsPerDay);
         Manager.UpdateFeature();
-        Assert.Equal(90, Manager.CurrentWeek!.GoalPoints);
+        Assert.Equal(90, Manager.CurrentWeek!.PointsForLastReward);
     }
 
     /// <summary>
@@ -301,7 +306,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
         var week = Manager.CurrentWeek!.Entity;
         (week.Rewards, week.Progress, week.Step) = (null, points, step);
         RestartChallenge();
-        Assert.Equal(expectedGoal, Manager.CurrentWeek!.GoalPoints);
+        Assert.Equal(expectedGoal, Manager.CurrentWeek!.PointsForLastReward);
     }
 
     /// <summary>Older versions of the game take the first entry of each kind as the current one.</summary>
@@ -310,10 +315,10 @@ public sealed class DailyChallengeRuleTests : ModelBench
     {
         foreach (var days in new[] { 0, 7, -7 })
         {
-            Device.AdvanceVirtualTime(days * OneDay);
+            Device.AdvanceVirtualTime(days * SecondsPerDay);
             RestartChallenge();
             var save = DailyChallengeManager.ChallengeEntity;
-            Assert.Equal(Day.Entity, save.DailyChallengeDayEntityList[0]);
+            Assert.Equal(CurrentDay.Entity, save.DailyChallengeDayEntityList[0]);
             Assert.Equal(Manager.CurrentWeek!.Entity, save.DailyChallengeWeekEntityList[0]);
         }
     }
@@ -322,47 +327,47 @@ public sealed class DailyChallengeRuleTests : ModelBench
     public void ItemsOfAChallengeReturnWhenTheClockIsSetBackToItsDay()
     {
         // One disco ball is a won item, one is on the board, and one is in the inventory.
-        User.AddWonItem(DiscoBall, 2, "");
-        PutItem(3, DiscoBall, 1);
-        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));
-        Device.AdvanceVirtualTime(OneDay);
+        User.AddWonItem(DiscoBallSetId, 2, "");
+        PutItem(3, DiscoBallSetId, 1);
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
+        Device.AdvanceVirtualTime(SecondsPerDay);
         RestartChallenge();
         Assert.Equal(0, CountWonDiscoBalls());
-        Device.AdvanceVirtualTime(-OneDay);
+        Device.AdvanceVirtualTime(-SecondsPerDay);
         RestartChallenge();
         Assert.Equal(3, CountWonDiscoBalls());
         RestartChallenge();
         Assert.Equal(3, CountWonDiscoBalls());
 
-        int CountWonDiscoBalls() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBall);
+        int CountWonDiscoBalls() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBallSetId);
     }
 
     [Fact]
     public void AHigherUnlockLevelAppliesFromTheNextDayOn()
     {
-        Day.OnEnergySpent(-20);
+        CurrentDay.OnEnergySpent(-20);
         _config.UnlockLevel = 99;
         RestartChallenge();
-        Assert.NotNull(Day.ClaimTask(EnergyTask));
-        Device.AdvanceVirtualTime(OneDay);
+        Assert.NotNull(CurrentDay.ClaimTask(EnergyTaskId));
+        Device.AdvanceVirtualTime(SecondsPerDay);
         Manager.UpdateFeature();
         Assert.Null(Manager.CurrentDay);
         Manager.Config.UnlockLevel = 1;
         Manager.UpdateFeature();
-        Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
     }
 
     [Fact]
     public void AGoldenTaskThatTheConfigMakesAnOrdinaryOneIsUnlocked()
     {
-        Day.OnEnergySpent(-50);
+        CurrentDay.OnEnergySpent(-50);
         var today = ConfigOfToday;
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
         RestartChallenge();
         Assert.Equal("Default ReadyToClaim ReadyToClaim Locked", TaskStates);
         // The popup shows no animation of its lock.
-        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, Day.Entity.FindTask(GoldenEnergyTask)!.LastTaskState);
+        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.Entity.FindTask(GoldenEnergyTaskId)!.LastTaskState);
     }
 
     /// <param name="days">The next day, or Monday.</param>
@@ -371,16 +376,16 @@ public sealed class DailyChallengeRuleTests : ModelBench
     [InlineData(5, FeatureIDs.DailyChallengeDisco)]
     public void TheItemsOfAChallengeAreRemovedAtMidnight(int days, int expectedChallenge)
     {
-        PutItem(3, DiscoBall, 1);
-        PutItem(4, MakeupSet, 2);
-        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));
-        User.AddWonItem(DiscoBall, 1, "test");
+        PutItem(3, DiscoBallSetId, 1);
+        PutItem(4, MakeupSetId, 2);
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
+        User.AddWonItem(DiscoBallSetId, 1, "test");
         PassMidnights(days);
-        Assert.Equal(expectedChallenge, Day.ID);
+        Assert.Equal(expectedChallenge, CurrentDay.ID);
         Assert.Equal([Makeup2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.Empty(GetWonItemCodes());
-        Assert.True(User.IsDailyChallengeItem(DiscoBall));
+        Assert.True(User.IsDailyChallengeItem(DiscoBallSetId));
     }
 
     [Fact]
@@ -390,7 +395,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
         PassMidnights(1);
         Assert.Equal(30, Manager.CurrentWeek!.Entity.Progress);
         // The week ends on Sunday, and the next day is a Thursday.
-        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, 4 * OneDay * 1000L);
+        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
     }
 
     [Fact]
@@ -400,7 +405,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
         Manager.CurrentWeek!.AddPointsAndGrantRewards(30);
         PassMidnights(DaysFromWednesdayToMonday);
         Assert.Equal(0, Manager.CurrentWeek!.Entity.Progress);
-        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, 7 * OneDay * 1000L);
+        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, 7 * SecondsPerDay * 1000L);
     }
 
     /// <summary>Checks that the challenge of today runs until shortly before midnight, which is in 14 hours.</summary>
@@ -408,26 +413,26 @@ public sealed class DailyChallengeRuleTests : ModelBench
     {
         Device.AdvanceVirtualTime(13.9 * 3600);
         Manager.UpdateFeature();
-        Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
-        Device.AdvanceVirtualTime((count - 1) * OneDay + 0.2 * 3600);
+        Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentDay.ID);
+        Device.AdvanceVirtualTime((count - 1) * SecondsPerDay + 0.2 * 3600);
         Manager.UpdateFeature();
     }
 
     [Fact]
     public void ADayThatWasReachedByAWrongClockCanBePlayedLater()
     {
-        Device.AdvanceVirtualTime(OneDay);
+        Device.AdvanceVirtualTime(SecondsPerDay);
         Manager.UpdateFeature();
-        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (Day.ID, Day.IsActive));
-        Day.OnCoinsCollected(4);
-        Device.AdvanceVirtualTime(-OneDay);
+        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (CurrentDay.ID, CurrentDay.IsActive));
+        CurrentDay.OnCoinsCollected(4);
+        Device.AdvanceVirtualTime(-SecondsPerDay);
         Manager.UpdateFeature();
-        Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
+        Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentDay.ID);
 
-        Device.AdvanceVirtualTime(OneDay);
+        Device.AdvanceVirtualTime(SecondsPerDay);
         Manager.UpdateFeature();
-        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (Day.ID, Day.IsActive));
-        Assert.Equal(4, Day.Entity.FindTask(MergeTask)!.Progress);
+        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (CurrentDay.ID, CurrentDay.IsActive));
+        Assert.Equal(4, CurrentDay.Entity.FindTask(MergeTaskId)!.Progress);
     }
 
     [Fact]
@@ -455,7 +460,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = GreenPack, GameItemSetIDLevel = GreenCoffer }]
         );
-        Device.AdvanceVirtualTime(7 * OneDay);
+        Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
         var reward = Assert.Single(GetItemData<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].GetValidEntries());
         Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.Level}");
@@ -474,17 +479,17 @@ public sealed class DailyChallengeRuleTests : ModelBench
             [new() { FeatureItemSetIDLevel = GreenPack, GameItemSetIDLevel = GreenCoffer }]
         );
         RestartChallenge();
-        Assert.Equal(GreenCoffer, Day.Config.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
+        Assert.Equal(GreenCoffer, CurrentDay.Config.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
     }
 
     [Fact]
     public void ATaskThatTheConfigRemovesCannotBeClaimed()
     {
-        Day.OnEnergySpent(-20);
-        Assert.Equal(1, Day.ClaimableRewardCount);
-        ConfigOfToday.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTask);
+        CurrentDay.OnEnergySpent(-20);
+        Assert.Equal(1, CurrentDay.ClaimableRewardCount);
+        ConfigOfToday.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTaskId);
         RestartChallenge();
-        Assert.Equal(0, Day.ClaimableRewardCount);
+        Assert.Equal(0, CurrentDay.ClaimableRewardCount);
     }
 
     [Theory]
@@ -494,14 +499,14 @@ public sealed class DailyChallengeRuleTests : ModelBench
     {
         ConfigOfToday.BigReward = isEmpty ? new() : null;
         RestartChallenge();
-        Day.OnEnergySpent(-20);
-        Day.ClaimTask(EnergyTask);
+        CurrentDay.OnEnergySpent(-20);
+        CurrentDay.ClaimTask(EnergyTaskId);
         for (var merge = 0; merge < 10; merge++)
-            Day.OnItemMerged();
-        Assert.False(Day.IsDayCompleted);
-        Day.ClaimTask(MergeTask);
-        Assert.True(Day.IsDayCompleted);
-        Assert.False(Day.IsBigRewardClaimable);
+            CurrentDay.OnItemMerged();
+        Assert.False(CurrentDay.IsDayCompleted);
+        CurrentDay.ClaimTask(MergeTaskId);
+        Assert.True(CurrentDay.IsDayCompleted);
+        Assert.False(CurrentDay.IsBigRewardClaimable);
     }
 
     /// <summary>In older versions, each challenge had its own tutorial.</summary>
@@ -509,9 +514,9 @@ public sealed class DailyChallengeRuleTests : ModelBench
     public void ATutorialOfAnOlderVersionReplacesTheCurrentOne()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
-        Assert.False(Day.IsTutorialCompleted);
+        Assert.False(CurrentDay.IsTutorialCompleted);
         Player.CompleteTutorialStep(TutorialStepId.SecondFormerDailyChallenge);
-        Assert.True(Day.IsTutorialCompleted);
+        Assert.True(CurrentDay.IsTutorialCompleted);
     }
 
     [Fact]
@@ -519,8 +524,8 @@ public sealed class DailyChallengeRuleTests : ModelBench
     {
         _config.WeekConfigDictionary[1]!.RewardList.Clear();
         RestartChallenge();
-        Day.OnEnergySpent(-20);
-        Assert.Single(Day.ClaimTask(EnergyTask)!.TaskRewards.Rewards);
+        CurrentDay.OnEnergySpent(-20);
+        Assert.Single(CurrentDay.ClaimTask(EnergyTaskId)!.TaskRewards.Rewards);
     }
 
     private static DailyChallengeRewardData CreateReward(int id, int needed, int currency, int amount) =>
@@ -537,24 +542,24 @@ public sealed class DailyChallengeRuleTests : ModelBench
             TaskID = id,
             WeeklyPoint = 1,
             DailyChallengeTaskType = type,
-            RewardData = CreateReward(id, needed, Energy, EnergyPerTask),
+            RewardData = CreateReward(id, needed, EnergyCurrencyId, EnergyPerTask),
         };
 
     [Theory]
-    [InlineData(UnknownId, 1)]
-    [InlineData(FeatureIDs.DailyChallengeDisco, UnknownType)]
-    public void AnUnknownChallengeIsLeftOutAndTheNextDayRuns(int id, int type)
+    [InlineData(UnknownChallengeId, 1)]
+    [InlineData(FeatureIDs.DailyChallengeDisco, UnknownChallengeType)]
+    public void AnUnknownChallengeIsSkippedAndTheOneOfTheNextDayRuns(int id, int type)
     {
         // All days of the disco challenge share one config.
         var config = _config.DayConfigDictionary[1]![0]!;
         (config.ConceptID, config.DailyChallengeType) = (id, (DailyChallengeType)type);
-        Device.AdvanceVirtualTime(7 * OneDay);
+        Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
         Assert.Null(Manager.CurrentDay);
         Assert.NotNull(Manager.CurrentWeek);
         Engine.ShiftClock(24 * 3600);
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
     }
 
     private void RestartChallenge()

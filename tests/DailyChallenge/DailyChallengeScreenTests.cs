@@ -5,16 +5,16 @@ using static Tests.ItemCodes;
 namespace Tests.DailyChallengeTests;
 
 /// <summary>The daily challenge on the screen. It starts on a Wednesday, with the picnic.</summary>
-public sealed class DailyChallengeScreenTests : ScreenTest
+public sealed class DailyChallengeScreenTests : ScreenTestBase
 {
-    private const int OneDay = 86_400,
-        BasketSet = 3023;
-    private const string Icon = "DailyChallengeBoardIcon/Button",
+    private const int SecondsPerDay = 86_400,
+        BasketSetId = 3023;
+    private const string BoardIconPath = "DailyChallengeBoardIcon/Button",
         ClaimButtonPath = "DailyChallengeTaskRow/ClaimButton";
 
     private BoardEntity Player => Game.Master.BoardEntity;
 
-    private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler CurrentDay => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     /// <summary>The player's picnic items and gem items: on the board, in the inventory and among the won items.</summary>
     private IEnumerable<ItemInfo> RemainingItems =>
@@ -22,7 +22,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
             .Positions.Select(place => place.Item?.ToItemInfo() ?? default)
             .Concat(Player.Inventory.InventoryItems.Select(item => item.ToItemInfo()))
             .Concat(User.ActiveRewards.Select(reward => reward.ToItemInfo()))
-            .Where(item => item.SetID is BasketSet or (int)CollectableType.Gem);
+            .Where(item => item.SetID is BasketSetId or (int)CollectableType.Gem);
 
     /// <summary>At midnight the items stay until the player leaves the screen, as they may be in use.</summary>
     [Fact]
@@ -75,9 +75,9 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     private void StartChallengeWithItems()
     {
         StartChallenge();
-        Game.PutItem($"{BasketSet}_1", 3, 4);
-        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(BasketSet, 2), "extra"));
-        User.AddWonItem(BasketSet, 1, "test");
+        Game.PutItem($"{BasketSetId}_1", 3, 4);
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(BasketSetId, 2), "extra"));
+        User.AddWonItem(BasketSetId, 1, "test");
         Game.Board.Save();
     }
 
@@ -85,7 +85,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     {
         Game.ShiftClock(SecondsPastMidnight);
         WaitUntilIdle();
-        Assert.Equal(FeatureIDs.DailyChallengePicnic, Day.ID);
+        Assert.Equal(FeatureIDs.DailyChallengePicnic, CurrentDay.ID);
         Assert.Equal(3, RemainingItems.Count());
     }
 
@@ -93,8 +93,8 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     {
         WaitUntilIdle();
         Assert.Empty(RemainingItems);
-        Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
-        Assert.False(Day.Entity.IsFinishedCompletely);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
+        Assert.False(CurrentDay.Entity.IsFinishedCompletely);
     }
 
     [Fact]
@@ -102,10 +102,10 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     {
         StartChallenge();
         // This is a Sunday, the last day of the week.
-        Game.ShiftClock(4 * OneDay);
+        Game.ShiftClock(4 * SecondsPerDay);
         WaitUntilIdle();
         DailyChallengeCheats.CompleteChallengeTask(2);
-        Game.ShiftClock(OneDay);
+        Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         var today = DailyChallengeManager.Current!.CurrentDay!;
         var icons = Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>();
@@ -137,7 +137,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     {
         Game.StartReportJournal();
         StartChallenge();
-        Game.ShiftClock(4 * OneDay);
+        Game.ShiftClock(4 * SecondsPerDay);
         WaitUntilIdle();
         var challenge = DailyChallengeManager.Current!.CurrentDay!;
         DailyChallengeCheats.CompleteChallengeTask();
@@ -151,7 +151,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         }
         PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(challenge));
         Game.RunUntil(() => IsVisible(ClaimButtonPath));
-        Game.ShiftClock(OneDay);
+        Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         Assert.NotSame(challenge, DailyChallengeManager.Current!.CurrentDay);
         Game.Journal!.TakeNewEntries();
@@ -167,9 +167,9 @@ public sealed class DailyChallengeScreenTests : ScreenTest
                 .ClaimButton.Node
         );
         // One rewards show is for the task, and one for the week.
-        TapThroughShow();
+        CloseNextRewardsShow();
         WaitUntilIdle();
-        TapThroughShow();
+        CloseNextRewardsShow();
         WaitUntilIdle();
         var report = Game.Journal.TakeNewEntries("daily_challenge_task_done").First();
         Assert.Equal(challenge.Concept.CodeName, $"{report["daily_challenge_type"]}");
@@ -200,8 +200,8 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         DailyChallengeCheats.CompleteChallengeTask(3);
         var (energy, gems) = (User.Energy, User.Gem);
         OpenDayPopup();
-        ClaimLowestTask(GetTaskRows());
-        ClaimLowestTask(GetTaskRows());
+        ClaimLastClaimableTask(GetTaskRows());
+        ClaimLastClaimableTask(GetTaskRows());
         Assert.Equal(($"{energy}", $"{gems}"), (GetText("EnergyPanel"), GetText("GemPanel")));
 
         Game.PressKey(Key.Escape);
@@ -220,15 +220,15 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         var rows = GetTaskRows();
         var (positions, longestStep) = (rows.ConvertAll(GetPosition), 0f);
         Game.FrameCompleted += MeasureSteps;
-        ClaimLowestTask(rows);
-        ClaimLowestTask(rows);
+        ClaimLastClaimableTask(rows);
+        ClaimLastClaimableTask(rows);
         Game.FrameCompleted -= MeasureSteps;
 
         Assert.InRange(longestStep, 1, rows[0].Node.Size.Y / 2);
         Assert.Equal([3, 2], rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2));
         // The golden tasks are locked until the other tasks are claimed.
         Assert.Equal(
-            Localizer.GetText("key_task_locked", Day.Config.TaskConfigList.Count - 2),
+            Localizer.GetText("key_task_locked", CurrentDay.Config.TaskConfigList.Count - 2),
             rows.Single(row => row.ShownState == DailyChallengeTaskState.Locked).LockedText.Text
         );
 
@@ -255,17 +255,17 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         OpenDayPopup();
         Game.Tap(ClaimButtonPath);
         SaveCrashAndRestart();
-        Assert.Equal(1, Day.CompletedTaskCount);
-        Assert.Equal(PointsPerTask, Day.Week!.Entity.Progress);
+        Assert.Equal(1, CurrentDay.CompletedTaskCount);
+        Assert.Equal(PointsPerTask, CurrentDay.Week!.Entity.Progress);
         // The reward of the first task is an item.
         Assert.Single(RemainingItems);
-        Assert.Equal(0, Day.ClaimableRewardCount);
+        Assert.Equal(0, CurrentDay.ClaimableRewardCount);
     }
 
     private static List<DailyChallengeTaskRow> GetTaskRows() =>
         PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Node.GetComponentsInChildren<DailyChallengeTaskRow>(activeOnly: true);
 
-    private void ClaimLowestTask(List<DailyChallengeTaskRow> rows)
+    private void ClaimLastClaimableTask(List<DailyChallengeTaskRow> rows)
     {
         Game.TapOn(rows.Last(row => row.ClaimButton.Node.Active).ClaimButton.Node);
         WaitUntilIdle();
@@ -275,7 +275,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     private void TapUntilRewardsAreClosed()
     {
         for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
-            Tap(EmptyPlace);
+            Tap(EmptyScreenPosition);
     }
 
     [Fact]
@@ -292,11 +292,11 @@ public sealed class DailyChallengeScreenTests : ScreenTest
             .FindAll(row => row.ClaimButton.Node.Active)
             .ConvertAll(row => row.ClaimButton.Node);
         Game.TapOn(buttons[0]);
-        TapThroughShow();
+        CloseNextRewardsShow();
         Game.RunFor(0.6f);
         Game.TapOn(buttons[^1]);
         WaitUntilIdle();
-        Assert.Equal(2, Day.CompletedTaskCount);
+        Assert.Equal(2, CurrentDay.CompletedTaskCount);
         Assert.True(PopupManager.IsPopupActive<RewardsShowPopup>());
     }
 
@@ -338,7 +338,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     private void PutMagicLampAndOpenItsPopup(Action<BoardItemDailyChallengePickBox>? changeConfig = null)
     {
         // This is a Sunday, the day of the magic lamp.
-        Game.ShiftClock(4 * OneDay);
+        Game.ShiftClock(4 * SecondsPerDay);
         StartChallenge();
         Game.PutItem(MagicLamp, 3, 4);
         WaitUntilIdle();
@@ -360,9 +360,9 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     {
         StartChallenge();
         Tap("HomeButton");
-        Game.ShiftClock(2 * OneDay);
+        Game.ShiftClock(2 * SecondsPerDay);
         WaitUntilIdle();
-        Assert.Equal(FeatureIDs.DailyChallengeCamping, Day.ID);
+        Assert.Equal(FeatureIDs.DailyChallengeCamping, CurrentDay.ID);
         Game.SkipIntroductions();
         GoBackToBoard();
         Game.PutItem(GrandTent, 3, 4);
@@ -376,7 +376,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     {
         Game.StartReportJournal();
         StartChallenge();
-        Assert.Equal(Day.Week!.Rewards.Select(DailyChallengeReports.GetRewardText), TakeReportedRewards());
+        Assert.Equal(CurrentDay.Week!.Rewards.Select(DailyChallengeReports.GetRewardText), TakeReportedRewards());
         Tap("HomeButton");
         GoBackToBoard();
         Assert.Empty(TakeReportedRewards());
@@ -398,7 +398,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         TapIconUntilDayPopupOpens();
         Game.RunFor(6);
         var rows = GetTaskRows();
-        Assert.Equal(Day.Config.GetAllTasks().Count(), rows.Count);
+        Assert.Equal(CurrentDay.Config.GetAllTasks().Count(), rows.Count);
         Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.ShownState));
     }
 
@@ -410,7 +410,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         SaveCrashAndRestart();
         var badge = Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
         Assert.True(badge.IsActive());
-        Day.ClaimBigReward();
+        CurrentDay.ClaimBigReward();
         Game.RunFor(0.1f);
         Assert.False(badge.IsActive());
     }
@@ -420,12 +420,12 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     {
         StartChallenge();
         ClaimAllOrdinaryTasks();
-        Day.ClaimBigReward();
+        CurrentDay.ClaimBigReward();
         SaveCrashAndRestart();
         // The next task reaches the last reward of the week.
-        var week = Day.Week!;
-        DailyChallengeCheats.SetChallengeWeek(week.Rewards.Count, week.GoalPoints - 1 - week.Rewards[^2].NeededPoint);
-        DailyChallengeCheats.CompleteChallengeTask(Day.Config.ExtraTaskConfigList[0].TaskID);
+        var week = CurrentDay.Week!;
+        DailyChallengeCheats.SetChallengeWeek(week.Rewards.Count, week.PointsForLastReward - 1 - week.Rewards[^2].NeededPoint);
+        DailyChallengeCheats.CompleteChallengeTask(CurrentDay.Config.ExtraTaskConfigList[0].TaskID);
         OpenDayPopup();
         var rows = GetTaskRows();
         Assert.Contains(rows, row => row.WeeklyPointsBadge.Active);
@@ -437,10 +437,10 @@ public sealed class DailyChallengeScreenTests : ScreenTest
 
     private static void ClaimAllOrdinaryTasks()
     {
-        foreach (var task in Day.Config.TaskConfigList)
+        foreach (var task in CurrentDay.Config.TaskConfigList)
         {
             DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
-            Day.ClaimTask(task.TaskID);
+            CurrentDay.ClaimTask(task.TaskID);
         }
     }
 
@@ -448,7 +448,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     public void CheatsSetTheProgressOfTheWeek()
     {
         StartChallenge();
-        var week = Day.Week!;
+        var week = CurrentDay.Week!;
         DailyChallengeCheats.SetChallengeWeek(step: 3);
         Assert.Equal((3, week.Rewards[1].NeededPoint), (week.Entity.Step, week.Entity.Progress));
         DailyChallengeCheats.SetChallengeWeek(step: 1);
@@ -463,16 +463,16 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         StartChallenge();
         DailyChallengeCheats.SetChallengeWeek(addPoints: 5);
         DailyChallengeCheats.CompleteChallengeTask(1);
-        Assert.Equal(1, Day.ClaimableRewardCount);
+        Assert.Equal(1, CurrentDay.ClaimableRewardCount);
 
         DailyChallengeCheats.ForgetChallengeDay();
         SaveCrashAndRestart();
-        Assert.Equal((0, 5), (Day.ClaimableRewardCount, Day.Week!.Entity.Progress));
+        Assert.Equal((0, 5), (CurrentDay.ClaimableRewardCount, CurrentDay.Week!.Entity.Progress));
 
         DailyChallengeCheats.ForgetChallengeWeek();
         Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
         SaveCrashAndRestart();
-        Assert.Equal(0, Day.Week!.Entity.Progress);
+        Assert.Equal(0, CurrentDay.Week!.Entity.Progress);
     }
 
     private void SaveCrashAndRestart()
@@ -495,7 +495,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     private void TapIconUntilDayPopupOpens()
     {
         for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)
-            Tap(Icon);
+            Tap(BoardIconPath);
     }
 
     /// <summary>Closes the popups of the home screen and returns to the board.</summary>

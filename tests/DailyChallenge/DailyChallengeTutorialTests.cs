@@ -5,13 +5,13 @@ namespace Tests.DailyChallengeTests;
 
 public sealed class DailyChallengeTutorialTests : IDisposable
 {
-    private const int OneDay = 86_400;
+    private const int SecondsPerDay = 86_400;
 
-    private const int ChallengeOnStrip = (int)TutorialStepId.ChallengeOnStrip,
-        ChallengeTasks = (int)TutorialStepId.ChallengeTasks,
-        ChallengeInfoButton = (int)TutorialStepId.ChallengeInfoButton,
-        WeekPrizes = (int)TutorialStepId.WeekPrizes,
-        WeekInfoButton = (int)TutorialStepId.WeekInfoButton;
+    private const int ChallengeOnStripStep = (int)TutorialStepId.ChallengeOnStrip,
+        ChallengeTasksStep = (int)TutorialStepId.ChallengeTasks,
+        ChallengeInfoButtonStep = (int)TutorialStepId.ChallengeInfoButton,
+        WeekRewardsStep = (int)TutorialStepId.WeekPrizes,
+        WeekInfoButtonStep = (int)TutorialStepId.WeekInfoButton;
 
     private readonly TutorialGame _game = new();
 
@@ -34,21 +34,21 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.Follower.PlayUntil(() => AreTutorialsCompleted);
         diary?.CompareWithRecordedSnapshot("lesson party");
         Assert.Equal(
-            [ChallengeOnStrip, ChallengeTasks, ChallengeInfoButton, WeekPrizes, WeekInfoButton],
-            _game.Follower.SeenSteps.Where(step => step >= ChallengeOnStrip).Distinct()
+            [ChallengeOnStripStep, ChallengeTasksStep, ChallengeInfoButtonStep, WeekRewardsStep, WeekInfoButtonStep],
+            _game.Follower.SeenSteps.Where(step => step >= ChallengeOnStripStep).Distinct()
         );
         Assert.Empty(_game.CancelledStepMessages);
     }
 
     [Theory]
-    [InlineData(ChallengeTasks)]
-    [InlineData(WeekPrizes)]
+    [InlineData(ChallengeTasksStep)]
+    [InlineData(WeekRewardsStep)]
     public void TheTutorialEndsWhenItsDayEnds(int step)
     {
         StartOnASaturday();
         var reports = new RecordedEvents<ReportEvents.TutorialChanged>();
         _game.Follower.PlayUntilStep(step);
-        _game.ShiftClock(OneDay);
+        _game.ShiftClock(SecondsPerDay);
         _game.RunFor(2);
 
         Assert.Equal(0, _game.OpenStepNumber);
@@ -60,20 +60,20 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     public void ACancelledTutorialStartsAgainAtTheNextVisitOfTheBoard()
     {
         StartOnASaturday();
-        _game.Follower.PlayUntilStep(ChallengeOnStrip);
+        _game.Follower.PlayUntilStep(ChallengeOnStripStep);
         TutorialController.Instance.CancelSequence();
         _game.RunFor(2);
         Assert.Equal(0, _game.OpenStepNumber);
         _game.Tap("HomeButton");
         _game.RunFor(2);
         _game.GoToBoard();
-        _game.RunUntil(() => _game.OpenStepNumber == ChallengeOnStrip);
+        _game.RunUntil(() => _game.OpenStepNumber == ChallengeOnStripStep);
     }
 
     /// <summary>A headless game starts on a Wednesday.</summary>
     private void StartOnASaturday()
     {
-        _game.ShiftClock(3 * OneDay);
+        _game.ShiftClock(3 * SecondsPerDay);
         _game.StartWithTutorials(
             7,
             (int)TutorialStepId.DailyChallenge,

@@ -8,10 +8,10 @@ namespace Tests.DailySuppliesTests;
 /// <summary>The daily supplies, which are a section of the shop, and what the shop does around them.</summary>
 public class DailySuppliesTests
 {
-    private const int OneDay = 86_400,
-        BoosterSlot = 1,
-        PackSlot = 2,
-        ItemSlot = 3,
+    private const int SecondsPerDay = 86_400,
+        BoosterSlotId = 1,
+        PackSlotId = 2,
+        ItemSlotId = 3,
         ChestPrice = 15,
         ChestStock = 2;
 
@@ -33,20 +33,20 @@ public class DailySuppliesTests
             TakeSupply(game, 0);
             TakeSupply(game, 1);
         }
-        Assert.DoesNotContain(Cards, card => card.FreeItemGlow.Active);
+        Assert.DoesNotContain(ShelfCards, card => card.FreeItemGlow.Active);
         Assert.Equal(1, game.CountWonItems(DailyEnergyBox));
-        Assert.Equal((gems + FreeGems, gems + FreeGems), (game.User.Gem, game.ShownGems));
+        Assert.Equal((gems + FreeGems, gems + FreeGems), (game.User.Gem, game.DisplayedGems));
         game.PressEscape();
         Assert.False(IsShopBadgeVisible);
 
         game.Restart(OneHour);
-        Assert.False(ShopGame.Supplies.HasFreeItemInStock());
-        game.ShiftClock(OneDay);
+        Assert.False(ShopGame.DailySupplies.HasFreeItemInStock());
+        game.ShiftClock(SecondsPerDay);
         game.RunFor(0.2f);
         Assert.True(IsShopBadgeVisible);
         // Back on the first day, the free supply is still out of stock.
-        game.Restart(-OneDay);
-        Assert.False(ShopGame.Supplies.HasFreeItemInStock());
+        game.Restart(-SecondsPerDay);
+        Assert.False(ShopGame.DailySupplies.HasFreeItemInStock());
     }
 
     [Fact]
@@ -63,8 +63,8 @@ public class DailySuppliesTests
     {
         using var game = new HeadlessGame(hasTutorials: true);
         int[] lessons = [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply];
-        game.StartAtLevel(3, toLearn: lessons);
-        ShopGame.Supplies.Slots.ForEach(slot => slot.GrantAndReport());
+        game.StartAtLevel(3, uncompletedTutorialSteps: lessons);
+        ShopGame.DailySupplies.Slots.ForEach(slot => slot.GrantRewardAndReportSale());
         game.Tap("ShopButton");
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
@@ -87,20 +87,20 @@ public class DailySuppliesTests
     public void ACardPackIsForSaleAndReportedOnlyDuringAnAlbum()
     {
         using var game = OpenShopWithBoosterPackAndItem();
-        Assert.Equal([BoosterSlot, ItemSlot], GetShownSlots());
+        Assert.Equal([BoosterSlotId, ItemSlotId], GetShownSlots());
         game.PressEscape();
         var reports = new RecordedEvents<ReportEvents.DailySupplyShown>();
         game.TapAll("ShopButton");
-        Assert.Equal([BoosterSlot, ItemSlot], reports.Select(report => report.Slot.SlotID));
+        Assert.Equal([BoosterSlotId, ItemSlotId], reports.Select(report => report.Slot.SlotID));
 
         game.PressEscape();
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         game.TapAll("ShopButton");
-        Assert.Equal([BoosterSlot, PackSlot, ItemSlot], GetShownSlots());
+        Assert.Equal([BoosterSlotId, PackSlotId, ItemSlotId], GetShownSlots());
         // Only ordinary items have an item tree to show.
-        Assert.Equal([false, false, true], Cards.Select(card => card.InfoButton.Node.Active));
+        Assert.Equal([false, false, true], ShelfCards.Select(card => card.InfoButton.Node.Active));
 
-        static IEnumerable<int> GetShownSlots() => Cards.Select(card => ((DailySupplySlot)card.Slot).SlotID);
+        static IEnumerable<int> GetShownSlots() => ShelfCards.Select(card => ((DailySupplySlot)card.Slot).SlotID);
     }
 
     /// <summary>Opens the shop, and lets a day pass so that it shows the new supplies. The album has not started.</summary>
@@ -119,22 +119,22 @@ public class DailySuppliesTests
         [
             new()
             {
-                SlotID = BoosterSlot,
+                SlotID = BoosterSlotId,
                 BoosterReward = new() { ID = (int)BoosterType.Wand, Quantity = 2 },
             },
             new()
             {
-                SlotID = PackSlot,
+                SlotID = PackSlotId,
                 ItemReward = new() { SetIDLevel = GreenPack },
             },
             new()
             {
-                SlotID = ItemSlot,
+                SlotID = ItemSlotId,
                 ItemReward = new() { SetIDLevel = Makeup3 },
             },
         ];
         game.TapAll("ShopButton");
-        game.ShiftClock(OneDay);
+        game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         return game;
     }
@@ -142,13 +142,13 @@ public class DailySuppliesTests
     [Fact]
     public void TheShopIsAlsoRestockedWhileThePlayerIsOnAnEventsBoard()
     {
-        using var game = TimedFeatureGame.Create("Garden");
+        using var game = TimedFeatureGame.CreateGame("Garden");
         game.GoToBoard();
-        game.ShiftClock(OneDay);
+        game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
-        Assert.InRange(ShopGame.Supplies.RemainingMs, 1, 86_400_000);
-        Assert.InRange(ShopGame.Sales.MsUntilRefresh, 1, 86_400_000);
+        Assert.InRange(ShopGame.DailySupplies.RemainingMs, 1, 86_400_000);
+        Assert.InRange(ShopGame.HotSales.MsUntilRefresh, 1, 86_400_000);
     }
 
     /// <summary>
@@ -161,7 +161,9 @@ public class DailySuppliesTests
     public void ANewRestockIntervalOfTheConfigAppliesFromTheNextRestockOn(double share)
     {
         using var game = new ShopGame().StartAtLevel(5);
-        ShopGame.Supplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free).ForEach(slot => slot.GrantAndReport());
+        ShopGame
+            .DailySupplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free)
+            .ForEach(slot => slot.GrantRewardAndReportSale());
         var restockTimes = GetRestockTimes();
         foreach (var (key, member) in new[] { ("daily_supplies", "DurationMs"), ("hot_sales", "RefreshDurationMs") })
         {
@@ -172,15 +174,15 @@ public class DailySuppliesTests
         game.Restart(60);
         game.RunFor(1);
         Assert.Equal(restockTimes, GetRestockTimes());
-        Assert.False(ShopGame.Supplies.HasFreeItemInStock());
-        game.ShiftClock(ShopGame.Supplies.RemainingMs / 1000d + 1);
+        Assert.False(ShopGame.DailySupplies.HasFreeItemInStock());
+        game.ShiftClock(ShopGame.DailySupplies.RemainingMs / 1000d + 1);
         game.RunFor(1);
-        Assert.True(ShopGame.Supplies.HasFreeItemInStock());
-        Assert.InRange(ShopGame.Supplies.RemainingMs, 1, (long)(share * DateUtils.OneDayInMilliSeconds));
+        Assert.True(ShopGame.DailySupplies.HasFreeItemInStock());
+        Assert.InRange(ShopGame.DailySupplies.RemainingMs, 1, (long)(share * DateUtils.OneDayInMilliSeconds));
 
         static (long Supplies, long Sales) GetRestockTimes() =>
-            DateUtils.GetCurrentMilliseconds() is var now
-                ? (now + ShopGame.Supplies.RemainingMs, now + ShopGame.Sales.MsUntilRefresh)
+            DateUtils.GetCurrentUnixMilliseconds() is var now
+                ? (now + ShopGame.DailySupplies.RemainingMs, now + ShopGame.HotSales.MsUntilRefresh)
                 : default;
     }
 
@@ -189,7 +191,7 @@ public class DailySuppliesTests
     {
         using var game = new ShopGame().StartAtLevel(3);
         for (int day = 0; day < 9; day++)
-            game.Restart(OneDay);
+            game.Restart(SecondsPerDay);
         Assert.Equal(8, game.ShopState.DailySuppliesEntity.DailySupplies.Count);
     }
 
@@ -210,7 +212,7 @@ public class DailySuppliesTests
                 Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopGame.NewestWonItemSprite);
         }
         int gemsLeft = gems - expectedChests * ChestPrice;
-        Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.ShownGems));
+        Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.DisplayedGems));
         Assert.Equal(expectedChests, game.CountWonItems(ItemKeyParser.ParseItemInfo(PinkChest)));
 
         bool isSoldOut = expectedChests == ChestStock;
@@ -221,7 +223,7 @@ public class DailySuppliesTests
         );
         Assert.Equal(
             isSoldOut ? LocalizedTexts.Get("key_out_of_stock") : Localizer.GetText("key_left", ChestStock - expectedChests),
-            Cards[2].RemainingStockText.Text
+            ShelfCards[2].RemainingStockText.Text
         );
     }
 
@@ -246,10 +248,10 @@ public class DailySuppliesTests
 
         static void AssertActiveSections(bool hasSupplies, bool hasSales)
         {
-            Assert.Equal(hasSupplies, ShopGame.Supplies.IsActive);
+            Assert.Equal(hasSupplies, ShopGame.DailySupplies.IsActive);
             Assert.Equal(hasSupplies, IsShopBadgeVisible);
             Assert.Equal(hasSupplies, Node.Root.GetComponentInChildren<ShopDailySuppliesController>() != null);
-            Assert.Equal(hasSales, ShopGame.Sales.Slots.Count > 0);
+            Assert.Equal(hasSales, ShopGame.HotSales.Slots.Count > 0);
             Assert.Equal(hasSales, Node.Root.GetComponentInChildren<ShopHotSalesView>() != null);
         }
     }
@@ -286,13 +288,13 @@ public class DailySuppliesTests
         using var game = new ShopGame().StartAtLevel(1);
         AdCheats.SetAds(behavior);
         int rewards = 0;
-        AdController.ShowRewardedOrWarning(Node.Root, "test", () => rewards++);
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         // A second request during the clip gives nothing.
-        AdController.ShowRewardedOrWarning(Node.Root, "test", () => rewards += 10);
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards += 10);
         game.RunFor(AdClip.DurationSeconds + 2);
         AdCheats.SetAds();
         // A later clip that no button has requested gives nothing either.
-        AdController.Instance!.ShowRewarded("test");
+        AdController.Instance!.ShowRewardedAd("test");
         game.RunFor(AdClip.DurationSeconds + 2);
         Assert.Equal(expectedRewards, rewards);
     }
@@ -329,7 +331,7 @@ public class DailySuppliesTests
         Assert.Equal(GemsAtStart, game.User.Gem);
     }
 
-    private static List<ShelfCard> Cards => Node.Root.GetComponentInChildren<ShopDailySuppliesController>()!.Cards;
+    private static List<ShelfCard> ShelfCards => Node.Root.GetComponentInChildren<ShopDailySuppliesController>()!.Cards;
 
     /// <summary>Taps the button of a supply, and waits until its reward has arrived.</summary>
     private static void TakeSupply(ShopGame game, int place)

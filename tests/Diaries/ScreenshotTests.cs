@@ -13,7 +13,7 @@ public sealed class ScreenshotTests
     /// The size of the areas to compare in pixels, and the smallest difference that is visible. The screenshots were recorded on Linux.
     /// Other systems draw the edges of text differently, so larger areas are compared there.
     /// </summary>
-    private static readonly (int AreaSize, int VisibleDifference) s_comparison = OperatingSystem.IsLinux() ? (1, 8) : (4, 24);
+    private static readonly (int AreaSize, int VisibleDifference) s_comparisonTolerance = OperatingSystem.IsLinux() ? (1, 8) : (4, 24);
 
     private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
@@ -27,7 +27,7 @@ public sealed class ScreenshotTests
     public void EachExampleViewLooksAsRecorded(string name)
     {
         using var bench = new HeadlessEngine();
-        Views.Create(name, Probe.CreateScreen());
+        ViewFactory.Create(name, Probe.CreateScreen());
         bench.RunFor(1);
         Compare(name);
     }
@@ -48,12 +48,12 @@ public sealed class ScreenshotTests
         using var now = CaptureSmallScreenshot();
         var file = Path.Combine(Folder, $"{name}.png");
         using var before = File.Exists(file) ? SKBitmap.Decode(file) : new SKBitmap(now.Width, now.Height);
-        using SKBitmap seen = Shrink(now.PeekPixels(), s_comparison.AreaSize),
-            known = Shrink(before.PeekPixels(), s_comparison.AreaSize);
+        using SKBitmap seen = Shrink(now.PeekPixels(), s_comparisonTolerance.AreaSize),
+            known = Shrink(before.PeekPixels(), s_comparisonTolerance.AreaSize);
         var differences = seen
             .Pixels.Zip(known.Pixels, GetColorDifference)
             .Index()
-            .Where(patch => patch.Item > s_comparison.VisibleDifference)
+            .Where(patch => patch.Item > s_comparisonTolerance.VisibleDifference)
             .ToList();
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(Folder, "now")).FullName, $"{name}.png");
         if (differences.Count == 0)
@@ -63,7 +63,7 @@ public sealed class ScreenshotTests
         }
         File.WriteAllBytes(written, now.Encode(SKEncodedImageFormat.Png, 100).ToArray());
         var (y, x) = Math.DivRem(differences[0].Index, seen.Width);
-        var size = s_comparison.AreaSize * PointsPerPixel;
+        var size = s_comparisonTolerance.AreaSize * PointsPerPixel;
         Assert.Fail(
             $"{name} differs from the expected picture in {differences.Count} places, the first of them {x * size},{y * size} points from the top left. The largest difference is {differences.Max(o => o.Item)}. "
                 + $"If the change is intended, copy {written} to tests/Diaries."
@@ -76,7 +76,7 @@ public sealed class ScreenshotTests
     private static SKBitmap CaptureSmallScreenshot()
     {
         // Another test may have loaded the sprites in a higher resolution, which changes the screenshot.
-        Sprite.FreeMemory(_ => true);
+        Sprite.FreeCachedPixels(_ => true);
         using var screen = Renderer.CaptureImage(1 / Screen.UnitsPerPoint);
         return Shrink(screen.PeekPixels(), PointsPerPixel);
     }

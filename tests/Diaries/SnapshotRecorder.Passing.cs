@@ -3,7 +3,7 @@ namespace Tests.DiariesTests;
 // Records what appears and vanishes between two entries, such as flying rewards, particles and popups.
 internal sealed partial class SnapshotRecorder
 {
-    private const double SecondsBetweenLooks = 0.1;
+    private const double SecondsBetweenChecks = 0.1;
     private const float HalfOpacity = 0.5f;
 
     /// <summary>This effect appears on all spawners that are ready, at random times.</summary>
@@ -17,9 +17,9 @@ internal sealed partial class SnapshotRecorder
     /// The position of the first particle effect of each name. It is rounded to four times the usual cells, because flying coins take their
     /// effects with them.
     /// </summary>
-    private readonly Dictionary<string, string> _bursts = [];
-    private HashSet<string> _namesBefore = [];
-    private double _lastLookTime;
+    private readonly Dictionary<string, string> _effectPositionsByName = [];
+    private HashSet<string> _previouslyVisibleNames = [];
+    private double _lastCheckTime;
 
     /// <summary>Runs after each frame, but looks at the screen only ten times a second.</summary>
     private void OnFrameCompleted()
@@ -27,16 +27,16 @@ internal sealed partial class SnapshotRecorder
         if (ScreenInput.IsAnyBlockActive)
             _blockedSeconds += Time.RealDeltaSeconds;
         // After a restart, the time starts at 0.
-        if (Time.RealSeconds >= _lastLookTime && Time.RealSeconds < _lastLookTime + SecondsBetweenLooks)
+        if (Time.RealSeconds >= _lastCheckTime && Time.RealSeconds < _lastCheckTime + SecondsBetweenChecks)
             return;
-        _lastLookTime = Time.RealSeconds;
+        _lastCheckTime = Time.RealSeconds;
         FindUnsavedChanges();
         var entries = _order.CollectEntries(Node.Root, forPointer: false);
         WatchMotion(entries);
         foreach (ref readonly var entry in entries)
             if (entry.Alpha * entry.Visual!.Alpha > HalfOpacity && GetRecordedName(entry.Visual) is { } name)
                 if (_visibleNames.Add(name) && entry.Visual is Particles && VisibleElement.GetScreenArea(entry.Node).Center is var place)
-                    _bursts[name] = $" {ToCells(place.X / 4)},{ToCells(place.Y / 4)}";
+                    _effectPositionsByName[name] = $" {ToCells(place.X / 4)},{ToCells(place.Y / 4)}";
     }
 
     /// <summary>Returns the text to record, or null if the visual is known already or is not recorded.</summary>
@@ -48,26 +48,24 @@ internal sealed partial class SnapshotRecorder
                 $"{RemoveNumbers($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {GetSpriteName(sprite.Name)}",
             Label label when label.Node.GetComponentInParents<WarningText>() is not null => RemoveNumbers($"“{label.Text}”"),
             Particles { IsPlaying: true, Loop: false } burst
-                when burst.Node.Parent?.GetComponentInParents<Particles>() is null && !ActionFeedback.IsRandomBurst(burst) => RemoveNumbers(
-                $"*{burst.Node.Name}"
-            ),
-            Figure figure when _hasClips && figure.GetPlayback() is { IsLooping: false, IsComplete: false } clip => RemoveNumbers(
-                $"{figure.Data?.Name} {clip.Name}"
-            ),
+                when burst.Node.Parent?.GetComponentInParents<Particles>() is null && !ReactionRecorder.IsRandomBurst(burst) =>
+                RemoveNumbers($"*{burst.Node.Name}"),
+            Figure figure when _recordsFigureClips && figure.GetPlayback() is { IsLooping: false, HasCompletedRound: false } clip =>
+                RemoveNumbers($"{figure.Data?.Name} {clip.Name}"),
             _ => null,
         };
 
-    private void WriteTemporaryParts()
+    private void WriteTemporaryVisuals()
     {
-        var before = _namesBefore;
-        (_lastLookTime, _namesBefore) = (double.MaxValue, []);
+        var before = _previouslyVisibleNames;
+        (_lastCheckTime, _previouslyVisibleNames) = (double.MaxValue, []);
         _recordedVisuals.Clear();
-        var (passed, bursts) = (_visibleNames.ToList(), new Dictionary<string, string>(_bursts));
+        var (passed, bursts) = (_visibleNames.ToList(), new Dictionary<string, string>(_effectPositionsByName));
         _visibleNames.Clear();
-        _bursts.Clear();
+        _effectPositionsByName.Clear();
         OnFrameCompleted();
-        _namesBefore = [.. _visibleNames];
-        foreach (var thing in passed.Except(before).Except(_namesBefore).Order(StringComparer.Ordinal))
+        _previouslyVisibleNames = [.. _visibleNames];
+        foreach (var thing in passed.Except(before).Except(_previouslyVisibleNames).Order(StringComparer.Ordinal))
             _text.WriteLine($"  passed {thing}{bursts.GetValueOrDefault(thing)}");
     }
 }

@@ -5,66 +5,72 @@ namespace Tests.DiariesTests;
 // Records what is on the screen: texts and sprites with their approximate positions, and whether they move.
 internal sealed partial class SnapshotRecorder
 {
-    private const float Cell = 30,
-        MarkCell = 10;
+    private const float CellSize = 30,
+        MarkCellSize = 10;
     private const string DefaultColor = " #255255255 1.0";
 
-    private static readonly float[] s_secondsBetweenLooks = [0.4f, 0.5f, 0.7f];
+    private static readonly float[] s_secondsBetweenScreenChecks = [0.4f, 0.5f, 0.7f];
 
-    private readonly Dictionary<string, List<Line>> _seen = [];
+    private readonly Dictionary<string, List<Line>> _recordedLinesByScreen = [];
 
     /// <summary>Records the changes of the top popup, or of the screen if there is none, and of the tutorial's guide.</summary>
     /// <returns>Whether there are changes.</returns>
-    private bool RecordScreen()
+    private bool RecordScreenChanges()
     {
         var scene = PopupManager.FindTopLayerPopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
         _text.WriteLine($"  sees {name}");
         var looks = new List<List<VisiblePart>> { GetVisibleParts(scene) };
-        foreach (var pause in s_secondsBetweenLooks)
+        foreach (var pause in s_secondsBetweenScreenChecks)
         {
             _game.RunFor(pause);
             looks.Add(GetVisibleParts(scene));
         }
         var lines = looks[0]
-            .Where(seen => looks.TrueForAll(look => look.Exists(other => other.What == seen.What)))
+            .Where(seen => looks.TrueForAll(look => look.Exists(other => other.Description == seen.Description)))
             .Select(seen => new Line(
-                seen.What
-                    + (looks.TrueForAll(look => look.Exists(other => (other.What, other.Does) == (seen.What, seen.Does))) ? seen.Does : "")
+                seen.Description
+                    + (
+                        looks.TrueForAll(look =>
+                            look.Exists(other => (other.Description, other.Animation) == (seen.Description, seen.Animation))
+                        )
+                            ? seen.Animation
+                            : ""
+                    )
                     + (
                         looks.TrueForAll(look => look.Exists(other => HasSamePosition(seen, other)))
-                            ? DescribePosition(seen.Place)
+                            ? DescribePosition(seen.ScreenArea)
                             : " moves"
                     ),
-                seen.Amount
+                seen.ShownNumber
             ))
             .ToList();
-        if (_hasItems && name == "board")
+        if (_recordsBoardItems && name == "board")
             lines.AddRange(_game.DescribeState().Split('\n').Skip(2).Where(item => item != "").Select(item => new Line($"item at {item}")));
         lines.AddRange(GetPartsAboveDimmedBackground().Concat(GetRespondingButtons()).Select(line => new Line(line)));
         // If the screen was recorded before, only its changes are written.
-        var known = _seen.GetValueOrDefault(name, []);
-        var now = Match(lines, known);
+        var known = _recordedLinesByScreen.GetValueOrDefault(name, []);
+        var now = PairSimilarLines(lines, known);
         List<string> changes =
         [
-            .. Match(known, lines).Where(pair => pair.Same is null).Select(pair => $"  - {pair.Line.Text}"),
+            .. PairSimilarLines(known, lines).Where(pair => pair.Same is null).Select(pair => $"  - {pair.Line.Text}"),
             .. now.Where(pair => pair.Same is null).Select(pair => $"  + {pair.Line.Text}"),
             // Records whether numbers have grown or shrunk, but not their exact values.
-            .. now.Where(pair => MathF.Abs(pair.Line.Amount - (pair.Same ?? pair.Line).Amount) > 0.01f)
-                .Select(pair => $"  {(pair.Line.Amount > pair.Same!.Value.Amount ? "more" : "less")} {pair.Line.Text}"),
+            .. now.Where(pair => MathF.Abs(pair.Line.ShownNumber - (pair.Same ?? pair.Line).ShownNumber) > 0.01f)
+                .Select(pair => $"  {(pair.Line.ShownNumber > pair.Same!.Value.ShownNumber ? "more" : "less")} {pair.Line.Text}"),
         ];
         changes.ForEach(_text.WriteLine);
-        _seen[name] = lines;
+        _recordedLinesByScreen[name] = lines;
         return changes.Count > 0;
     }
 
     /// <summary>Pairs each line with an equal one of the other list, or with null.</summary>
-    private static List<(Line Line, Line? Same)> Match(List<Line> lines, List<Line> others)
+    private static List<(Line Line, Line? Same)> PairSimilarLines(List<Line> lines, List<Line> others)
     {
         var left = others.ToList();
         return lines.ConvertAll(line =>
         {
-            if (left.FindIndex(other => IsSame(line.Text, other.Text)) is not (>= 0 and var index))
+            if (left.FindIndex(other => AreLinesSimilar(line.Text, other.Text)) is not (>= 0 and var index))
                 return (line, (Line?)null);
             var same = left[index];
             left.RemoveAt(index);
@@ -75,12 +81,12 @@ internal sealed partial class SnapshotRecorder
     /// <summary>
     /// Returns whether two lines differ at most by small rounding errors of their positions. Flying coins may differ more.
     /// </summary>
-    private static bool IsSame(string line, string other)
+    private static bool AreLinesSimilar(string line, string other)
     {
         if (line == other)
             return true;
-        var isFlight = line.StartsWith(Moves, StringComparison.Ordinal);
-        var (place, otherPlace) = (PlaceAtEnd().Match(line), PlaceAtEnd().Match(other));
+        var isFlight = line.StartsWith(MotionLinePrefix, StringComparison.Ordinal);
+        var (place, otherPlace) = (PositionAtLineEndRegex().Match(line), PositionAtLineEndRegex().Match(other));
         return place.Success
             && otherPlace.Success
             && line[..place.Index] == other[..otherPlace.Index]
@@ -106,8 +112,8 @@ internal sealed partial class SnapshotRecorder
                         || node.GetComponentInParents<CellController>() is not null,
                     clocks: true
                 )
-                .Select(seen => new VisiblePart(Describe(seen), GetAnimation(seen), GetArea(seen), GetAmount(seen))),
-            .. _hasItems && _game is { PopupName: "none", ScreenName: "board" } ? GetBoardMarks() : [],
+                .Select(seen => new VisiblePart(DescribeElement(seen), DescribeAnimation(seen), GetArea(seen), GetShownNumber(seen))),
+            .. _recordsBoardItems && _game is { PopupName: "none", ScreenName: "board" } ? GetBoardMarks() : [],
         ];
     }
 
@@ -126,8 +132,8 @@ internal sealed partial class SnapshotRecorder
         let middle = Camera.WorldToScreen(part.Node.WorldPosition)
         from seen in VisibleElement.FindAll(except: node => !node.IsSelfOrDescendantOf(part.Node))
         where !seen.Contents.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
-        let place = new Rect((seen.ScreenArea.Min - middle) * (Cell / MarkCell), seen.ScreenArea.Size * (Cell / MarkCell))
-        select new VisiblePart($"{part.BoardIndex} has {Describe(seen)}", "", place, GetAmount(seen));
+        let place = new Rect((seen.ScreenArea.Min - middle) * (CellSize / MarkCellSize), seen.ScreenArea.Size * (CellSize / MarkCellSize))
+        select new VisiblePart($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
 
     /// <summary>Returns the parts of the screen that a tutorial shows above its dimmed background.</summary>
     private static IEnumerable<string> GetPartsAboveDimmedBackground()
@@ -157,7 +163,7 @@ internal sealed partial class SnapshotRecorder
         : node.GetComponentInParents<CellController>() is { } cell ? $"cell {cell.CellEntity.BoardIndex}"
         : RemoveNumbers(node.GetComponentInParents<Sorting>()?.Node.Name ?? node.Name);
 
-    private static string Describe(VisibleElement seen)
+    private static string DescribeElement(VisibleElement seen)
     {
         var shade = seen.Contents.LastIndexOf(" #", StringComparison.Ordinal);
         var fill = FindProgressBar(seen)?.GetFillShare() switch
@@ -180,7 +186,7 @@ internal sealed partial class SnapshotRecorder
             ? RemoveNumbers(name)
             : name;
 
-    private static string GetAnimation(VisibleElement seen) =>
+    private static string DescribeAnimation(VisibleElement seen) =>
         seen.Visual switch
         {
             Figure { IsFrozen: true } => " still",
@@ -203,29 +209,29 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>Returns the first number of a text, or the fill of a progress bar. Countdowns count as 0.</summary>
-    private static float GetAmount(VisibleElement seen) =>
+    private static float GetShownNumber(VisibleElement seen) =>
         FindProgressBar(seen) is { } bar ? bar.GetFillShare()
         : seen.Visual is Label label
         && !VisibleElement.IsCountdown(label.Text)
-        && float.TryParse(Number().Match(label.Text).Value.Replace(",", ""), out var amount)
+        && float.TryParse(NumberRegex().Match(label.Text).Value.Replace(",", ""), out var amount)
             ? amount
         : 0;
 
     /// <summary>Returns whether something is in nearly the same place as before. Small movements do not count.</summary>
     private static bool HasSamePosition(VisiblePart seen, VisiblePart later) =>
-        seen.What == later.What
-        && Vector2.Distance(seen.Place.Center, later.Place.Center) < Cell
-        && Vector2.Distance(seen.Place.Size, later.Place.Size) < Cell;
+        seen.Description == later.Description
+        && Vector2.Distance(seen.ScreenArea.Center, later.ScreenArea.Center) < CellSize
+        && Vector2.Distance(seen.ScreenArea.Size, later.ScreenArea.Size) < CellSize;
 
     private static ProgressBarBase? FindProgressBar(VisibleElement seen) =>
         seen.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == seen.Visual ? bar : null;
 
-    private readonly record struct VisiblePart(string What, string Does, Rect Place, float Amount);
+    private readonly record struct VisiblePart(string Description, string Animation, Rect ScreenArea, float ShownNumber);
 
-    private readonly record struct Line(string Text, float Amount = 0);
+    private readonly record struct Line(string Text, float ShownNumber = 0);
 
-    private static int ToCells(float length) => (int)MathF.Round(length / Cell);
+    private static int ToCells(float length) => (int)MathF.Round(length / CellSize);
 
     [GeneratedRegex(@" (-?\d+),(-?\d+)(?: (\d+)x(\d+))?$")]
-    private static partial Regex PlaceAtEnd();
+    private static partial Regex PositionAtLineEndRegex();
 }

@@ -5,11 +5,11 @@ namespace Tests.DiariesTests;
 // Records changes that a crash would lose, because nothing saves them.
 internal sealed partial class SnapshotRecorder
 {
-    private const double UnsavedSeconds = 1;
+    private const double MaxSecondsUntilSaved = 1;
 
-    private readonly HashSet<string> _unsaved = [];
+    private readonly HashSet<string> _unsavedMembers = [];
     private string? _saveTime;
-    private double _lastAudit;
+    private double _lastAuditTime;
     private (BoardEntity Player, string Text)? _lastSave;
     private JToken? _changedSave;
 
@@ -17,12 +17,12 @@ internal sealed partial class SnapshotRecorder
     private void FindUnsavedChanges()
     {
         if (
-            Time.RealSeconds >= _lastAudit
-            && Time.RealSeconds < _lastAudit + UnsavedSeconds
+            Time.RealSeconds >= _lastAuditTime
+            && Time.RealSeconds < _lastAuditTime + MaxSecondsUntilSaved
             && MasterController.Instance?.BoardEntity?.LastSaveTimestamp == _saveTime
         )
             return;
-        _lastAudit = Time.RealSeconds;
+        _lastAuditTime = Time.RealSeconds;
         if (MasterController.Instance?.BoardEntity is not { IsInitialized: true } player)
         {
             (_lastSave, _changedSave) = (null, null);
@@ -41,7 +41,7 @@ internal sealed partial class SnapshotRecorder
         }
         var now = JToken.Parse(text);
         if (_changedSave != null)
-            _unsaved.UnionWith(
+            _unsavedMembers.UnionWith(
                 SaveAudit
                     .FindUnsavedMembers(_changedSave, now, JToken.Parse(_lastSave.Value.Text))
                     .Select(member => SaveDiff.ListIndexRegex().Replace(member.Path, ""))
@@ -51,8 +51,8 @@ internal sealed partial class SnapshotRecorder
 
     private void WriteUnsavedChanges()
     {
-        foreach (var member in _unsaved.Order(StringComparer.Ordinal))
+        foreach (var member in _unsavedMembers.Order(StringComparer.Ordinal))
             _text.WriteLine($"  unsaved {member}");
-        _unsaved.Clear();
+        _unsavedMembers.Clear();
     }
 }

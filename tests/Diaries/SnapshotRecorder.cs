@@ -10,16 +10,16 @@ namespace Tests.DiariesTests;
 internal sealed partial class SnapshotRecorder
 {
     private readonly HeadlessGame _game;
-    private readonly bool _hasItems,
-        _hasClips;
+    private readonly bool _recordsBoardItems,
+        _recordsFigureClips;
     private readonly StringWriter _text = new();
-    private readonly SaveDiff _saved = new();
+    private readonly SaveDiff _saveDiff = new();
 
     /// <param name="hasItems">Whether to record the items on the board. Without a script that places them, they are random.</param>
     /// <param name="hasClips">Whether to record the animations that figures play once.</param>
     public SnapshotRecorder(HeadlessGame game, bool hasItems = false, bool hasClips = false)
     {
-        (_game, _hasItems, _hasClips) = (game, hasItems, hasClips);
+        (_game, _recordsBoardItems, _recordsFigureClips) = (game, hasItems, hasClips);
         game.FrameCompleted += OnFrameCompleted;
     }
 
@@ -27,8 +27,8 @@ internal sealed partial class SnapshotRecorder
     public void AddEntry(string moment)
     {
         _text.WriteLine($"# {moment}");
-        RecordScreen();
-        WriteEvents();
+        RecordScreenChanges();
+        WriteEventsSinceLastEntry();
     }
 
     /// <summary>Adds an entry like <see cref="AddEntry"/>, but none if the screen has not changed.</summary>
@@ -37,8 +37,8 @@ internal sealed partial class SnapshotRecorder
         var text = _text.GetStringBuilder();
         var start = text.Length;
         _text.WriteLine($"# {moment}");
-        var end = RecordScreen() ? text.Length : start;
-        WriteEvents();
+        var end = RecordScreenChanges() ? text.Length : start;
+        WriteEventsSinceLastEntry();
         text.Length = end;
     }
 
@@ -53,24 +53,26 @@ internal sealed partial class SnapshotRecorder
         _text.Write(
             string.Join(
                 '\n',
-                lines.Where(line => line == "" || (IsSight().IsMatch(line) || !known.Contains(line)) && !IsOfStart().IsMatch(line))
+                lines.Where(line =>
+                    line == "" || (ScreenLineRegex().IsMatch(line) || !known.Contains(line)) && !IgnoredStartLineRegex().IsMatch(line)
+                )
             )
         );
     }
 
     [GeneratedRegex("^(#|  [-+] |  sees )")]
-    private static partial Regex IsSight();
+    private static partial Regex ScreenLineRegex();
 
     [GeneratedRegex("^  (passed|moves|waits|saved (Analytics|vesk))|_summary ")]
-    private static partial Regex IsOfStart();
+    private static partial Regex IgnoredStartLineRegex();
 
-    private void WriteEvents()
+    private void WriteEventsSinceLastEntry()
     {
-        WriteTemporaryParts();
+        WriteTemporaryVisuals();
         WriteMotion();
-        WriteEach("heard", _game.TakePlayedSounds());
-        WriteEach("reported", Transcript.DescribeReports(_game.Journal?.TakeNewEntries() ?? []));
-        foreach (var record in _saved.TakeChanges())
+        WriteLines("heard", _game.TakePlayedSounds());
+        WriteLines("reported", Transcript.DescribeReports(_game.Journal?.TakeNewEntries() ?? []));
+        foreach (var record in _saveDiff.TakeChanges())
             _text.WriteLine($"  {record}");
         WriteUnsavedChanges();
     }
@@ -79,7 +81,7 @@ internal sealed partial class SnapshotRecorder
     public void AddLine(string line) => _text.WriteLine($"  {line}");
 
     /// <summary>Drops all entries. What is on the screen now and what has happened so far will not be recorded.</summary>
-    public void DropEntries()
+    public void DiscardEntries()
     {
         AddEntry("");
         _text.GetStringBuilder().Clear();
@@ -97,7 +99,7 @@ internal sealed partial class SnapshotRecorder
         var lines = File.Exists(before) ? File.ReadAllText(before) : "";
         // Windows ends lines with two characters.
         var (old, recent) = (lines.Split('\n'), now.ReplaceLineEndings("\n").Split('\n'));
-        var same = old.Zip(recent).TakeWhile(pair => IsSame(pair.First, pair.Second)).Count();
+        var same = old.Zip(recent).TakeWhile(pair => AreLinesSimilar(pair.First, pair.Second)).Count();
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "now")).FullName, $"{name}.txt");
         if (same == old.Length && same == recent.Length)
         {
@@ -108,7 +110,7 @@ internal sealed partial class SnapshotRecorder
         var gone = old.Except(recent).ToList();
         File.WriteAllText(
             written,
-            string.Join('\n', recent.Select(line => old.Contains(line) ? line : gone.Find(other => IsSame(other, line)) ?? line))
+            string.Join('\n', recent.Select(line => old.Contains(line) ? line : gone.Find(other => AreLinesSimilar(other, line)) ?? line))
         );
         Assert.Fail(
             $"The snapshot \"{name}\" has changed from line {same + 1} on. Expected:\n{string.Join('\n', old.Skip(same).Take(4))}\nActual:\n"
@@ -116,18 +118,18 @@ internal sealed partial class SnapshotRecorder
         );
     }
 
-    private void WriteEach(string what, IEnumerable<string> lines)
+    private void WriteLines(string what, IEnumerable<string> lines)
     {
         foreach (var line in lines.Distinct())
             _text.WriteLine($"  {what} {line}");
     }
 
     /// <summary>Replaces each number by 0, and line breaks by spaces.</summary>
-    internal static string RemoveNumbers(string text) => Number().Replace(text, "0").Replace("\n", " ");
+    internal static string RemoveNumbers(string text) => NumberRegex().Replace(text, "0").Replace("\n", " ");
 
     /// <summary>Replaces each number by 1, 10, 100 and so on, by its number of digits.</summary>
     private static string RoundNumbers(string text) =>
-        Number()
+        NumberRegex()
             .Replace(text, number =>
                 number.Value.Replace(",", "").Split('.', ':')[0].TrimStart('0') is { Length: > 0 } digits
                     ? "1".PadRight(digits.Length, '0')
@@ -137,5 +139,5 @@ internal sealed partial class SnapshotRecorder
 
     // Matches ids in hexadecimal digits, and numbers.
     [GeneratedRegex(@"\b[0-9a-f]{12,}\b|\d+([.,:]\d+)*")]
-    private static partial Regex Number();
+    private static partial Regex NumberRegex();
 }

@@ -15,7 +15,7 @@ public sealed partial class SnapshotTests
     private const int MaxNewTexts = 6;
 
     /// <summary>The buttons of these popups end the game or replace its save.</summary>
-    private static readonly string[] s_popupsThatEndTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
+    private static readonly string[] s_popupsThatEndOrReplaceTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
     [TakesLong]
@@ -26,8 +26,8 @@ public sealed partial class SnapshotTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
         var diary = new StringWriter();
-        foreach (var (popup, open) in game.StartWithAllFeatures(place))
-            if (!s_popupsThatEndTheGame.Contains(popup))
+        foreach (var (popup, open) in game.StartWithAllFeaturesAndGetPopups(place))
+            if (!s_popupsThatEndOrReplaceTheGame.Contains(popup))
             {
                 diary.WriteLine($"# {popup}");
                 var pressed = new Dictionary<string, int>();
@@ -70,7 +70,7 @@ public sealed partial class SnapshotTests
 
             var words = GetTexts(top);
             game.Journal!.TakeNewEntries();
-            diary.WriteLine($"{next.Name} {turn}: {ActionFeedback.Record(game, () => PressButton(button))}");
+            diary.WriteLine($"{next.Name} {turn}: {ReactionRecorder.RunAndGetReactions(game, () => PressButton(button))}");
             if (GetTopPopup() == top && GetTexts(top).Except(words).Take(MaxNewTexts).ToList() is { Count: > 0 } others)
                 diary.WriteLine($"  says {string.Join(" | ", others)}");
             foreach (var report in Transcript.DescribeReports(game.Journal.TakeNewEntries()).Distinct())

@@ -42,7 +42,7 @@ public sealed partial class SnapshotTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
-        var tour = game.StartWithAllFeatures(place);
+        var tour = game.StartWithAllFeaturesAndGetPopups(place);
         var diary = new SnapshotRecorder(game);
         diary.AddEntry(place);
         foreach (var (name, open) in tour)

@@ -4,24 +4,24 @@ namespace Tests.EndlessTreasureTests;
 public class EndlessTreasureTests
 {
     /// <summary>The ids of the packages that the paid steps of a trail sell.</summary>
-    private const int FirstPackage = 101,
-        SecondPackage = 102,
-        LastPackage = 103;
+    private const int FirstPackageId = 101,
+        SecondPackageId = 102,
+        LastPackageId = 103;
 
-    private const string FirstPackageInStore = "endless_1",
-        UnknownPackage = "9999";
+    private const string FirstPackageProductId = "endless_1",
+        UnknownPackageId = "9999";
 
-    private const int OneHour = 3600,
-        OneDay = 86_400;
+    private const int SecondsPerHour = 3600,
+        SecondsPerDay = 86_400;
 
     /// <summary>Both trails begin with this many free steps; the next step is paid.</summary>
-    private const int FreeStepsAtStart = 3;
+    private const int FreeStepCountAtStart = 3;
 
-    private static readonly int[] Packages = [FirstPackage, SecondPackage, LastPackage];
+    private static readonly int[] PackageIds = [FirstPackageId, SecondPackageId, LastPackageId];
 
-    private static EndlessTreasureHandler Trail => EndlessTreasureHandler.Current!;
+    private static EndlessTreasureHandler CurrentTrail => EndlessTreasureHandler.Current!;
 
-    private static double SecondsUntilTrailEnds => (Trail.CycleEndMs - DateUtils.GetCurrentMilliseconds()) / 1000;
+    private static double SecondsUntilTrailEnds => (CurrentTrail.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
 
     private static EndlessTreasureConfig BuiltInConfig => Assets.ReadJson<EndlessTreasureConfig>("defaults/default_endless_config.json");
 
@@ -32,17 +32,17 @@ public class EndlessTreasureTests
     [InlineData(1500L, 1500L, false)]
     [InlineData(1501L, 2000L, true)]
     [InlineData(2001L, 2500L, false)]
-    public void TwoTrailsTakeTurnsAndEachIncludesItsLastMoment(long now, long end, bool isOdd) =>
-        Assert.Equal((end, isOdd), EndlessTreasureHandler.GetNextCycle(now, 1000, 500));
+    public void TwoTrailsAlternateAndEachIncludesItsLastMillisecond(long now, long end, bool isOdd) =>
+        Assert.Equal((end, isOdd), EndlessTreasureHandler.GetCycleAt(now, 1000, 500));
 
     [Theory]
     [InlineData(3)]
-    [InlineData(3, FirstPackage)]
-    [InlineData(3, SecondPackage)]
-    [InlineData(3, LastPackage)]
+    [InlineData(3, FirstPackageId)]
+    [InlineData(3, SecondPackageId)]
+    [InlineData(3, LastPackageId)]
     [InlineData(6)]
-    [InlineData(6, FirstPackage)]
-    [InlineData(6, LastPackage, SecondPackage)]
+    [InlineData(6, FirstPackageId)]
+    [InlineData(6, LastPackageId, SecondPackageId)]
     public void RestartsDoNotChangeTheStepsOfATrail(int repeatedSteps, params int[] bought)
     {
         var layout = new EndlessTreasureLayout(
@@ -51,25 +51,25 @@ public class EndlessTreasureTests
         );
         var steps = WalkTrail(restarts: false);
         Assert.Equal(steps, WalkTrail(restarts: true));
-        Assert.Equal(FreeStepsAtStart, steps.TakeWhile(step => step == EndlessTreasureLayout.FreePackageID).Count());
-        Assert.Equal($"{LastPackage}", steps.Last(step => step != EndlessTreasureLayout.FreePackageID));
+        Assert.Equal(FreeStepCountAtStart, steps.TakeWhile(step => step == EndlessTreasureLayout.FreePackageID).Count());
+        Assert.Equal($"{LastPackageId}", steps.Last(step => step != EndlessTreasureLayout.FreePackageID));
 
         List<string> WalkTrail(bool restarts)
         {
             const int UnrelatedPackage = 7;
             List<int> history = [UnrelatedPackage, .. bought];
             int index = 0;
-            var trail = layout.GetStepsForPlayer(index, Packages, history);
+            var trail = layout.GetStepsForPlayer(index, PackageIds, history);
             List<string> products = [];
             while (products.Count < 40)
             {
                 if (restarts)
-                    trail = layout.GetStepsForPlayer(index, Packages, history);
+                    trail = layout.GetStepsForPlayer(index, PackageIds, history);
                 string product = layout.GetStepAt(trail, index, startsOver: false).ProductId;
                 products.Add(product);
                 if (product != EndlessTreasureLayout.FreePackageID)
                     history.Add(int.Parse(product));
-                index = layout.GetNextIndex(index, Packages, history, startsOver: false);
+                index = layout.GetNextStepIndex(index, PackageIds, history, startsOver: false);
             }
 
             return products;
@@ -81,7 +81,7 @@ public class EndlessTreasureTests
     {
         const int OtherPackage = 104;
         var layout = EndlessTreasureLayout.CreateStandard(BuiltInConfig);
-        var steps = layout.GetStepsForPlayer(0, [.. Packages, OtherPackage], [FirstPackage, OtherPackage]);
+        var steps = layout.GetStepsForPlayer(0, [.. PackageIds, OtherPackage], [FirstPackageId, OtherPackage]);
         Assert.Equal(layout.Steps, steps);
     }
 
@@ -103,7 +103,7 @@ public class EndlessTreasureTests
     public void ATrailIsFreeForeverIfAllStepsThatItRepeatsAreFree()
     {
         var (paid, free) = (new EndlessTreasureOfferData { ProductId = "endless_1" }, new EndlessTreasureOfferData { ProductId = "FREE" });
-        var layout = new EndlessTreasureLayout([paid, free, free, free], BlockSize: 3);
+        var layout = new EndlessTreasureLayout([paid, free, free, free], StepsPerBlock: 3);
         Assert.True(layout.AreRepeatedStepsFree(startsOver: false), "Only the last three steps repeat");
         Assert.False(layout.AreRepeatedStepsFree(startsOver: true), "All steps repeat");
     }
@@ -130,7 +130,7 @@ public class EndlessTreasureTests
         );
         int index = 0;
         for (int step = 0; step < 2 * stepCount; step++)
-            index = layout.GetNextIndex(index, Packages, [LastPackage], startsOver: false);
+            index = layout.GetNextStepIndex(index, PackageIds, [LastPackageId], startsOver: false);
         Assert.Equal(ends, layout.AreRepeatedStepsFree(startsOver: false));
         Assert.Equal(ends, index >= layout.Steps.Count);
     }
@@ -138,7 +138,7 @@ public class EndlessTreasureTests
     [Fact]
     public void FreeAndPaidStepsAreTakenInOrderAndStayTakenAfterARestart()
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         var claims = new RecordedEvents<ReportEvents.EndlessOfferClaimed>();
         HashSet<EndlessTreasureStepCard> takenCards = [];
@@ -150,36 +150,36 @@ public class EndlessTreasureTests
             Assert.DoesNotContain(takenCards, card => card.OpenStepGlow.Active || card.PurchaseButton.Node.Active);
         };
 
-        for (int gift = 1; gift <= FreeStepsAtStart; gift++)
+        for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
         {
             TakeStep(game);
-            Assert.Equal(gift, Trail.OpenStepIndex);
+            Assert.Equal(gift, CurrentTrail.OpenStepIndex);
         }
 
-        var paid = Trail.GetStep(0)!;
-        Assert.Equal($"{FirstPackage}", paid.ProductId);
+        var paid = CurrentTrail.GetStepAhead(0)!;
+        Assert.Equal($"{FirstPackageId}", paid.ProductId);
         TakeStep(game);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
         game.Tap("PurchaseCompletePopup/ContinueButton");
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup) && game.AcceptsInput);
         game.RunFor(3);
-        const int TakenSteps = FreeStepsAtStart + 1;
-        Assert.Equal(TakenSteps, Trail.OpenStepIndex);
+        const int TakenSteps = FreeStepCountAtStart + 1;
+        Assert.Equal(TakenSteps, CurrentTrail.OpenStepIndex);
         Assert.Equal(TakenSteps, takenCards.Count);
-        Assert.Equal([(1, 1), (2, 1), (3, 1), (4, 0)], claims.Select(claim => (claim.OfferID, claim.IsFree)));
+        Assert.Equal([(1, 1), (2, 1), (3, 1), (4, 0)], claims.Select(claim => (claim.OfferID, claim.FreeFlag)));
         game.PressKey(Key.Escape);
         game.RunFor(5);
         Assert.Equal(game.User.Gem, int.Parse(TopBarController.CurrentTopBar!.GemText.Text));
-        game.Restart(OneHour);
-        Assert.Equal(TakenSteps, Trail.OpenStepIndex);
+        game.Restart(SecondsPerHour);
+        Assert.Equal(TakenSteps, CurrentTrail.OpenStepIndex);
     }
 
     /// <summary>A worn mouse button can click twice, and a slow frame can contain two clicks.</summary>
     [Fact]
     public void TwoClicksWithinAFrameTakeOneStep()
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(0.5f);
@@ -187,25 +187,25 @@ public class EndlessTreasureTests
         foreach (var action in new[] { PointerAction.Press, PointerAction.Release, PointerAction.Press, PointerAction.Release })
             Pointer.QueueAction(action, button);
         game.RunFor(3);
-        Assert.Equal(1, Trail.OpenStepIndex);
+        Assert.Equal(1, CurrentTrail.OpenStepIndex);
     }
 
     [Fact]
     public void TheSecondTrailHasItsOwnStepsAndKeepsItsProgress()
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeStep(game);
         game.Restart(SecondsUntilTrailEnds + 60);
         Assert.Equal(
             BuiltInConfig.FashionOfferDataList!.Take(10).Select(step => (step.Id, step.ProductId)),
-            Enumerable.Range(0, 10).Select(index => Trail.GetStep(index)!).Select(step => (step.Id, step.ProductId))
+            Enumerable.Range(0, 10).Select(index => CurrentTrail.GetStepAhead(index)!).Select(step => (step.Id, step.ProductId))
         );
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeStep(game);
         game.Restart(60);
-        Assert.True(Trail.IsFashionTrail);
-        Assert.Equal(1, Trail.OpenStepIndex);
+        Assert.True(CurrentTrail.IsFashionTrail);
+        Assert.Equal(1, CurrentTrail.OpenStepIndex);
 
         // A clock that is set forward and back does not reset the progress either.
         double toNextTrail = SecondsUntilTrailEnds + 60;
@@ -214,39 +214,39 @@ public class EndlessTreasureTests
             game.ShiftClock(seconds);
             game.RunFor(0.5f);
         }
-        Assert.True(Trail.IsFashionTrail);
-        Assert.Equal(1, Trail.OpenStepIndex);
+        Assert.True(CurrentTrail.IsFashionTrail);
+        Assert.Equal(1, CurrentTrail.OpenStepIndex);
     }
 
     /// <summary>The clock is set back and forth between two trails. Each time, the gifts are put before the open step of the current trail.</summary>
     [Fact]
     public void GiftsOfABoughtStepSkipNoStepOfTheOtherTrail()
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
         game.ShiftClock(SecondsUntilTrailEnds + 60);
         game.RunFor(0.5f);
-        game.User.EndlessTreasureFashionIndex = FreeStepsAtStart;
+        game.User.EndlessTreasureFashionIndex = FreeStepCountAtStart;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
         game.ClosePopupsUntil(() => false);
         foreach (var days in new[] { -3, 3, -3 })
         {
-            game.ShiftClock(days * OneDay);
+            game.ShiftClock(days * SecondsPerDay);
             game.RunFor(0.5f);
         }
-        Assert.False(Trail.IsFashionTrail);
+        Assert.False(CurrentTrail.IsFashionTrail);
         var gifts = game.User.EndlessTreasureGifts!.Count;
         Assert.Equal(5, gifts);
-        Assert.Equal(-gifts, Trail.OpenStepIndex);
+        Assert.Equal(-gifts, CurrentTrail.OpenStepIndex);
     }
 
     [Fact]
     public void AStepThatWasPaidForBeforeACrashIsTakenWhenTheTrailOpensAgain()
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        for (int step = 1; step <= FreeStepsAtStart + 1; step++)
+        for (int step = 1; step <= FreeStepCountAtStart + 1; step++)
             TakeStep(game);
         game.ConfirmPurchase();
         game.RunFor(0.1f);
@@ -258,8 +258,8 @@ public class EndlessTreasureTests
         if (game.ScreenName == "board")
             game.Tap("HomeButton");
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
-        Assert.Equal(FreeStepsAtStart + 1, Trail.OpenStepIndex);
-        Assert.Equal(FirstPackage, FirstCard().Package?.ID);
+        Assert.Equal(FreeStepCountAtStart + 1, CurrentTrail.OpenStepIndex);
+        Assert.Equal(FirstPackageId, FirstCard().Package?.ID);
         game.RunFor(3);
         Assert.Null(FirstCard().Package);
 
@@ -270,7 +270,7 @@ public class EndlessTreasureTests
     [Fact]
     public void TheTrailClosesWhenItEndsAndTheOpenPopupGivesNothingOfTheNextTrail()
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeStep(game);
         var (coins, energy) = (game.User.Coin, game.User.Energy);
@@ -278,18 +278,18 @@ public class EndlessTreasureTests
         game.Tap("CardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
-        Assert.Equal((0, coins, energy), (Trail.OpenStepIndex, game.User.Coin, game.User.Energy));
+        Assert.Equal((0, coins, energy), (CurrentTrail.OpenStepIndex, game.User.Coin, game.User.Energy));
     }
 
     /// <param name="stepIndex">The open step when the store confirms: the paid step, or a later one that the player has reached meanwhile.</param>
     [Theory]
-    [InlineData(FreeStepsAtStart)]
-    [InlineData(FreeStepsAtStart + 3)]
+    [InlineData(FreeStepCountAtStart)]
+    [InlineData(FreeStepCountAtStart + 3)]
     public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTrailEndsWhileTheStoreIsOpen(int stepIndex)
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
-        game.User.EndlessTreasureIndex = FreeStepsAtStart;
+        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
         StartPurchaseOfFirstPackage();
         game.RunFor(1);
         game.User.EndlessTreasureIndex = stepIndex;
@@ -306,27 +306,27 @@ public class EndlessTreasureTests
 
     /// <summary>While the store is open, the player may get further in another way, or the next trail may begin.</summary>
     [Theory]
-    [InlineData(false, FreeStepsAtStart, FreeStepsAtStart + 1)]
-    [InlineData(false, FreeStepsAtStart + 2, FreeStepsAtStart + 2)]
-    [InlineData(true, FreeStepsAtStart, FreeStepsAtStart)]
+    [InlineData(false, FreeStepCountAtStart, FreeStepCountAtStart + 1)]
+    [InlineData(false, FreeStepCountAtStart + 2, FreeStepCountAtStart + 2)]
+    [InlineData(true, FreeStepCountAtStart, FreeStepCountAtStart)]
     public void APurchaseOpensTheNextStepOnlyIfItsOwnStepIsStillOpen(bool isNextTrail, int stepBefore, int stepAfter)
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
-        game.User.EndlessTreasureIndex = FreeStepsAtStart;
+        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
         StartPurchaseOfFirstPackage();
         game.RunFor(1);
         if (isNextTrail)
             game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
-        Assert.Equal(isNextTrail, Trail.IsFashionTrail);
+        Assert.Equal(isNextTrail, CurrentTrail.IsFashionTrail);
         if (isNextTrail)
             game.User.EndlessTreasureFashionIndex = stepBefore;
         else
             game.User.EndlessTreasureIndex = stepBefore;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(stepAfter, Trail.OpenStepIndex);
+        Assert.Equal(stepAfter, CurrentTrail.OpenStepIndex);
     }
 
     [Theory]
@@ -334,13 +334,13 @@ public class EndlessTreasureTests
     [InlineData(true)]
     public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEnds(bool isGameClosed)
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.False(Trail.IsFashionTrail);
-        game.User.EndlessTreasureIndex = FreeStepsAtStart;
+        Assert.False(CurrentTrail.IsFashionTrail);
+        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
         // In one of the cases, the gifts are of one kind only and are shown as a single reward.
         if (!isGameClosed)
-            Trail.GetStep(2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
+            CurrentTrail.GetStepAhead(2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
         game.ClosePopupsUntil(() => false);
@@ -366,88 +366,88 @@ public class EndlessTreasureTests
     [Fact]
     public void AStepWithAnUnknownPackageGivesNothingAway()
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         foreach (
             var step in EndlessTreasureFeature.Config.Value.EndlessOfferDataList!.Concat(
                 EndlessTreasureFeature.Config.Value.FashionOfferDataList!
             )
         )
-            step.ProductId = UnknownPackage;
+            step.ProductId = UnknownPackageId;
         game.GoHomeAndClosePopupsUntil(() => false);
-        PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), Trail.PopupViewName);
+        PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), CurrentTrail.PopupViewName);
         game.RunFor(1);
-        Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", ActionFeedback.Record(game, () => TakeStep(game)));
-        Assert.Equal(0, Trail.OpenStepIndex);
+        Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", ReactionRecorder.RunAndGetReactions(game, () => TakeStep(game)));
+        Assert.Equal(0, CurrentTrail.OpenStepIndex);
     }
 
     [Fact]
     public void ASavedTrailSkipsAStepWhosePackageIsNoLongerSold()
     {
         var steps = BuiltInConfig.EndlessOfferDataList!;
-        steps[FreeStepsAtStart].ProductId = UnknownPackage;
-        using var game = ReturnToSavedTrail(steps);
-        Assert.Equal($"{FirstPackage}", Trail.GetStep(0)?.ProductId);
-        Assert.True(Trail.IsActive);
+        steps[FreeStepCountAtStart].ProductId = UnknownPackageId;
+        using var game = StartGameWithSavedTrail(steps);
+        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAhead(0)?.ProductId);
+        Assert.True(CurrentTrail.IsActive);
     }
 
     [Fact]
     public void ASavedTrailWithoutPaidStepsEndsAfterItsLastGift()
     {
-        using var game = ReturnToSavedTrail(BuiltInConfig.EndlessOfferDataList![..FreeStepsAtStart]);
-        Assert.Null(Trail.GetStep(0));
-        Assert.False(Trail.IsActive);
+        using var game = StartGameWithSavedTrail(BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtStart]);
+        Assert.Null(CurrentTrail.GetStepAhead(0));
+        Assert.False(CurrentTrail.IsActive);
     }
 
     [Fact]
     public void ATrailWithoutPaidStepsClosesAfterItsLastGiftUntilTheNextTrailBegins()
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         var config = EndlessTreasureFeature.Config.Value;
-        config.EndlessOfferDataList = config.EndlessOfferDataList![..FreeStepsAtStart];
-        Trail.StartNewCycleIfDue();
+        config.EndlessOfferDataList = config.EndlessOfferDataList![..FreeStepCountAtStart];
+        CurrentTrail.StartNewCycleIfDue();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        for (int gift = 1; gift <= FreeStepsAtStart; gift++)
+        for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
             TakeStep(game);
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
-        Assert.False(Trail.IsActive);
+        Assert.False(CurrentTrail.IsActive);
 
-        game.ShiftClock(4 * OneDay);
+        game.ShiftClock(4 * SecondsPerDay);
         game.RunFor(1);
-        Assert.True(Trail.IsActive);
+        Assert.True(CurrentTrail.IsActive);
 
         // A start time in the future delays the next trail, but does not end the current one.
         double untilEnd = SecondsUntilTrailEnds + 1;
-        config.StartTimeMs = Trail.CycleEndMs + 60_000;
-        Assert.True(Trail.IsActive);
+        config.StartTimeMs = CurrentTrail.CycleEndMs + 60_000;
+        Assert.True(CurrentTrail.IsActive);
         game.ShiftClock(untilEnd);
         game.RunFor(1);
-        Assert.False(Trail.IsActive);
+        Assert.False(CurrentTrail.IsActive);
     }
 
     [Fact]
     public void EachTrailOpensAutomaticallyOnce()
     {
-        using var game = ReturnToNewTrail();
+        using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        game.Restart(OneHour);
+        game.Restart(SecondsPerHour);
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         // A player who has seen the feature keeps it, even if new players need a higher level by now.
         game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
-        Assert.True(Trail.IsActive);
+        Assert.True(CurrentTrail.IsActive);
         game.Restart(SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        game.Restart(OneDay);
-        Assert.True(Trail.IsOpenStepFree());
+        game.Restart(SecondsPerDay);
+        Assert.True(CurrentTrail.IsOpenStepFree());
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
 
     [Fact]
     public void UnlimitedEnergyFromAStepStartsToRunOnlyAfterItHasFlownToTheCounter()
     {
-        using var game = ReturnToNewTrail();
-        Trail.FindStepOfPackage(FirstPackage)!.UnlimitedEnergy = new() { Level = 1 };
-        game.User.EndlessTreasureIndex = game.User.EndlessTreasureFashionIndex = FreeStepsAtStart;
+        using var game = StartGameWithNewTrail();
+        CurrentTrail.FindStepOfPackage(FirstPackageId)!.UnlimitedEnergy = new() { Level = 1 };
+        game.User.EndlessTreasureIndex = game.User.EndlessTreasureFashionIndex = FreeStepCountAtStart;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
@@ -460,7 +460,7 @@ public class EndlessTreasureTests
     }
 
     /// <summary>Starts the game for a player whose trail has just begun.</summary>
-    private static HeadlessGame ReturnToNewTrail()
+    private static HeadlessGame StartGameWithNewTrail()
     {
         var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
@@ -470,18 +470,18 @@ public class EndlessTreasureTests
     }
 
     /// <summary>Starts the game for a player who has taken the free steps of a trail that was saved with these steps.</summary>
-    private static HeadlessGame ReturnToSavedTrail(List<EndlessTreasureOfferData> steps)
+    private static HeadlessGame StartGameWithSavedTrail(List<EndlessTreasureOfferData> steps)
     {
-        var game = ReturnToNewTrail();
+        var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
-        (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (FreeStepsAtStart, steps);
+        (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (FreeStepCountAtStart, steps);
         game.User.SaveBoard();
         game.Restart();
         return game;
     }
 
     private static void StartPurchaseOfFirstPackage() =>
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(FirstPackageInStore)!);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(FirstPackageProductId)!);
 
     private static bool ShowsRemainingGifts(HeadlessGame game) =>
         game.PopupName == nameof(RewardsShowPopup)

@@ -1,17 +1,17 @@
 namespace Tests.EngineTests;
 
-public sealed class ButtonTests : EngineTest
+public sealed class ButtonTests : EngineTestBase
 {
     private readonly Button _button;
-    private int _clicks,
-        _sounds;
+    private int _clickCount,
+        _soundCount;
 
     public ButtonTests()
     {
-        _button = Views.Create<Button>("GreenButton", Probe.CreateScreen());
+        _button = ViewFactory.Create<Button>("GreenButton", Probe.CreateScreen());
         _button.Node.GetComponentInChildren<Label>()!.Text = "Play";
-        _button.Clicked += () => _clicks++;
-        Button.AnyClicked += _ => _sounds++;
+        _button.Clicked += () => _clickCount++;
+        Button.AnyButtonClicked += _ => _soundCount++;
         Engine.RunFrames();
     }
 
@@ -19,13 +19,13 @@ public sealed class ButtonTests : EngineTest
     public void ADisabledButtonIgnoresClicksUntilItIsEnabledAgain()
     {
         _button.Interactable = false;
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter);
         _button.Click();
-        Assert.Equal((0, 0), (_clicks, _sounds));
+        Assert.Equal((0, 0), (_clickCount, _soundCount));
 
         _button.Interactable = true;
-        Engine.Tap(Middle);
-        Assert.Equal((1, 1), (_clicks, _sounds));
+        Engine.Tap(ScreenCenter);
+        Assert.Equal((1, 1), (_clickCount, _soundCount));
     }
 
     [Fact]
@@ -70,10 +70,10 @@ public sealed class ButtonTests : EngineTest
     public void AButtonIsHighlightedOnlyWhileThePointerIsOverIt()
     {
         var usualLook = TakeScreenshot();
-        Engine.MoveTo(Middle);
+        Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(1);
         Assert.NotEqual(usualLook, TakeScreenshot());
-        Engine.MoveTo(new(1, 1));
+        Engine.MovePointerTo(new(1, 1));
         Engine.RunFor(1);
         Assert.Equal(usualLook, TakeScreenshot());
     }
@@ -101,8 +101,8 @@ public sealed class ButtonTests : EngineTest
     public void ThePaddingOfAButtonTakesClicksToo(float padding, float distanceFromEdge, int clicks)
     {
         _button.Node.HitPadding = padding;
-        Engine.Tap(Middle + new Vector2(_button.Node.Size.X / 2 + distanceFromEdge, 0));
-        Assert.Equal(clicks, _clicks);
+        Engine.Tap(ScreenCenter + new Vector2(_button.Node.Size.X / 2 + distanceFromEdge, 0));
+        Assert.Equal(clicks, _clickCount);
     }
 
     /// <summary>Returns a hash of the pixels.</summary>

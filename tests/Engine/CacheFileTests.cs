@@ -84,11 +84,11 @@ public sealed class CacheFileTests : IDisposable
         var (name, figure, snapshotCount, soundCount) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
         using var bitmap = new SkiaSharp.SKBitmap(20, 30);
         var snapshot = Sprite.CreateFromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;
-        var soundFile = Path.Combine(UserFolders.Cache, "sounds", CacheFiles.GetHashName(name));
+        var soundFile = Path.Combine(UserFolders.Cache, "sounds", CacheFiles.GetHashedName(name));
         var snapshotFile = Path.Combine(
             UserFolders.Cache,
             $"photographs-{App.Version}",
-            CacheFiles.GetHashName($"{figure.Fingerprint} {name}")
+            CacheFiles.GetHashedName($"{figure.Fingerprint} {name}")
         );
         try
         {

@@ -1,7 +1,7 @@
 namespace Tests.EngineTests;
 
 /// <summary>Figures are drawings with movable parts. Most tests use a chest with the clips below.</summary>
-public sealed class FigureTests : EngineTest
+public sealed class FigureTests : EngineTestBase
 {
     private const string Clips = """
         "rest": { "duration": 1, "lid.x": "0" },
@@ -19,12 +19,12 @@ public sealed class FigureTests : EngineTest
         "no lid": { "lid.alpha": "0" }
         """;
 
-    private const string Raised = """ "duration": 1, "arm-left.rotation": "100", "forearm-left.rotation": "135" """,
-        Waves =
+    private const string RaisedArmPose = """ "duration": 1, "arm-left.rotation": "100", "forearm-left.rotation": "135" """,
+        WaveClips =
             $$"""
-                "behind": { {{Raised}} },
-                "in front": { {{Raised}}, "forearm-left.front": "1" },
-                "both in front": { {{Raised}}, "forearm-left.front": "1", "hand-left.front": "1" }
+                "behind": { {{RaisedArmPose}} },
+                "in front": { {{RaisedArmPose}}, "forearm-left.front": "1" },
+                "both in front": { {{RaisedArmPose}}, "forearm-left.front": "1", "hand-left.front": "1" }
                 """;
 
     private readonly Figure _figure;
@@ -188,7 +188,7 @@ public sealed class FigureTests : EngineTest
     {
         _figure.PlayClip("rest");
         _figure.QueueClip("right", loop: true);
-        _figure.Completed += entry =>
+        _figure.ClipRoundCompleted += entry =>
         {
             if (entry.Name == "rest")
                 _figure.PlayClip("far", loop: true);
@@ -275,7 +275,7 @@ public sealed class FigureTests : EngineTest
         Engine.RunFor(40);
         Assert.Equal(40, playback.PlayedSeconds, 0.15f);
         Assert.InRange(CountUpdatesInOneSecond(), 9, 11);
-        Engine.MoveTo(Middle);
+        Engine.MovePointerTo(ScreenCenter);
         Assert.InRange(CountUpdatesInOneSecond(), 50, 60);
 
         int CountUpdatesInOneSecond()
@@ -339,7 +339,7 @@ public sealed class FigureTests : EngineTest
     public void AForearmThatIsMovedToTheFrontTakesItsHandWithIt()
     {
         using var content = new ContentCopy("figures");
-        content.Write("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{Waves}} } }""");
+        content.Write("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{WaveClips}} } }""");
         var friend = new Node("Friend", _figure.Node.Parent) { Size = new(1000, 2000) }.AddComponent<Figure>(component =>
             component.Data = FigureData.Get("one-who-waves")
         );

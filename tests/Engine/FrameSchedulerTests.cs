@@ -3,8 +3,8 @@ namespace Tests.EngineTests;
 /// <summary>Simulates a frame loop whose frames take a random time, and a display that shows a new frame at each refresh.</summary>
 public sealed class FrameSchedulerTests
 {
-    private const int Frames = 600,
-        WarmUpFrames = 60;
+    private const int MeasuredFrameCount = 600,
+        WarmUpFrameCount = 60;
 
     private readonly FrameScheduler _scheduler = new();
     private readonly Random _random = new(1);
@@ -23,13 +23,13 @@ public sealed class FrameSchedulerTests
         _scheduler.SetRefreshRate(refreshRate);
         _scheduler.IsPacedByDisplay = true;
         var (now, previousNow, lastRefresh) = (0.0, 0.0, 0L);
-        for (var i = 0; i < Frames; i++)
+        for (var i = 0; i < MeasuredFrameCount; i++)
         {
             var start = now;
             now += 0.001 + _random.NextDouble() * 0.003;
             // The display shows the frame at its next refresh, but not too soon after the previous frame.
             var refresh = Math.Max((long)Math.Ceiling(now * refreshRate), lastRefresh + _scheduler.RefreshesPerFrame);
-            if (i > WarmUpFrames)
+            if (i > WarmUpFrameCount)
                 Assert.Equal(refreshesPerFrame, refresh - lastRefresh);
             lastRefresh = refresh;
             now = Math.Max(now, refresh / (double)refreshRate);
@@ -54,13 +54,13 @@ public sealed class FrameSchedulerTests
     {
         _scheduler.SetRefreshRate(rate);
         var now = 0.0;
-        for (var i = 0; i < Frames; i++)
+        for (var i = 0; i < MeasuredFrameCount; i++)
         {
             var start = now;
             now += 0.001 + _random.NextDouble() * 0.005;
             now += _scheduler.ScheduleNextFrame(start, now);
         }
-        Assert.Equal(framesPerSecond, Frames / now, tolerance: 0.3);
+        Assert.Equal(framesPerSecond, MeasuredFrameCount / now, tolerance: 0.3);
     }
 
     [Theory]
@@ -72,7 +72,7 @@ public sealed class FrameSchedulerTests
         _scheduler.SetRefreshRate(rate);
         _scheduler.IsPacedByDisplay = true;
         var (realSeconds, smoothedSeconds) = (0.0, 0.0);
-        for (var i = 1; i <= Frames; i++)
+        for (var i = 1; i <= MeasuredFrameCount; i++)
         {
             var start = i / (rate + 0.2) + _random.NextDouble() * 0.004;
             var step = _scheduler.SmoothElapsedSeconds(start - realSeconds);

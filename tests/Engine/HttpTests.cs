@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-public sealed class HttpTests : EngineTest
+public sealed class HttpTests : EngineTestBase
 {
     [Fact]
     public void ALocalServerRespondsToRequests()
@@ -25,7 +25,7 @@ public sealed class HttpTests : EngineTest
     public void ARequestArrivesWithItsMethodHeadersAndText()
     {
         var response = SendToRealServer("here", "PUT", "Café ケーキ");
-        Assert.Equal((200, "PUT ticket text/plain Café ケーキ"), (response.Status, response.Text));
+        Assert.Equal((200, "PUT ticket text/plain Café ケーキ"), (response.StatusCode, response.Text));
         Assert.True(response.IsSuccess);
         Assert.Null(response.Error);
     }
@@ -34,7 +34,7 @@ public sealed class HttpTests : EngineTest
     public void ARequestFollowsARedirect()
     {
         var response = SendToRealServer("moved", "GET");
-        Assert.Equal((200, "GET ticket  "), (response.Status, response.Text));
+        Assert.Equal((200, "GET ticket  "), (response.StatusCode, response.Text));
         Assert.True(response.IsSuccess);
         Assert.Null(response.Error);
     }
@@ -44,7 +44,7 @@ public sealed class HttpTests : EngineTest
     public void ARequestThatMustNotFollowARedirectFails()
     {
         var response = SendToRealServer("moved", "GET", followsRedirects: false);
-        Assert.Equal((302, ""), (response.Status, response.Text));
+        Assert.Equal((302, ""), (response.StatusCode, response.Text));
         Assert.False(response.IsSuccess);
         Assert.NotNull(response.Error);
     }
@@ -103,7 +103,7 @@ public sealed class HttpTests : EngineTest
     {
         using var server = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
         server.Start(200);
-        BackgroundJobs.RunsInline = false;
+        BackgroundJobs.RunsJobsOnCallingThread = false;
         for (var i = 0; i < 200; i++)
             Http.Send(new HttpRequest($"http://{server.LocalEndpoint}/")).FireAndForget();
         using var hasRun = new ManualResetEventSlim();

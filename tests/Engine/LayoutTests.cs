@@ -1,8 +1,8 @@
 namespace Tests.EngineTests;
 
-public sealed class LayoutTests : EngineTest
+public sealed class LayoutTests : EngineTestBase
 {
-    private const float Cell = 150,
+    private const float CellSize = 150,
         Spacing = 20;
 
     [Theory]
@@ -50,7 +50,7 @@ public sealed class LayoutTests : EngineTest
         {
             var grid = new Node("Grid") { Size = new(width, height) };
             var layout = grid.AddComponent<Layout>();
-            (layout.Kind, layout.Cell, layout.Spacing, layout.ShrinksToFit) = (LayoutKind.Grid, new(Cell), new(Spacing), true);
+            (layout.Kind, layout.Cell, layout.Spacing, layout.ShrinksToFit) = (LayoutKind.Grid, new(CellSize), new(Spacing), true);
             var cells = Enumerable.Range(0, count).Select(_ => new Node("Cell", grid)).ToList();
             layout.PlaceChildren();
 
@@ -59,11 +59,11 @@ public sealed class LayoutTests : EngineTest
             {
                 var corner = cell.Position - cell.Size * cell.Pivot;
                 Assert.True(area.Contains(corner) && area.Contains(corner + cell.Size), $"{count}: {corner} {cell.Size}");
-                Assert.InRange(cell.Size.X, 1, Cell);
+                Assert.InRange(cell.Size.X, 1, CellSize);
             }
             var lines = cells.GroupBy(cell => MathF.Round(cell.Position.Y)).Select(line => line.Count()).ToList();
             if (count <= maxCellsInOneLine)
-                Assert.Equal((1, Cell), (lines.Count, cells[0].Size.X));
+                Assert.Equal((1, CellSize), (lines.Count, cells[0].Size.X));
             Assert.InRange(lines.Max() - lines.Min(), 0, lines.Count - 1);
         }
     }

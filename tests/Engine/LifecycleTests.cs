@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-public sealed class LifecycleTests : EngineTest
+public sealed class LifecycleTests : EngineTestBase
 {
     [Fact]
     public void TheStepsOfAFrameAlwaysRunInTheSameOrder()
@@ -19,7 +19,7 @@ public sealed class LifecycleTests : EngineTest
         Wait(Async.WaitForEndOfFrame(), "end").FireAndForget();
         Tween.CallAfter(0, () => probe.Calls.Add("tween"));
         Wait(Async.WaitForNextFrame(), "async").FireAndForget();
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter);
         Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], probe.Calls.Take(6));
     }
 
@@ -50,12 +50,12 @@ public sealed class LifecycleTests : EngineTest
         probe.Node.SetParent(inactiveParent);
         probe.Calls.Clear();
         Engine.RunFrames(2);
-        Assert.False(probe.IsRunning);
+        Assert.False(probe.IsActiveAndEnabled);
         Assert.Equal(0, probe.CountCalls("update"));
 
         probe.Node.SetParent(null);
         Engine.RunFrames(2);
-        Assert.True(probe.IsRunning);
+        Assert.True(probe.IsActiveAndEnabled);
         Assert.Equal(2, probe.CountCalls("update"));
     }
 
@@ -110,10 +110,10 @@ public sealed class LifecycleTests : EngineTest
         Fail().FireAndForget();
         var frame = Time.FrameNumber;
         Async.WaitUntil(() => Time.FrameNumber > frame ? throw new InvalidOperationException("condition") : false).FireAndForget();
-        App.SetGameThreadContext();
+        App.RestoreGameThreadContext();
         SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException("callback"), null);
 
-        var report = Assert.Throws<PlayException>(() => Engine.RunFrames()).Message;
+        var report = Assert.Throws<HeadlessGameException>(() => Engine.RunFrames()).Message;
         Assert.All(["update", "async method", "condition", "callback"], error => Assert.Contains(error, report));
         Assert.Equal(1, healthy.CountCalls("late"));
     }
@@ -167,13 +167,13 @@ public sealed class LifecycleTests : EngineTest
     {
         var listener = new Node("Listener").AddComponent<PauseListener>();
         Engine.RunFrames(30, 0.5f);
-        Assert.False(App.TryPauseForSleep());
+        Assert.False(App.TryPauseAfterComputerSleep());
 
         var lastFrame = Device.UtcNow;
         Device.AdvanceVirtualTime(60);
-        Assert.True(App.TryPauseForSleep());
+        Assert.True(App.TryPauseAfterComputerSleep());
         Assert.Equal([(true, lastFrame), (false, lastFrame.AddSeconds(60))], listener.Notifications);
-        Assert.False(App.TryPauseForSleep());
+        Assert.False(App.TryPauseAfterComputerSleep());
     }
 
     [Fact]
@@ -182,9 +182,9 @@ public sealed class LifecycleTests : EngineTest
         var listener = new Node("Listener").AddComponent<PauseListener>();
         App.SetPaused(true);
         Device.AdvanceVirtualTime(60);
-        Assert.False(App.TryPauseForSleep());
+        Assert.False(App.TryPauseAfterComputerSleep());
         App.SetPaused(false);
-        Assert.False(App.TryPauseForSleep());
+        Assert.False(App.TryPauseAfterComputerSleep());
         Assert.Equal([true, false], listener.Notifications.Select(notification => notification.IsPaused));
     }
 
@@ -194,7 +194,7 @@ public sealed class LifecycleTests : EngineTest
         {
             App.SetPaused(true);
             Device.AdvanceVirtualTime(61);
-            App.TryPauseForSleep();
+            App.TryPauseAfterComputerSleep();
             App.SetPaused(false);
         });
 
@@ -203,7 +203,7 @@ public sealed class LifecycleTests : EngineTest
         AssertGameIsReplacedAfter(() =>
         {
             Device.AdvanceVirtualTime(61);
-            App.TryPauseForSleep();
+            App.TryPauseAfterComputerSleep();
             App.SetPaused(false);
         });
 
@@ -211,7 +211,7 @@ public sealed class LifecycleTests : EngineTest
     public void AGameThatCannotContinueIsReplacedAtTheFirstInputAfterAMinute() =>
         AssertGameIsReplacedAfter(() =>
         {
-            Pointer.QueueAction(PointerAction.Move, Middle);
+            Pointer.QueueAction(PointerAction.Move, ScreenCenter);
             Engine.RunFrames();
         });
 
@@ -326,7 +326,7 @@ public sealed class LifecycleTests : EngineTest
         public List<(bool IsPaused, DateTime Time)> Notifications { get; } = [];
         public bool CanContinue { get; set; } = true;
 
-        bool IAppListener.CanContinue() => CanContinue;
+        bool IAppListener.CanContinueGame() => CanContinue;
 
         public void OnApplicationPause(bool paused) => Notifications.Add((paused, Device.UtcNow));
     }

@@ -1,13 +1,13 @@
 namespace Tests.EngineTests;
 
 /// <summary>The tweens that move a node.</summary>
-public sealed class NodeMotionTests : EngineTest
+public sealed class NodeMotionTests : EngineTestBase
 {
     /// <summary>
     /// Each tween, the value that it changes, and what that value is after half of the time and at the end. The node starts at (10, 20) in
     /// its parent, which is (120, 90) in the world.
     /// </summary>
-    private static readonly (string Name, Func<Node, Tween> Start, Func<Node, Vector2> Read, Vector2 Half, Vector2 End)[] Motions =
+    private static readonly (string Name, Func<Node, Tween> Start, Func<Node, Vector2> Read, Vector2 Half, Vector2 End)[] TweenCases =
     [
         ("to a position in the world", node => node.Move(new(200, 100), 1), node => node.WorldPosition, new(160, 95), new(200, 100)),
         ("horizontally in the world", node => node.MoveX(200, 1), node => node.WorldPosition, new(160, 90), new(200, 90)),
@@ -58,7 +58,7 @@ public sealed class NodeMotionTests : EngineTest
     [Fact]
     public void EachTweenOfANodeIsHalfWayAfterHalfOfTheTimeAndThenReachesItsTarget()
     {
-        foreach (var (name, start, read, half, end) in Motions)
+        foreach (var (name, start, read, half, end) in TweenCases)
         {
             var parent = new Node("Parent")
             {

@@ -2,10 +2,10 @@ using System.Reflection;
 
 namespace Tests.EngineTests;
 
-public sealed class ParticleTests : EngineTest
+public sealed class ParticleTests : EngineTestBase
 {
     /// <summary>All public properties, so that new ones are tested automatically.</summary>
-    public static TheoryData<string> Properties =>
+    public static TheoryData<string> PropertyNames =>
         [
             .. typeof(Particles)
                 .GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
@@ -17,30 +17,36 @@ public sealed class ParticleTests : EngineTest
     public void AParticleWithoutSpeedStaysInPlace() => AssertAreaOfParticle("-20 -20 20 20", _ => { });
 
     [Fact]
-    public void SpeedMovesAParticleToTheRight() => AssertAreaOfParticle("30 -20 70 20", particles => particles.Speed = Exactly(100));
+    public void SpeedMovesAParticleToTheRight() =>
+        AssertAreaOfParticle("30 -20 70 20", particles => particles.Speed = CreateFixedRange(100));
 
     [Fact]
     public void DirectionTurnsTheMovementOfAParticle() =>
-        AssertAreaOfParticle("-20 30 20 70", particles => (particles.Speed, particles.Direction) = (Exactly(100), Exactly(90)));
+        AssertAreaOfParticle("-20 30 20 70", particles =>
+            (particles.Speed, particles.Direction) = (CreateFixedRange(100), CreateFixedRange(90))
+        );
 
     [Fact]
-    public void RadiusMovesTheStartOfAParticle() => AssertAreaOfParticle("40 -20 80 20", particles => particles.Radius = Exactly(60));
+    public void RadiusMovesTheStartOfAParticle() =>
+        AssertAreaOfParticle("40 -20 80 20", particles => particles.Radius = CreateFixedRange(60));
 
     [Fact]
     public void GravityMovesAParticleDown() => AssertAreaOfParticle("within -20 -90 20 -20", particles => particles.Gravity = 400);
 
     [Fact]
     public void DragSlowsAParticleDown() =>
-        AssertAreaOfParticle("within -20 -20 40 20", particles => (particles.Speed, particles.Drag) = (Exactly(100), 9));
+        AssertAreaOfParticle("within -20 -20 40 20", particles => (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9));
 
     [Fact]
-    public void AParticleDisappearsAfterItsLifetime() => AssertAreaOfParticle("nothing", particles => particles.Lifetime = Exactly(0.4f));
+    public void AParticleDisappearsAfterItsLifetime() =>
+        AssertAreaOfParticle("nothing", particles => particles.Lifetime = CreateFixedRange(0.4f));
 
     [Fact]
     public void AParticleAppearsOnlyAfterItsDelay() => AssertAreaOfParticle("nothing", particles => particles.Delay = 0.6f);
 
     [Fact]
-    public void AParticleHasTheConfiguredSize() => AssertAreaOfParticle("-40 -40 40 40", particles => particles.ParticleSize = Exactly(80));
+    public void AParticleHasTheConfiguredSize() =>
+        AssertAreaOfParticle("-40 -40 40 40", particles => particles.ParticleSize = CreateFixedRange(80));
 
     [Fact]
     public void AParticleCanChangeItsSizeDuringItsLife() =>
@@ -57,7 +63,7 @@ public sealed class ParticleTests : EngineTest
     [Fact]
     public void TwoParticlesThatSpreadEvenlyMoveInOppositeDirections() =>
         AssertAreaOfParticle("-20 -70 20 70", particles =>
-            (particles.SpreadsEvenly, particles.Burst, particles.Direction, particles.Speed) = (true, 2, new(0, 360), Exactly(100))
+            (particles.SpreadsEvenly, particles.Burst, particles.Direction, particles.Speed) = (true, 2, new(0, 360), CreateFixedRange(100))
         );
 
     [Fact]
@@ -76,8 +82,8 @@ public sealed class ParticleTests : EngineTest
         var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst) = ([Sprite.Get("cell-light-square")], 1);
-            (component.Lifetime, component.ParticleSize) = (Exactly(1), Exactly(40));
-            (component.Speed, component.Direction, component.Radius) = (Exactly(0), Exactly(0), Exactly(0));
+            (component.Lifetime, component.ParticleSize) = (CreateFixedRange(1), CreateFixedRange(40));
+            (component.Speed, component.Direction, component.Radius) = (CreateFixedRange(0), CreateFixedRange(0), CreateFixedRange(0));
             (component.Gravity, component.Drag, component.Delay) = (0, 0, 0);
             (component.SizeOverLife, component.AlphaOverLife) = (Curve.Parse("1"), Curve.Parse("1"));
             component.Colors = [Color.White];
@@ -90,7 +96,7 @@ public sealed class ParticleTests : EngineTest
         Assert.True(DrawnArea.Matches(expectedArea, area), $"at {area}, not {expectedArea}");
     }
 
-    private static FloatRange Exactly(float value) => new(value, value);
+    private static FloatRange CreateFixedRange(float value) => new(value, value);
 
     [Theory]
     [InlineData(5, 0, false, 5, 0)]
@@ -115,18 +121,18 @@ public sealed class ParticleTests : EngineTest
             )
         );
         Engine.RunFor(0.95f);
-        Assert.InRange(particles.Count, countAfterOneSecond - 2, countAfterOneSecond);
+        Assert.InRange(particles.ParticleCount, countAfterOneSecond - 2, countAfterOneSecond);
         Engine.RunFor(2);
-        Assert.Equal((countAfterThreeSeconds, loop), (particles.Count, particles.IsPlaying));
+        Assert.Equal((countAfterThreeSeconds, loop), (particles.ParticleCount, particles.IsPlaying));
 
         particles.Stop();
         Engine.RunFor(1.1f);
-        Assert.Equal((0, false), (particles.Count, particles.IsPlaying));
+        Assert.Equal((0, false), (particles.ParticleCount, particles.IsPlaying));
         particles.Play();
         Engine.RunFor(0.95f);
-        Assert.InRange(particles.Count, countAfterOneSecond - 2, countAfterOneSecond);
+        Assert.InRange(particles.ParticleCount, countAfterOneSecond - 2, countAfterOneSecond);
         particles.Node.SetActive(false);
-        Assert.Equal((0, false), (particles.Count, particles.IsPlaying));
+        Assert.Equal((0, false), (particles.ParticleCount, particles.IsPlaying));
     }
 
     [Fact]
@@ -162,10 +168,10 @@ public sealed class ParticleTests : EngineTest
         );
         Engine.RunFor(20);
         var (bursts, before) = (0, 0);
-        for (var frame = 0; frame < 600; frame++, before = particles.Count)
+        for (var frame = 0; frame < 600; frame++, before = particles.ParticleCount)
         {
             Engine.RunFrames();
-            if (before == 0 && particles.Count > 0)
+            if (before == 0 && particles.ParticleCount > 0)
                 bursts++;
         }
         Assert.InRange(bursts, 8, 10);
@@ -178,7 +184,7 @@ public sealed class ParticleTests : EngineTest
             (component.Sprites, component.Burst) = ([Sprite.Get("star")], 1000)
         );
         Engine.RunFrames(2);
-        Assert.Equal(300, particles.Count);
+        Assert.Equal(300, particles.ParticleCount);
         Assert.NotEqual("nothing", DrawnArea.Measure());
     }
 
@@ -189,12 +195,12 @@ public sealed class ParticleTests : EngineTest
             (component.Sprites, component.Burst) = ([], 5)
         );
         Engine.RunFrames(2);
-        Assert.Equal(0, particles.Count);
+        Assert.Equal(0, particles.ParticleCount);
         Assert.Equal("nothing", DrawnArea.Measure());
     }
 
     [Theory]
-    [MemberData(nameof(Properties))]
+    [MemberData(nameof(PropertyNames))]
     public void ChangingAPropertyIsVisible(string name)
     {
         var property = typeof(Particles).GetProperty(name)!;

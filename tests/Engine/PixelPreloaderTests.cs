@@ -13,14 +13,14 @@ public sealed class PixelPreloaderTests : IDisposable
     public PixelPreloaderTests()
     {
         // Remove the pixels that other tests have rendered.
-        Sprite.FreeMemory(_ => true);
+        Sprite.FreeCachedPixels(_ => true);
         var renderer = new IncrementalRenderer();
-        PixelPreloader.HasWindow = true;
+        PixelPreloader.IsGameShownInWindow = true;
         _game.FrameCompleted += () =>
         {
             renderer.DetectChanges(WindowSize, SKRect.Create(WindowSize));
             // Wait for the other threads, so that the result does not depend on their speed.
-            SpinWait.SpinUntil(() => !Sprite.IsMakingPixels);
+            SpinWait.SpinUntil(() => !Sprite.HasRunningPixelJobs);
         };
         // Wait until all sprites of the screen itself are rendered.
         for (var cachedBytes = 0L; cachedBytes != Sprite.TotalCachedBytes; _game.RunFor(0.5f))
@@ -29,7 +29,7 @@ public sealed class PixelPreloaderTests : IDisposable
 
     public void Dispose()
     {
-        PixelPreloader.HasWindow = false;
+        PixelPreloader.IsGameShownInWindow = false;
         _game.Dispose();
     }
 

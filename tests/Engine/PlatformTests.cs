@@ -1,7 +1,7 @@
 namespace Tests.EngineTests;
 
 /// <summary>Files, settings, the device and images.</summary>
-public sealed class PlatformTests : EngineTest
+public sealed class PlatformTests : EngineTestBase
 {
     [Fact]
     public void AFileOutsideTheDataFolderCannotBeWritten() => Assert.Throws<ArgumentException>(() => DataFiles.WriteText("../outside", ""));
@@ -35,7 +35,7 @@ public sealed class PlatformTests : EngineTest
         {
             Environment.SetEnvironmentVariable(Variable, "environment");
             Assert.Equal("environment", Settings.Get(Name, "default"));
-            Settings.Overrides[Name] = "command line";
+            Settings.OverriddenValues[Name] = "command line";
             Assert.Equal("command line", Settings.Get(Name, "default"));
         }
         finally
@@ -81,7 +81,7 @@ public sealed class PlatformTests : EngineTest
                     lastGame.Dispose();
             };
             if (isMarkedAsClosing)
-                UserFolders.MarkAsClosing();
+                UserFolders.MarkGameAsClosing();
             using var newGame = UserFolders.TryLock(DataFiles.Folder);
             Assert.NotNull(newGame);
             Assert.Null(UserFolders.TryLock(DataFiles.Folder));
@@ -98,10 +98,10 @@ public sealed class PlatformTests : EngineTest
     [Fact]
     public void TheDeviceIdStaysTheSameEvenIfItCannotBeSavedAtFirst()
     {
-        DataFiles.IsHeldByOtherProgram = name => name == "device-id";
+        DataFiles.IsLockedByOtherProgram = name => name == "device-id";
         var id = Device.Id;
         Assert.Equal(id, Device.Id);
-        DataFiles.IsHeldByOtherProgram = null;
+        DataFiles.IsLockedByOtherProgram = null;
         Assert.Equal(id, Device.Id);
         Engine.RestartProcess();
         Assert.Equal(id, Device.Id);

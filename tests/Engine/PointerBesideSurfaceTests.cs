@@ -3,7 +3,7 @@ namespace Tests.EngineTests;
 /// <summary>
 /// The game is drawn on a surface in portrait format. A wide window shows empty strips beside it, in which the pointer works too.
 /// </summary>
-public sealed class PointerBesideSurfaceTests : EngineTest
+public sealed class PointerBesideSurfaceTests : EngineTestBase
 {
     private readonly Node _screen;
 
@@ -60,16 +60,16 @@ public sealed class PointerBesideSurfaceTests : EngineTest
         var row = Probe.Create(0, 0, 9000, content);
         window.AddComponent<Clip>();
         var list = window.AddComponent<ScrollView>();
-        var beside = new Vector2(-900, Middle.Y);
+        var beside = new Vector2(-900, ScreenCenter.Y);
 
-        Engine.MoveTo(beside);
+        Engine.MovePointerTo(beside);
         Pointer.QueueAction(PointerAction.Wheel, new(0, -1));
         Engine.RunFor(0.5f);
         Assert.Equal(moves, list.Offset.Y > 100);
 
         list.StopMovement();
         list.Offset = default;
-        Engine.Drag(beside, Middle + new Vector2(0, 200));
+        Engine.Drag(beside, ScreenCenter + new Vector2(0, 200));
         Engine.RunFor(0.1f);
         Assert.Equal(moves, list.Offset.Y != 0);
         Engine.Tap(beside);
@@ -81,14 +81,14 @@ public sealed class PointerBesideSurfaceTests : EngineTest
     public void AButtonIsNotHoveredByAPointerBesideTheSurface()
     {
         var button = CreateButton(Screen.Size);
-        Engine.MoveTo(Middle);
+        Engine.MovePointerTo(ScreenCenter);
         Assert.Equal(button.Node, Pointer.HoveredNode);
-        Engine.MoveTo(new(-900, 1200));
+        Engine.MovePointerTo(new(-900, 1200));
         Assert.Null(Pointer.HoveredNode);
 
-        Engine.MoveTo(Middle);
+        Engine.MovePointerTo(ScreenCenter);
         Assert.Equal(button.Node, Pointer.HoveredNode);
-        Engine.MoveTo(-Vector2.One);
+        Engine.MovePointerTo(-Vector2.One);
         Assert.Null(Pointer.HoveredNode);
     }
 

@@ -1,7 +1,7 @@
 namespace Tests.EngineTests;
 
 /// <summary>Which of two components gets the input: a button, or the list that contains it and can be dragged.</summary>
-public sealed class PointerGestureTests : EngineTest
+public sealed class PointerGestureTests : EngineTestBase
 {
     private readonly List<string> _calls = [];
     private readonly InputRecorder _list,
@@ -123,13 +123,13 @@ public sealed class PointerGestureTests : EngineTest
             switch (words[i])
             {
                 case "press":
-                    Engine.Press(GetPosition(words[++i]));
+                    Engine.PressPointer(GetPosition(words[++i]));
                     break;
                 case "move":
-                    Engine.MoveTo(GetPosition(words[++i]));
+                    Engine.MovePointerTo(GetPosition(words[++i]));
                     break;
                 case "release":
-                    Engine.Release();
+                    Engine.ReleasePointer();
                     break;
                 case "wheel":
                     Pointer.QueueAction(PointerAction.Wheel, new(0, float.Parse(words[++i])));
@@ -173,7 +173,7 @@ public sealed class PointerGestureTests : EngineTest
         }
         Assert.Equal(expectedCalls, string.Join(' ', _calls));
 
-        static Vector2 GetPosition(string x) => Middle + new Vector2(float.Parse(x), 0);
+        static Vector2 GetPosition(string x) => ScreenCenter + new Vector2(float.Parse(x), 0);
     }
 
     private sealed class InputRecorder : Component, IPressHandler, IClickHandler, IDragHandler, IWheelHandler

@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-public sealed class PointerTests : EngineTest
+public sealed class PointerTests : EngineTestBase
 {
     private readonly Node _screen;
 
@@ -10,7 +10,7 @@ public sealed class PointerTests : EngineTest
     public void TheNodeThatIsDrawnOnTopGetsTheClick()
     {
         var (first, second) = (Probe.Create(0, 0, parent: _screen), Probe.Create(0, 0, parent: _screen));
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter);
         AssertClicks(clicksOnFirst: 0, clicksOnSecond: 1);
 
         // An item is moved to a higher layer each time that it is dragged.
@@ -18,10 +18,10 @@ public sealed class PointerTests : EngineTest
         for (var drag = 1; drag <= 2; drag++)
         {
             sorting.SetLayerAndOrder("Popup", 0);
-            Engine.Tap(Middle);
+            Engine.Tap(ScreenCenter);
             AssertClicks(clicksOnFirst: drag, clicksOnSecond: drag);
             sorting.Enabled = false;
-            Engine.Tap(Middle);
+            Engine.Tap(ScreenCenter);
             AssertClicks(clicksOnFirst: drag, clicksOnSecond: drag + 1);
         }
 
@@ -37,7 +37,7 @@ public sealed class PointerTests : EngineTest
     {
         var (behind, inFront) = (Probe.Create(0, 0, parent: _screen), Probe.Create(0, 0, parent: _screen));
         inFront.Node.AddComponent<Group>().BlocksPointer = false;
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter);
         Assert.Equal(1, behind.CountCalls("click"));
         Assert.Equal(0, inFront.CountCalls("click"));
     }
@@ -48,8 +48,8 @@ public sealed class PointerTests : EngineTest
     public void AShortMovementIsAClickAndALongOneADrag(float distance, int drags, int clicks)
     {
         var item = CreateDraggableItem();
-        Engine.Drag(Middle, Middle + new Vector2(distance, 0));
-        Engine.Release();
+        Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(distance, 0));
+        Engine.ReleasePointer();
         AssertDrags(item, started: drags, ended: drags);
         Assert.Equal(clicks, item.CountCalls("click"));
     }
@@ -63,7 +63,7 @@ public sealed class PointerTests : EngineTest
     public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(float x, float y, int clicks)
     {
         var probe = CreateProbeWithTrigger(radius: 50);
-        Engine.Tap(Middle + new Vector2(x, y));
+        Engine.Tap(ScreenCenter + new Vector2(x, y));
         Assert.Equal(clicks, probe.CountCalls("click"));
     }
 
@@ -74,7 +74,7 @@ public sealed class PointerTests : EngineTest
     public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(float x, float y, int clicks)
     {
         var probe = CreateProbeWithTrigger(radius: 0);
-        Engine.Tap(Middle + new Vector2(x, y));
+        Engine.Tap(ScreenCenter + new Vector2(x, y));
         Assert.Equal(clicks, probe.CountCalls("click"));
     }
 
@@ -91,11 +91,11 @@ public sealed class PointerTests : EngineTest
     public void BlockingThePointerStopsNewClicksButLetsADragEnd()
     {
         var item = CreateDraggableItem();
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(90, 0));
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
         Pointer.IsBlocked = true;
-        Engine.Release();
-        Engine.Tap(Middle);
+        Engine.ReleasePointer();
+        Engine.Tap(ScreenCenter);
         AssertDrags(item, started: 1, ended: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
@@ -105,11 +105,11 @@ public sealed class PointerTests : EngineTest
     {
         var item = CreateDraggableItem();
         var button = new Node("Button", item.Node) { Size = new Vector2(200) }.AddComponent<Button>();
-        Engine.MoveTo(Middle);
+        Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(0.3f);
         Assert.Equal(button.Node, Pointer.HoveredNode);
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(90, 0));
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
         Assert.True(Pointer.IsDragging);
         Assert.Null(Pointer.HoveredNode);
     }
@@ -118,8 +118,8 @@ public sealed class PointerTests : EngineTest
     public void PausingTheGameEndsADrag()
     {
         var item = CreateDraggableItem();
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(90, 0));
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
         App.SetPaused(true);
         App.SetPaused(false);
         Engine.RunFrames();
@@ -133,11 +133,11 @@ public sealed class PointerTests : EngineTest
     public void ADragEndsWhenAnotherNodeGetsThePointerExclusively()
     {
         var item = CreateDraggableItem();
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(90, 0));
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
         Pointer.ExclusiveNode = Probe.Create(0, 0, parent: _screen).Node;
         AssertDrags(item, started: 1, ended: 1);
-        Engine.Release();
+        Engine.ReleasePointer();
         AssertDrags(item, started: 1, ended: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
@@ -147,10 +147,10 @@ public sealed class PointerTests : EngineTest
     {
         var item = CreateDraggableItem();
         Pointer.IsBlocked = true;
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(60, 0));
-        Engine.MoveTo(Middle + new Vector2(120, 0));
-        Engine.Release();
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(60, 0));
+        Engine.MovePointerTo(ScreenCenter + new Vector2(120, 0));
+        Engine.ReleasePointer();
         AssertDrags(item, started: 0, ended: 0);
     }
 
@@ -158,11 +158,11 @@ public sealed class PointerTests : EngineTest
     public void NoDragStartsIfThePointerIsBlockedAfterThePress()
     {
         var item = CreateDraggableItem();
-        Engine.Press(Middle);
+        Engine.PressPointer(ScreenCenter);
         Pointer.IsBlocked = true;
-        Engine.MoveTo(Middle + new Vector2(60, 0));
-        Engine.MoveTo(Middle + new Vector2(120, 0));
-        Engine.Release();
+        Engine.MovePointerTo(ScreenCenter + new Vector2(60, 0));
+        Engine.MovePointerTo(ScreenCenter + new Vector2(120, 0));
+        Engine.ReleasePointer();
         AssertDrags(item, started: 0, ended: 0);
     }
 
@@ -170,11 +170,11 @@ public sealed class PointerTests : EngineTest
     public void ADragContinuesIfThePointerIsBlockedLater()
     {
         var item = CreateDraggableItem();
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(60, 0));
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(60, 0));
         Pointer.IsBlocked = true;
-        Engine.MoveTo(Middle + new Vector2(120, 0));
-        Engine.Release();
+        Engine.MovePointerTo(ScreenCenter + new Vector2(120, 0));
+        Engine.ReleasePointer();
         AssertDrags(item, started: 1, ended: 1);
     }
 
@@ -185,7 +185,7 @@ public sealed class PointerTests : EngineTest
     {
         var probe = Probe.Create(0, 0, parent: _screen);
         Pointer.IsBlocked = true;
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter);
         Engine.RunFor(seconds);
         Assert.Equal(0, probe.CountCalls("click"));
         Pointer.IsBlocked = false;
@@ -197,8 +197,8 @@ public sealed class PointerTests : EngineTest
     public void ATapOnABlockedScreenIsIgnoredIfItRepeatsTheLastOne()
     {
         var probe = Probe.Create(0, 0, parent: _screen);
-        Engine.Tap(Middle);
-        TapWhileBlocked(Middle, () => { });
+        Engine.Tap(ScreenCenter);
+        TapWhileBlocked(ScreenCenter, () => { });
         Assert.Equal(1, probe.CountCalls("click"));
     }
 
@@ -206,7 +206,7 @@ public sealed class PointerTests : EngineTest
     public void ATapOnABlockedScreenIsIgnoredIfSomethingElseIsThereWhenTheBlockEnds()
     {
         var probe = Probe.Create(0, 0, parent: _screen);
-        TapWhileBlocked(Middle, () => Probe.Create(0, 0, parent: _screen));
+        TapWhileBlocked(ScreenCenter, () => Probe.Create(0, 0, parent: _screen));
         Assert.Equal(0, probe.CountCalls("click"));
     }
 
@@ -236,7 +236,7 @@ public sealed class PointerTests : EngineTest
     {
         CreateButton("Button", 0);
         Pointer.IsBlocked = true;
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter);
         Assert.True(MeasureGameSpeed() > 2);
 
         Pointer.IsBlocked = false;
@@ -259,10 +259,10 @@ public sealed class PointerTests : EngineTest
     {
         var item = CreateDraggableItem();
         Pointer.IsBlocked = true;
-        Engine.Press(Middle);
+        Engine.PressPointer(ScreenCenter);
         Pointer.IsBlocked = false;
-        Engine.MoveTo(Middle + new Vector2(90, 0));
-        Engine.Release();
+        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
+        Engine.ReleasePointer();
         AssertDrags(item, started: 1, ended: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
@@ -288,7 +288,7 @@ public sealed class PointerTests : EngineTest
     public void AButtonGrowsUnderThePointerUnlessItIsDisabled()
     {
         var button = CreateButton("Button", 0);
-        Engine.MoveTo(Middle);
+        Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(0.3f);
         Assert.Equal(button.Node, Pointer.HoveredNode);
         Assert.True(button.Node.PressScale > 1);
@@ -302,25 +302,25 @@ public sealed class PointerTests : EngineTest
     [Fact]
     public void APressedButtonReturnsToItsPositionWithoutAClickToo()
     {
-        var button = Views.Create<Button>("GreenButton", _screen);
+        var button = ViewFactory.Create<Button>("GreenButton", _screen);
         // A button that any key clicks does not grow under the pointer. Growing would also correct its position.
         button.ClicksOnAnyKey = true;
         var position = button.Content!.AnchoredPosition;
-        PressAndReleaseAfter(() => Engine.MoveTo(Middle + new Vector2(0, 600)));
-        PressAndReleaseAfter(() => Pointer.QueueAction(PointerAction.Cancel, Middle));
-        PressAndReleaseAfter(() => Engine.MoveTo(Middle + new Vector2(0, 600)));
+        PressAndReleaseAfter(() => Engine.MovePointerTo(ScreenCenter + new Vector2(0, 600)));
+        PressAndReleaseAfter(() => Pointer.QueueAction(PointerAction.Cancel, ScreenCenter));
+        PressAndReleaseAfter(() => Engine.MovePointerTo(ScreenCenter + new Vector2(0, 600)));
         // Minimizing the window cancels the pointer without a release.
-        Engine.Press(Middle);
-        Pointer.QueueAction(PointerAction.Cancel, Middle);
+        Engine.PressPointer(ScreenCenter);
+        Pointer.QueueAction(PointerAction.Cancel, ScreenCenter);
         Engine.RunFrames();
         AssertNear(position, button.Content.AnchoredPosition);
 
         void PressAndReleaseAfter(Action preventClick)
         {
-            Engine.Press(Middle);
+            Engine.PressPointer(ScreenCenter);
             Assert.True(button.Content.AnchoredPosition.Y < position.Y);
             preventClick();
-            Engine.Release();
+            Engine.ReleasePointer();
             AssertNear(position, button.Content.AnchoredPosition);
         }
     }
@@ -331,25 +331,25 @@ public sealed class PointerTests : EngineTest
         var clicks = 0;
         var button = new Node("Continue", _screen) { Size = Screen.Size }.AddComponent<Button>();
         button.Clicked += () => clicks++;
-        Button.ClickAnyKeyButton();
+        Button.ClickButtonForAnyKey();
         Assert.Equal(0, clicks);
 
         button.ClicksOnAnyKey = true;
-        Button.ClickAnyKeyButton();
+        Button.ClickButtonForAnyKey();
         Assert.Equal(1, clicks);
 
         Pointer.IsBlocked = true;
-        Button.ClickAnyKeyButton();
+        Button.ClickButtonForAnyKey();
         Pointer.IsBlocked = false;
         Assert.Equal(1, clicks);
 
         Keyboard.IsTextInputActive = true;
-        Button.ClickAnyKeyButton();
+        Button.ClickButtonForAnyKey();
         Keyboard.IsTextInputActive = false;
         Assert.Equal(1, clicks);
 
         _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
-        Button.ClickAnyKeyButton();
+        Button.ClickButtonForAnyKey();
         Assert.Equal(1, clicks);
     }
 
@@ -366,12 +366,12 @@ public sealed class PointerTests : EngineTest
         var button = new Node("Button", pages) { Size = new Vector2(1800, 300) }.AddComponent<Button>();
         button.Clicked += () => clicks++;
 
-        Engine.Drag(Middle, Middle - new Vector2(60, 0));
+        Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(60, 0));
         Assert.Equal((0, 0f), (clicks, scroll.Offset.X));
-        Engine.Drag(Middle, Middle - new Vector2(30, 0));
+        Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(30, 0));
         Assert.Equal((1, 0f), (clicks, scroll.Offset.X));
 
-        Engine.Drag(Middle + new Vector2(0, 200), Middle + new Vector2(-60, 200));
+        Engine.Drag(ScreenCenter + new Vector2(0, 200), ScreenCenter + new Vector2(-60, 200));
         Assert.Equal((1, true), (clicks, scroll.Offset.X > 0));
     }
 
@@ -388,11 +388,11 @@ public sealed class PointerTests : EngineTest
         list.Velocity = new Vector2(0, speed);
         Engine.RunFor(0.05f);
 
-        Engine.Press(Middle);
+        Engine.PressPointer(ScreenCenter);
         var held = list.Offset.Y;
         Engine.RunFor(0.5f);
         Assert.Equal(held, list.Offset.Y);
-        Engine.Release();
+        Engine.ReleasePointer();
         Assert.Equal(clicks, button.CountCalls("click"));
     }
 
@@ -422,7 +422,7 @@ public sealed class PointerTests : EngineTest
         Engine.RunFrames();
         list.Offset = new Vector2(0, visibleHeight);
         Engine.RunFor(0.1f);
-        var visibleEdge = Middle - new Vector2(0, 300 - 3);
+        var visibleEdge = ScreenCenter - new Vector2(0, 300 - 3);
 
         Engine.Tap(visibleEdge);
         Assert.Equal(expectedClicks, clicks);
@@ -445,17 +445,17 @@ public sealed class PointerTests : EngineTest
         next.Clicked += () => clicks += "next ";
         other.Clicked += () => clicks += "other ";
 
-        Engine.Tap(Middle);
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter);
+        Engine.Tap(ScreenCenter);
         Engine.RunFor(0.2f);
         // The pointer may move a little between two clicks.
-        Engine.Tap(Middle + new Vector2(10, 0));
+        Engine.Tap(ScreenCenter + new Vector2(10, 0));
         Assert.Equal("", clicks);
 
         // After a click elsewhere, the player has seen the new button.
-        Engine.Tap(Middle + new Vector2(300, 0));
-        Engine.Tap(Middle);
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter + new Vector2(300, 0));
+        Engine.Tap(ScreenCenter);
+        Engine.Tap(ScreenCenter);
         Assert.Equal("other next next ", clicks);
     }
 
@@ -470,11 +470,11 @@ public sealed class PointerTests : EngineTest
                 .AddComponent<Button>()
                 .Clicked += () => clicks++;
         window.AddComponent<ScrollView>();
-        Engine.MoveTo(Middle);
+        Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(1);
         Engine.ScrollWheel("List", -1);
         Engine.RunFor(0.6f);
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter);
         Assert.Equal(1, clicks);
     }
 
@@ -484,7 +484,7 @@ public sealed class PointerTests : EngineTest
         var (selected, other) = (Probe.Create(0, 0, parent: _screen), Probe.Create(300, 0, parent: _screen));
         other.Node.Name = "Other";
         Pointer.SelectNode(selected.Node);
-        Engine.Tap(Middle);
+        Engine.Tap(ScreenCenter);
         Assert.Equal(selected.Node, Pointer.SelectedNode);
         Engine.Tap("Other");
         Assert.Equal(1, selected.CountCalls("deselect Other"));
@@ -494,15 +494,15 @@ public sealed class PointerTests : EngineTest
     public void RowsOutsideTheVisibleAreaOfAListCannotBeHit()
     {
         CreateListInPager(out _, out _);
-        Assert.NotNull(Pointer.HitTest(Middle));
-        Assert.Null(Pointer.HitTest(Middle - new Vector2(0, 400)));
+        Assert.NotNull(Pointer.HitTest(ScreenCenter));
+        Assert.Null(Pointer.HitTest(ScreenCenter - new Vector2(0, 400)));
     }
 
     [Fact]
     public void AHorizontalDragOnAVerticalListMovesThePagerBehindIt()
     {
         var list = CreateListInPager(out var pager, out var row);
-        Engine.Drag(Middle, Middle + new Vector2(200, 0));
+        Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(200, 0));
         Assert.Equal(1, pager.CountCalls("begin"));
         Assert.Equal(1, list.VerticalPosition);
         Assert.Equal(0, row.CountCalls("click"));
@@ -512,14 +512,14 @@ public sealed class PointerTests : EngineTest
     public void AVerticalDragOnAListScrollsItWithoutAClick()
     {
         var list = CreateListInPager(out _, out var row);
-        Engine.Drag(Middle, Middle + new Vector2(0, 200));
+        Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200));
         var offsetAtRelease = list.Offset.Y;
         Engine.RunFor(3);
         Assert.InRange(list.Offset.Y, offsetAtRelease + 50, 2400);
 
         // Beyond its upper end, the list springs back.
         list.VerticalPosition = 1;
-        Engine.Drag(Middle, Middle - new Vector2(0, 250));
+        Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 250));
         Assert.InRange(list.Offset.Y, -200, -20);
         Engine.RunFor(2);
         Assert.Equal(0, list.Offset.Y, 0.1f);

@@ -54,9 +54,9 @@ public sealed class DragProbe : Probe, IDragHandler
 }
 
 /// <summary>The base of tests that need an engine without a game.</summary>
-public abstract class EngineTest : IDisposable
+public abstract class EngineTestBase : IDisposable
 {
-    protected static readonly Vector2 Middle = Screen.Size / 2;
+    protected static readonly Vector2 ScreenCenter = Screen.Size / 2;
 
     protected HeadlessEngine Engine { get; } = new();
 

@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-public sealed class ScrollViewTests : EngineTest
+public sealed class ScrollViewTests : EngineTestBase
 {
     /// <summary>How far the list of 1600 units can be scrolled in its window of 600.</summary>
     private const float EndDistance = 1000;
@@ -49,7 +49,7 @@ public sealed class ScrollViewTests : EngineTest
         _list.MaxOverscroll = 300;
         DragBeyondStart();
         Assert.InRange(ScrolledDistance, -200, -40);
-        Engine.Release();
+        Engine.ReleasePointer();
         Engine.RunFor(2);
         Assert.Equal(0, ScrolledDistance, 0.01f);
     }
@@ -60,7 +60,7 @@ public sealed class ScrollViewTests : EngineTest
         _list.MaxOverscroll = 300;
         DragBeyondEnd();
         Assert.InRange(ScrolledDistance, EndDistance + 40, EndDistance + 200);
-        Engine.Release();
+        Engine.ReleasePointer();
         Engine.RunFor(2);
         Assert.Equal(EndDistance, ScrolledDistance, 0.01f);
     }
@@ -71,7 +71,7 @@ public sealed class ScrollViewTests : EngineTest
         _list.MaxOverscroll = 0;
         DragBeyondStart();
         Assert.Equal(0, ScrolledDistance);
-        Engine.Release();
+        Engine.ReleasePointer();
         Engine.RunFor(2);
         Assert.Equal(0, ScrolledDistance, 0.01f);
     }
@@ -82,7 +82,7 @@ public sealed class ScrollViewTests : EngineTest
         _list.MaxOverscroll = 0;
         DragBeyondEnd();
         Assert.Equal(EndDistance, ScrolledDistance);
-        Engine.Release();
+        Engine.ReleasePointer();
         Engine.RunFor(2);
         Assert.Equal(EndDistance, ScrolledDistance, 0.01f);
     }
@@ -91,23 +91,23 @@ public sealed class ScrollViewTests : EngineTest
     {
         _list.VerticalPosition = 1;
         Assert.Equal(0, ScrolledDistance);
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(0, -250));
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(0, -250));
     }
 
     private void DragBeyondEnd()
     {
         _list.VerticalPosition = 0;
         Assert.Equal(EndDistance, ScrolledDistance);
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(0, 250));
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(0, 250));
     }
 
     [Fact]
     public void CancelingThePointerEndsTheDragOfAList()
     {
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(0, 200), 0.5f);
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(0, 200), 0.5f);
         Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
         Engine.RunFrames();
         Assert.False(_list.IsDragging);
@@ -116,8 +116,8 @@ public sealed class ScrollViewTests : EngineTest
     [Fact]
     public void HidingAListEndsItsDragAndMovement()
     {
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(0, 100), 0.1f);
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(0, 100), 0.1f);
         Assert.True(_list.IsDragging);
         _list.Node.SetActive(false);
         Assert.False(_list.IsDragging);
@@ -164,9 +164,9 @@ public sealed class ScrollViewTests : EngineTest
 
     private void DragUp(float distance, float seconds, float holdSeconds = 0)
     {
-        Engine.Press(Middle);
-        Engine.MoveTo(Middle + new Vector2(0, distance), seconds);
+        Engine.PressPointer(ScreenCenter);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(0, distance), seconds);
         Engine.RunFor(holdSeconds);
-        Engine.Release();
+        Engine.ReleasePointer();
     }
 }

@@ -1,7 +1,7 @@
 namespace Tests.EngineTests;
 
 /// <summary>The store contains saved values by key. A flush writes it to the disk.</summary>
-public sealed class StoreTests : EngineTest
+public sealed class StoreTests : EngineTestBase
 {
     [Fact]
     public void AFlushAndClosingTheGameWriteTheStoreToTheDisk()
@@ -135,25 +135,25 @@ public sealed class StoreTests : EngineTest
     }
 
     private static IEnumerable<string?> ReadDamagedFiles() =>
-        DataFiles.ListFileNames(DataFiles.DamagedFolder).Select(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}"));
+        DataFiles.ListFileNames(DataFiles.DamagedFilesFolder).Select(name => DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{name}"));
 
     [Fact]
     public void TheStoreIsNotOverwrittenBeforeItWasBackedUp()
     {
         Store.SetInt("level", 1);
         Store.Flush();
-        DataFiles.IsHeldByOtherProgram = name => name.StartsWith(DataFiles.DamagedFolder, StringComparison.Ordinal);
+        DataFiles.IsLockedByOtherProgram = name => name.StartsWith(DataFiles.DamagedFilesFolder, StringComparison.Ordinal);
         Store.BackUpFiles();
         Store.SetInt("level", 2);
         Assert.Throws<IOException>(Store.Flush);
         Assert.True(Store.HasFlushFailed);
-        Assert.Empty(DataFiles.ListFileNames(DataFiles.DamagedFolder));
-        DataFiles.IsHeldByOtherProgram = null;
+        Assert.Empty(DataFiles.ListFileNames(DataFiles.DamagedFilesFolder));
+        DataFiles.IsLockedByOtherProgram = null;
         Store.Flush();
         Assert.False(Store.HasFlushFailed);
         Assert.Contains(
             "\"1\"",
-            DataFiles.ReadText($"{DataFiles.DamagedFolder}/{DataFiles.ListFileNames(DataFiles.DamagedFolder).First()}")
+            DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{DataFiles.ListFileNames(DataFiles.DamagedFilesFolder).First()}")
         );
     }
 
@@ -162,7 +162,7 @@ public sealed class StoreTests : EngineTest
     public void AFlushThatIsInProgressDoesNotCountAsFailed()
     {
         var hasFailedDuringFlush = new List<bool>();
-        DataFiles.IsHeldByOtherProgram = _ =>
+        DataFiles.IsLockedByOtherProgram = _ =>
         {
             hasFailedDuringFlush.Add(Store.HasFlushFailed);
             return false;

@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-public sealed class TextFieldTests : EngineTest
+public sealed class TextFieldTests : EngineTestBase
 {
     private readonly Node _screen;
     private readonly Button _fieldButton,
@@ -68,14 +68,14 @@ public sealed class TextFieldTests : EngineTest
     [Fact]
     public void AnEditContinuesWithoutInput()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         AssertEditContinues();
     }
 
     [Fact]
     public void AnEditContinuesAfterATapOnTheField()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         Tap(_fieldButton);
         AssertEditContinues();
     }
@@ -83,7 +83,7 @@ public sealed class TextFieldTests : EngineTest
     [Fact]
     public void EnterEndsAnEdit()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         Engine.PressKey(Key.Enter);
         Assert.Equal(["started", "ended with Maeve"], _events);
         AssertEditIsOver();
@@ -92,7 +92,7 @@ public sealed class TextFieldTests : EngineTest
     [Fact]
     public void ATapOnAnotherButtonEndsAnEdit()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         Tap(_otherButton);
         Assert.Equal(["started", "ended with Maeve"], _events);
         AssertEditIsOver();
@@ -101,7 +101,7 @@ public sealed class TextFieldTests : EngineTest
     [Fact]
     public void HidingAFieldEndsItsEditWithoutAnEvent()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         _field.Node.SetActive(false);
         Assert.Equal(["started"], _events);
         AssertEditIsOver();
@@ -110,7 +110,7 @@ public sealed class TextFieldTests : EngineTest
     [Fact]
     public void AFieldCanBeEditedAgainAfterEnter()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         Engine.PressKey(Key.Enter);
         AssertFieldCanBeEditedAgain();
     }
@@ -118,7 +118,7 @@ public sealed class TextFieldTests : EngineTest
     [Fact]
     public void AFieldCanBeEditedAgainAfterATapOnAnotherButton()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         Tap(_otherButton);
         AssertFieldCanBeEditedAgain();
     }
@@ -126,7 +126,7 @@ public sealed class TextFieldTests : EngineTest
     [Fact]
     public void AFieldCanBeEditedAgainAfterItWasHidden()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         _field.Node.SetActive(false);
         _field.Node.SetActive(true);
         AssertFieldCanBeEditedAgain();
@@ -135,7 +135,7 @@ public sealed class TextFieldTests : EngineTest
     [Fact]
     public void TheCaretBlinksOnlyDuringAnEdit()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         Assert.Equal([false, true], WatchCaret().Distinct().Order());
         Engine.PressKey(Key.Enter);
         Assert.Equal([false], WatchCaret().Distinct());
@@ -152,13 +152,13 @@ public sealed class TextFieldTests : EngineTest
     [Fact]
     public void AnEditCanEndWithAnEmptyText()
     {
-        EditWith("Maeve");
+        TapFieldAndType("Maeve");
         _field.Text = "";
         Engine.PressKey(Key.Enter);
         Assert.False(_field.IsEditing);
     }
 
-    private void EditWith(string text)
+    private void TapFieldAndType(string text)
     {
         Tap(_fieldButton);
         Type(text);

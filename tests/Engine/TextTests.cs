@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-public sealed class TextTests : EngineTest
+public sealed class TextTests : EngineTestBase
 {
     [Theory]
     [InlineData("プレゼントよ！|ごほうびはここに|届くの。|タップで|ボードへ。")]

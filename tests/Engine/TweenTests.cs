@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-public sealed class TweenTests : EngineTest
+public sealed class TweenTests : EngineTestBase
 {
     [Theory]
     [InlineData(true, "part completed, callback, completed, completed too, killed")]
@@ -141,7 +141,7 @@ public sealed class TweenTests : EngineTest
         var node = new Node();
         var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
         Engine.RunFor(1);
-        Assert.False(Tweens.IsRunning(node));
+        Assert.False(Tweens.HasRunningTween(node));
         tween.Play();
         Engine.RunFor(2);
         tween.Pause();

@@ -17,9 +17,9 @@ public sealed class SampleCard : Component
     private void OkClick() => Clicks++;
 }
 
-public sealed class ViewTests : EngineTest
+public sealed class ViewTests : EngineTestBase
 {
-    public ViewTests() => Views.AddClasses(typeof(ViewTests).Assembly);
+    public ViewTests() => ViewFactory.AddClassesFrom(typeof(ViewTests).Assembly);
 
     [Fact]
     public void TheContentOfTheGameHasNoErrors() => Assert.Empty(ContentCheck.FindAllErrors());
@@ -43,7 +43,7 @@ public sealed class ViewTests : EngineTest
             </node>
             """
         );
-        var card = Views.Create<SampleCard>("Sample", Probe.CreateScreen());
+        var card = ViewFactory.Create<SampleCard>("Sample", Probe.CreateScreen());
         Engine.RunFrames();
         Engine.Tap("Body/Ok");
         Assert.Equal("new", card.TitleAtCreation);
@@ -67,7 +67,7 @@ public sealed class ViewTests : EngineTest
             """
         );
         content.Write("views/Sample.xml", """<text style="note" weight="500"/>""");
-        var label = Views.Create<Label>("Sample");
+        var label = ViewFactory.Create<Label>("Sample");
         Assert.Equal((500, 30, 2), (label.Weight, label.FontSize, label.LineHeight));
         label = new Node("Label without a view").AddComponent<Label>();
         label.ApplyStyle("note");
@@ -89,7 +89,7 @@ public sealed class ViewTests : EngineTest
             </node>
             """
         );
-        var view = Views.Create("Sample", Probe.CreateScreen());
+        var view = ViewFactory.Create("Sample", Probe.CreateScreen());
         Assert.Equal("gem", view.FindDescendant("Off")!.GetComponent<Picture>()!.Sprite!.Name);
         var shelf = view.FindDescendant("Shelf")!.GetComponent<ScrollView>()!;
         Assert.Equal((true, false), (shelf.Horizontal, shelf.Vertical));
@@ -110,7 +110,7 @@ public sealed class ViewTests : EngineTest
     {
         using var content = new ContentCopy();
         content.Write("views/Sample.xml", $"<node class='SampleCard'>\n<text id='Title'/>\n{element}\n</node>");
-        var report = Assert.Single(Views.FindErrors("Sample"));
+        var report = Assert.Single(ViewFactory.FindErrors("Sample"));
         Assert.StartsWith("content/views/Sample.xml:3", report);
         Assert.Contains(error, report);
     }
@@ -121,7 +121,7 @@ public sealed class ViewTests : EngineTest
         using var content = new ContentCopy();
         using var developer = new HeadlessEngine(isDeveloper: true);
         content.Write("views/Sample.xml", "<text text='a' font-size='40'/>");
-        var label = Views.Create<Label>("Sample");
+        var label = ViewFactory.Create<Label>("Sample");
         label.Text = "set by the game";
         developer.RunFor(1);
         foreach (
@@ -152,7 +152,7 @@ public sealed class ViewTests : EngineTest
         );
         var figure = new Node { Size = new Vector2(236, 232) }.AddComponent<Figure>(component => component.Data = FigureData.Get("sample"));
         var (events, lidAtRest) = (new List<string>(), figure.GetBoneWorldPosition("lid"));
-        figure.Completed += playback => events.Add(playback.Name);
+        figure.ClipRoundCompleted += playback => events.Add(playback.Name);
         figure.ClipEventRaised += (_, number) => events.Add($"{number}");
 
         figure.PlayClip("open", loop: true);

@@ -7,7 +7,7 @@ namespace Tests.EngineTests;
 /// Changing a property of a picture, a label or a figure must be visible in the next frame, also in a window, which draws only what has
 /// changed.
 /// </summary>
-public sealed class VisualPropertyTests : EngineTest
+public sealed class VisualPropertyTests : EngineTestBase
 {
     private static readonly Color Blue = Color.Parse("#3070F0");
 

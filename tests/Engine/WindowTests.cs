@@ -10,10 +10,10 @@ namespace Tests.EngineTests;
 /// Sends events of the operating system to the game's window and reads the pixels that it shows. Neither needs a display. The window is a
 /// third as large as the surface on which the game is drawn, with an empty strip on both sides.
 /// </summary>
-public sealed unsafe class WindowTests : EngineTest
+public sealed unsafe class WindowTests : EngineTestBase
 {
-    private const int Width = 575,
-        Height = 812,
+    private const int WindowWidth = 575,
+        WindowHeight = 812,
         StripWidth = 100;
 
     private readonly (int, int) _displaySize = Device.DisplaySize;
@@ -22,10 +22,10 @@ public sealed unsafe class WindowTests : EngineTest
 
     public WindowTests()
     {
-        Settings.Overrides["Drawing"] = "cpu";
+        Settings.OverriddenValues["Drawing"] = "cpu";
         _screen = Probe.CreateScreen();
         _window = CreateWindow();
-        SDL_SetWindowSize(NativeWindow, Width, Height);
+        SDL_SetWindowSize(NativeWindow, WindowWidth, WindowHeight);
     }
 
     private static SDL_Window* NativeWindow
@@ -102,7 +102,7 @@ public sealed unsafe class WindowTests : EngineTest
     public void APressedPointerThatLeavesTheWindowStaysPressedAtTheEdge()
     {
         MovePointerToPicture();
-        Engine.Press(Pointer.Position);
+        Engine.PressPointer(Pointer.Position);
         var position = Pointer.Position;
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
         Assert.Equal(position, Pointer.Position);
@@ -196,7 +196,7 @@ public sealed unsafe class WindowTests : EngineTest
             return;
         SDL_setenv_unsafe("LANG", "de_AT.UTF-8", overwrite: 1);
         SDL_setenv_unsafe("LANGUAGE", "", overwrite: 1);
-        GameWindow.ReadLocale();
+        GameWindow.ReadSystemLanguageAndCountry();
         Assert.Equal(("de", "AT"), (Device.Language, Device.Country));
     }
 
@@ -211,10 +211,10 @@ public sealed unsafe class WindowTests : EngineTest
     {
         DataFiles.WriteText("window", savedPlacement);
         ReopenWindow();
-        var (x, y, width, height, _) = Placement;
+        var (x, y, width, height, _) = WindowPlacement;
         SDL_Rect screen;
         SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &screen);
-        Assert.True(new SKRectI(0, 0, screen.w, screen.h).Contains(SKRectI.Create(x, y, width, height)), $"{Placement}");
+        Assert.True(new SKRectI(0, 0, screen.w, screen.h).Contains(SKRectI.Create(x, y, width, height)), $"{WindowPlacement}");
         Assert.Equal(hasSavedSize, (width, height) == (500, 700));
     }
 
@@ -233,7 +233,7 @@ public sealed unsafe class WindowTests : EngineTest
             if (SDL_GetTicks() - since < 700)
                 return;
             since = SDL_GetTicks();
-            placements.Add(Placement);
+            placements.Add(WindowPlacement);
             if (placements.Count == 1)
             {
                 SDL_SetWindowSize(NativeWindow, 500, 800);
@@ -253,7 +253,7 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Equal((0, 40, 326, 706, false), placements[0]);
         Assert.Equal([(-200, 40, 500, 800, false), (-200, 40, 500, 700, false)], placements[1..]);
         ReopenWindow();
-        Assert.Equal((0, 40, 500, 700, isMaximised), Placement);
+        Assert.Equal((0, 40, 500, 700, isMaximised), WindowPlacement);
     }
 
     [Fact]
@@ -292,7 +292,7 @@ public sealed unsafe class WindowTests : EngineTest
         AssertIsPaused(true);
 
         SendEvent(input);
-        _window.PauseWhileHidden();
+        _window.UpdatePauseWhileHidden();
         AssertIsPaused(false);
     }
 
@@ -302,13 +302,13 @@ public sealed unsafe class WindowTests : EngineTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AVisibleWindowContinuesTheGameButOnlyOneInFrontCountsAsInput(bool isInFront)
+    public void AGameContinuesWhenItsWindowBecomesVisibleButOnlyAWindowInFrontCountsAsInput(bool isInFront)
     {
         HideWindow();
         if (isInFront)
             _window.State.BringToFront();
         _window.Visibility!.MarkVisible();
-        _window.PauseWhileHidden();
+        _window.UpdatePauseWhileHidden();
         Assert.False(App.IsPaused);
         Assert.Equal(isInFront, Pointer.LastInputTime >= 0);
     }
@@ -319,7 +319,7 @@ public sealed unsafe class WindowTests : EngineTest
         _window.Visibility = new(_ => true);
         for (var frame = 0; frame < 2; frame++)
             _window.Visibility.OnFrameShown(unchecked(0UL - 3000));
-        _window.PauseWhileHidden();
+        _window.UpdatePauseWhileHidden();
     }
 
     private void AssertIsPaused(bool isPaused)
@@ -376,8 +376,8 @@ public sealed unsafe class WindowTests : EngineTest
         ShowFrame();
         Assert.True(IsRed(300, 600));
         Assert.False(IsRed(-300, -600));
-        var velvet = GetPixel(StripWidth / 2, Height / 2);
-        var brass = GetPixel(StripWidth - 1, Height / 2);
+        var velvet = GetPixel(StripWidth / 2, WindowHeight / 2);
+        var brass = GetPixel(StripWidth - 1, WindowHeight / 2);
         Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
     }
 
@@ -386,12 +386,12 @@ public sealed unsafe class WindowTests : EngineTest
     {
         CreateRedPicture();
         ShowFrame();
-        var velvet = GetPixel(StripWidth / 2, Height / 2);
+        var velvet = GetPixel(StripWidth / 2, WindowHeight / 2);
         _window.DrawFrame((canvas, _) => canvas.Clear(SKColors.Blue));
-        Assert.Equal(SKColors.Blue, GetPixel(StripWidth / 2, Height / 2));
+        Assert.Equal(SKColors.Blue, GetPixel(StripWidth / 2, WindowHeight / 2));
         ShowFrame();
         Assert.True(IsRed(300, 600));
-        Assert.Equal(velvet, GetPixel(StripWidth / 2, Height / 2));
+        Assert.Equal(velvet, GetPixel(StripWidth / 2, WindowHeight / 2));
     }
 
     [Fact]
@@ -405,7 +405,7 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.True(IsRed(-300, -600));
 
         // Without the strips, the scene begins at the left edge.
-        SDL_SetWindowSize(NativeWindow, Width - 2 * StripWidth, Height);
+        SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * StripWidth, WindowHeight);
         ShowFrame();
         Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(-300) - StripWidth, (int)ToWindowY(-600)));
     }
@@ -416,7 +416,7 @@ public sealed unsafe class WindowTests : EngineTest
     {
         var picture = CreateRedPicture();
         (picture.Node.Position, picture.Node.Size) = (default, Screen.Size);
-        SDL_SetWindowSize(NativeWindow, Width - 2 * StripWidth, Height);
+        SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * StripWidth, WindowHeight);
         ShowFrame();
         Assert.True(IsAllRed());
         SDL_ClearSurface(SDL_GetWindowSurface(NativeWindow), 0, 0, 0, 1);
@@ -426,8 +426,8 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.True(IsAllRed());
 
         static bool IsAllRed() =>
-            Enumerable.Range(0, Height).All(y => GetPixel(9, y) == SKColors.Red)
-            && Enumerable.Range(0, Width - 2 * StripWidth).All(x => GetPixel(x, 9) == SKColors.Red);
+            Enumerable.Range(0, WindowHeight).All(y => GetPixel(9, y) == SKColors.Red)
+            && Enumerable.Range(0, WindowWidth - 2 * StripWidth).All(x => GetPixel(x, 9) == SKColors.Red);
     }
 
     private Picture CreateRedPicture()
@@ -478,11 +478,11 @@ public sealed unsafe class WindowTests : EngineTest
     /// and input are drawn at once. The width of the strips beside the surface makes no difference.
     /// </summary>
     [Theory]
-    [InlineData(Width)]
-    [InlineData(4 * Width)]
+    [InlineData(WindowWidth)]
+    [InlineData(4 * WindowWidth)]
     public void FewerFramesAreDrawnWhenThePlayerIsIdleAndOnlySmallThingsChange(int width)
     {
-        SDL_SetWindowSize(NativeWindow, width, Height);
+        SDL_SetWindowSize(NativeWindow, width, WindowHeight);
         var (wall, clock, lamp) = (CreateArea(0, 1100, 2300), CreateArea(0, 60, 60), CreateArea(400, 60, 60));
         Engine.RunFor(5);
         Assert.Equal(4, CountFramesPerDrawing(_ => { }));
@@ -524,7 +524,7 @@ public sealed unsafe class WindowTests : EngineTest
     public void AFrameIsShownForTwoRefreshesOnADisplayWith120HertzAndForOneWith60()
     {
         _window.Dispose();
-        Settings.Overrides["Drawing"] = "opengl";
+        Settings.OverriddenValues["Drawing"] = "opengl";
         SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         try
         {
@@ -573,7 +573,7 @@ public sealed unsafe class WindowTests : EngineTest
         );
         var listener = _screen.AddComponent<AppListener>();
         listener.CanClose = true;
-        listener.OnStillPaused = () => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
+        listener.StillPausedCallback = () => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
         new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
         var (frames, hasHandCursor) = (0, new List<bool>());
         Probe.Create(0, 0, 0).UpdateAction = () =>
@@ -582,7 +582,7 @@ public sealed unsafe class WindowTests : EngineTest
             // The first frames of a start do not wait for the display.
             App.RunsAtMaxSpeed = frames == 0;
             if (++frames == 1)
-                Pointer.QueueAction(PointerAction.Move, Middle);
+                Pointer.QueueAction(PointerAction.Move, ScreenCenter);
             if (frames == 3)
             {
                 QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
@@ -608,7 +608,7 @@ public sealed unsafe class WindowTests : EngineTest
         foreach (var isMaximised in new[] { false, true })
         {
             ReopenWindow();
-            Assert.Equal((30, 40, 500, 700, isMaximised), Placement);
+            Assert.Equal((30, 40, 500, 700, isMaximised), WindowPlacement);
             // The size of the maximized window does not replace the one of the normal window.
             _window.State.Maximise();
             SDL_SetWindowSize(NativeWindow, 800, 750);
@@ -652,10 +652,10 @@ public sealed unsafe class WindowTests : EngineTest
         _window.DrawFrame();
         Assert.Equal((isMaximised, isFullScreen), (_window.State.IsMaximised, _window.State.IsFullScreen));
         SDL_SetWindowFullscreen(NativeWindow, false);
-        Assert.Equal((30, 40, 500, 700, isMaximised), Placement);
+        Assert.Equal((30, 40, 500, 700, isMaximised), WindowPlacement);
     }
 
-    private (int, int, int, int, bool) Placement
+    private (int, int, int, int, bool) WindowPlacement
     {
         get
         {
@@ -726,7 +726,7 @@ public sealed unsafe class WindowTests : EngineTest
     private sealed class AppListener : Component, IAppListener
     {
         public bool CanClose { get; set; }
-        public Action? OnStillPaused { get; set; }
+        public Action? StillPausedCallback { get; set; }
         public bool WasStillPaused { get; private set; }
 
         bool IAppListener.CanClose() => CanClose;
@@ -736,7 +736,7 @@ public sealed unsafe class WindowTests : EngineTest
         public void OnApplicationStillPaused()
         {
             WasStillPaused = true;
-            OnStillPaused?.Invoke();
+            StillPausedCallback?.Invoke();
         }
     }
 }

@@ -6,13 +6,13 @@ namespace Tests.EngineTests;
 /// </summary>
 public sealed class WindowVisibilityTests
 {
-    private const ulong FrameMs = 16;
+    private const ulong MsPerFrame = 16;
 
     private readonly WindowVisibility _visibility;
     private readonly List<Action> _requestedCallbacks = [],
         _submittedCallbacks = [];
     private bool _isVisible = true;
-    private ulong _now = 5000;
+    private ulong _nowMs = 5000;
 
     public WindowVisibilityTests() =>
         _visibility = new(callback =>
@@ -38,23 +38,23 @@ public sealed class WindowVisibilityTests
     public void AWindowDoesNotCountAsHiddenAfterALongFrame()
     {
         CountHiddenSeconds(1, isAnimated: true);
-        _now += 10_000;
+        _nowMs += 10_000;
         Assert.Equal(0, CountHiddenSeconds(1, isAnimated: true));
     }
 
     private double CountHiddenSeconds(double seconds, bool isAnimated)
     {
         var hiddenMs = 0UL;
-        for (var end = _now + (ulong)(seconds * 1000); _now < end; _now += FrameMs)
+        for (var end = _nowMs + (ulong)(seconds * 1000); _nowMs < end; _nowMs += MsPerFrame)
         {
             if (_isVisible)
             {
                 _submittedCallbacks.ForEach(callback => callback());
                 _submittedCallbacks.Clear();
             }
-            if (_visibility.IsHidden(_now))
-                hiddenMs += FrameMs;
-            else if (isAnimated || _visibility.NeedsFrame(_now))
+            if (_visibility.IsHidden(_nowMs))
+                hiddenMs += MsPerFrame;
+            else if (isAnimated || _visibility.NeedsFrame(_nowMs))
                 ShowFrame();
         }
         return hiddenMs / 1000.0;
@@ -64,6 +64,6 @@ public sealed class WindowVisibilityTests
     {
         _submittedCallbacks.AddRange(_requestedCallbacks);
         _requestedCallbacks.Clear();
-        _visibility.OnFrameShown(_now);
+        _visibility.OnFrameShown(_nowMs);
     }
 }

@@ -36,7 +36,7 @@ public sealed class WorkbenchCommandTests
         {
             var lines = Run("help", command.Mark.Name).Output.Split('\n');
             var options = Regex.Matches(lines[0], @"(?<=\[)-[\w-]+").Select(option => option.Value);
-            var arguments = command.Mark.RequiredWords.Select(word => word.TrimEnd('.'));
+            var arguments = command.Mark.RequiredArguments.Select(word => word.TrimEnd('.'));
             var explainedWords = lines.Skip(2).Select(line => line.Trim().Split(' ')[0]);
             Assert.Superset(options.Concat(arguments).ToHashSet(), explainedWords.ToHashSet());
         });

@@ -7,7 +7,7 @@ public sealed class CountdownTests
     public void EveryVisibleCountdownCountsDown()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.StartWithAllFeatures("home");
+        game.StartWithAllFeaturesAndGetPopups("home");
         // The countdown of the starter pack would start only when the player first sees the offer.
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         game.RunFor(0.1f);

@@ -115,7 +115,7 @@ public sealed class FeatureIntegrationTests : IDisposable
             PebbleSpawner = "9001_3";
         _game.PutItem(PebbleSpawner, 3, 5);
         _game.PutItem(Pebble, 2, 5);
-        _game.User.AddWonItem(Pebbles.ItemSet, 2, "test");
+        _game.User.AddWonItem(Pebbles.ItemSetId, 2, "test");
         _game.FrameCompleted = () =>
         {
             // Features must start before the board loads.
@@ -127,7 +127,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.WaitForIdleTaskStrip();
         Assert.Equal(Pebble, $"{_game.FindItem(2, 5)?.Entity}");
         Assert.Equal(PebbleSpawner, $"{_game.FindItem(3, 5)?.Entity}");
-        Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == Pebbles.ItemSet);
+        Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == Pebbles.ItemSetId);
         ItemConfigRegistry.Instance.ReloadConfigs();
         _game.Tap("3,5");
         _game.RunFor(0.3f);

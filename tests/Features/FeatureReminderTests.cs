@@ -4,7 +4,7 @@ namespace Tests.FeaturesTests;
 
 public sealed class FeatureReminderTests
 {
-    private const int OneDay = 86400;
+    private const int SecondsPerDay = 86400;
 
     private static readonly string[] NumberWords = ["no", "one", "two", "three", "four"];
 
@@ -13,7 +13,7 @@ public sealed class FeatureReminderTests
     public void RemindersOfAFeatureAppearOnlyDuringItsEventRunAndHaveTexts()
     {
         using var game = new HeadlessGame();
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         game.StartAtLevel(14);
         HashSet<string> remindingFeatures = [];
         List<string> plannedReminders = [];
@@ -24,7 +24,7 @@ public sealed class FeatureReminderTests
             )
             {
                 var (start, end) = GetEventRun(feature);
-                var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetScheduledUnixSeconds).ToList();
+                var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetNotificationUnixSeconds).ToList();
                 Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
                 // A text that names the hours left belongs to its time, so the list may run forward or backward, but not jump.
                 List<long>[] sortedTimes =
@@ -34,14 +34,16 @@ public sealed class FeatureReminderTests
                 ];
                 Assert.Contains(times, sortedTimes);
                 Assert.All(
-                    Enumerable.Range(0, times.Count).SelectMany(index => new[] { feature.GetTitle(index), feature.GetDescription(index) }),
+                    Enumerable
+                        .Range(0, times.Count)
+                        .SelectMany(index => new[] { feature.GetNotificationTitle(index), feature.GetNotificationDescription(index) }),
                     text =>
                         Assert.False(string.IsNullOrWhiteSpace(text) || text.Contains("key_"), $"{feature.GetNotificationTag()}: '{text}'")
                 );
                 if (feature is RecurringEventHandlerBase)
                     Assert.Contains(
                         $"{NumberWords[end / 1000 / 3600 - times[^1] / 3600]} hours",
-                        feature.GetDescription(2),
+                        feature.GetNotificationDescription(2),
                         StringComparison.OrdinalIgnoreCase
                     );
                 remindingFeatures.Add(feature.GetType().Name);
@@ -51,11 +53,11 @@ public sealed class FeatureReminderTests
             // The player returns after five days, except after the last visit.
             var awayUntil = days < 25 ? Device.LocalNow.AddDays(5) : DateTime.MaxValue;
             plannedReminders.AddRange(
-                game.ScheduleReminders()
+                game.ScheduleAndGetReminders()
                     .Where(reminder => reminder.FireTime < awayUntil)
                     .Select(reminder => $"  {reminder.FireTime:ddd MM-dd HH:mm}  {reminder.Title} | {reminder.Text}")
             );
-            game.Restart(5 * OneDay);
+            game.Restart(5 * SecondsPerDay);
         }
         Assert.True(remindingFeatures.Count > 8, string.Join(' ', remindingFeatures));
         SnapshotRecorder.CompareWithRecordedSnapshot("reminders", string.Join('\n', plannedReminders));

@@ -5,73 +5,73 @@ namespace Tests.FeaturesTests;
 /// <summary>Plays a scenario action by action, and writes what the player sees, hears and has saved after each action into a snapshot.</summary>
 internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
 {
-    private const int OneDay = 86_400;
-    private SnapshotRecorder? _diary;
+    private const int SecondsPerDay = 86_400;
+    private SnapshotRecorder? _snapshotRecorder;
 
-    public FeatureScenario Tap(string place) => Act($"tap {place}", () => game.Tap(place));
+    public FeatureScenario Tap(string place) => PerformAndRecord($"tap {place}", () => game.Tap(place));
 
     /// <summary>Taps to close a rewards show.</summary>
-    public FeatureScenario TapToContinue() => Act("go on", () => game.Tap("px:560,2300"));
+    public FeatureScenario TapToContinue() => PerformAndRecord("go on", () => game.Tap("px:560,2300"));
 
-    public FeatureScenario PressEscape() => Act("back", () => game.PressKey(Key.Escape));
+    public FeatureScenario PressEscape() => PerformAndRecord("back", () => game.PressKey(Key.Escape));
 
-    public FeatureScenario ConfirmPurchase() => Act("pay", () => game.ConfirmPurchase());
+    public FeatureScenario ConfirmPurchase() => PerformAndRecord("pay", () => game.ConfirmPurchase());
 
     /// <summary>Records what is new after an action that restarts the game.</summary>
     public FeatureScenario RecordRestart(string name, Action act)
     {
         act();
-        Settle();
-        _diary!.AddEntryAfterStart(name);
+        WaitUntilIdle();
+        _snapshotRecorder!.AddEntryAfterStart(name);
         return this;
     }
 
-    public FeatureScenario Act(string name, Action act)
+    public FeatureScenario PerformAndRecord(string name, Action act)
     {
-        if (_diary == null)
+        if (_snapshotRecorder == null)
         {
-            Settle();
-            _diary = new(game, hasClips: hasClips);
-            _diary.AddEntry("before");
+            WaitUntilIdle();
+            _snapshotRecorder = new(game, hasClips: hasClips);
+            _snapshotRecorder.AddEntry("before");
         }
         act();
-        Settle();
-        _diary.AddEntry(name);
+        WaitUntilIdle();
+        _snapshotRecorder.AddEntry(name);
         return this;
     }
 
     /// <summary>Restarts the game a minute and ten days later, records what the player then sees, and compares all with the saved snapshot.</summary>
-    /// <param name="comesBack">False if the test plays on and the restarts would disturb it.</param>
-    public void CompareWithSnapshot(string name, bool comesBack = true)
+    /// <param name="restartsGame">False if the test plays on and the restarts would disturb it.</param>
+    public void CompareWithSnapshot(string name, bool restartsGame = true)
     {
-        if (comesBack)
+        if (restartsGame)
         {
-            ComeBack("a minute later", 60);
-            ComeBack("ten days later", 10 * OneDay);
+            RestartAndRecord("a minute later", 60);
+            RestartAndRecord("ten days later", 10 * SecondsPerDay);
         }
-        _diary!.CompareWithRecordedSnapshot(name);
+        _snapshotRecorder!.CompareWithRecordedSnapshot(name);
     }
 
-    private void ComeBack(string when, double secondsLater)
+    private void RestartAndRecord(string when, double secondsLater)
     {
         const int MaxPopups = 8;
         game.Restart(secondsLater);
-        Settle();
+        WaitUntilIdle();
         if (game.ScreenName == "board")
             game.Tap("HomeButton");
-        Settle();
+        WaitUntilIdle();
         for (var closed = 0; closed < MaxPopups && game.PopupName != "none"; closed++)
         {
             // A board week runs on most weekends, so its popup tells nothing about the scenario.
             if (game.PopupName != nameof(BoardWeekPopup))
-                _diary!.AddEntryAfterStart($"{when}: {game.PopupName}");
+                _snapshotRecorder!.AddEntryAfterStart($"{when}: {game.PopupName}");
             game.CloseTopPopup();
-            Settle();
+            WaitUntilIdle();
         }
-        _diary!.AddEntryAfterStart(when);
+        _snapshotRecorder!.AddEntryAfterStart(when);
     }
 
-    private void Settle()
+    private void WaitUntilIdle()
     {
         game.RunFor(0.2f);
         game.RunUntil(() => game.AcceptsInput && !game.Master.AreRewardsFlying(), 30);

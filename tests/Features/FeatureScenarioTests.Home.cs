@@ -17,15 +17,17 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("AlbumButton")
             .Tap("CollectRewardButton")
-            .Act("look on", () => game.RunFor(4))
+            .PerformAndRecord("look on", () => game.RunFor(4))
             .Tap("CollectRewardButton")
-            .Act("the other page", () => game.TapOn(PopupManager.FindActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node))
+            .PerformAndRecord("the other page", () =>
+                game.TapOn(PopupManager.FindActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node)
+            )
             .Tap("CollectRewardButton")
             .PressEscape()
-            .Act("another find", () => album.TryMarkGemClaimable(new(PhotoSet, 3)))
+            .PerformAndRecord("another find", () => album.TryMarkGemClaimable(new(PhotoSet, 3)))
             .Tap("AlbumButton")
-            .Act("up the page", () => game.ScrollWheel("px:560,1300", 60))
-            .Act("and down", () => game.ScrollWheel("px:560,1300", -60))
+            .PerformAndRecord("up the page", () => game.ScrollWheel("px:560,1300", 60))
+            .PerformAndRecord("and down", () => game.ScrollWheel("px:560,1300", -60))
             .CompareWithSnapshot("Album");
     }
 
@@ -37,15 +39,15 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("TrophyButton")
             .Tap("ChangeNamePopup/NameField")
-            .Act("a name that somebody has", () => EnterName("mei_saturn"))
+            .PerformAndRecord("a name that somebody has", () => EnterName("mei_saturn"))
             .Tap("ChangeNamePopup/NameField")
-            .Act("one that nobody has", () => EnterName("Rosie77"))
+            .PerformAndRecord("one that nobody has", () => EnterName("Rosie77"))
             .Tap("CountryTab")
-            .Act("up the list", () => game.ScrollWheel("px:560,1300", 30))
+            .PerformAndRecord("up the list", () => game.ScrollWheel("px:560,1300", 30))
             .Tap("WorldTab")
             .PressEscape()
             .Tap("TrophyButton")
-            .Act("down the list", () => game.ScrollWheel("px:560,1300", -900))
+            .PerformAndRecord("down the list", () => game.ScrollWheel("px:560,1300", -900))
             .CompareWithSnapshot("Town");
 
         void EnterName(string name)
@@ -65,7 +67,9 @@ public sealed partial class FeatureScenarioTests
         const string Lipstick = "11_3";
         using var game = StartAtHome("Inbox");
         new FeatureScenario(game)
-            .Act("post", () => InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: Lipstick, boosters: "1"))
+            .PerformAndRecord("post", () =>
+                InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: Lipstick, boosters: "1")
+            )
             .Tap("SettingsButtonController")
             .Tap("InboxButton")
             .Tap("InboxMailHolder")
@@ -82,16 +86,16 @@ public sealed partial class FeatureScenarioTests
     public void RatingTheGameMatchesItsSnapshot()
     {
         using var game = StartAtHome("Rating");
-        Settings.Overrides["ReviewUrl"] = "https://example.org/review";
+        Settings.OverriddenValues["ReviewUrl"] = "https://example.org/review";
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
         new FeatureScenario(game)
             .Tap("PlayButton")
-            .Act("thirteen customers", () => RatingCheats.SetDoneTasks(13))
+            .PerformAndRecord("thirteen customers", () => RatingCheats.SetDoneTasks(13))
             .Tap("YesButton")
-            .Act("two stars", () => game.TapOn(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[1].Node))
+            .PerformAndRecord("two stars", () => game.TapOn(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[1].Node))
             .Tap("DoneButton")
-            .Act("sixty customers", () => RatingCheats.SetDoneTasks(60))
+            .PerformAndRecord("sixty customers", () => RatingCheats.SetDoneTasks(60))
             .Tap("CloseButton")
             .CompareWithSnapshot("Question");
     }

@@ -11,8 +11,8 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void BuyingWandsInHatTrickMatchesItsSnapshot()
     {
-        using var game = new TimedEvent("HatTrick");
-        game.Join();
+        using var game = new TimedEventGame("HatTrick");
+        game.AcceptInvitation();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();
@@ -20,11 +20,11 @@ public sealed partial class FeatureScenarioTests
         SpecialOfferHandler.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
         var trick = CurrentGame.Features!.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
         new FeatureScenario(game)
-            .Act("one wand, and an empty hat", () => OpenHatWithOneWand(bunnyChance: 0))
+            .PerformAndRecord("one wand, and an empty hat", () => OpenHatWithOneWand(bunnyChance: 0))
             .PressEscape()
             .Tap("HatTrickHatView/ClickButton")
             .PressEscape()
-            .Act("one wand, and the bunny", () => OpenHatWithOneWand(bunnyChance: 1))
+            .PerformAndRecord("one wand, and the bunny", () => OpenHatWithOneWand(bunnyChance: 1))
             .Tap("HatTrickRewardPanel/ContinueButton")
             .CompareWithSnapshot("HatTrick-offer");
 
@@ -58,7 +58,7 @@ public sealed partial class FeatureScenarioTests
     public void BuyingHammersForTheLastGuessWhoWallMatchesItsSnapshot()
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.StartReportJournal();
@@ -69,19 +69,19 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("PlayButton")
             .Tap("GuessWhoIcon/PopupButton")
-            .Act("a find, and help before it is home", () => FindItemAndLeave(() => game.Tap("InfoButton")))
+            .PerformAndRecord("a find, and help before it is home", () => FindItemAndLeave(() => game.Tap("InfoButton")))
             .PressEscape()
-            .Act("a find, and out before it is home", () => FindItemAndLeave(() => game.PressKey(Key.Escape)))
+            .PerformAndRecord("a find, and out before it is home", () => FindItemAndLeave(() => game.PressKey(Key.Escape)))
             .PressEscape()
             .Tap("GuessWhoIcon/PopupButton")
-            .Act("the last hammer", SpendLastHammer)
+            .PerformAndRecord("the last hammer", SpendLastHammer)
             .PressEscape()
-            .Act("a tap without one", HitTileWithoutItem)
+            .PerformAndRecord("a tap without one", HitTileWithoutItem)
             .Tap("PackageViews/PurchaseButton")
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .Act("all hammers that it takes", () => game.GiveCurrency(40))
-            .Act("the wall comes down", () => game.SolveWall())
+            .PerformAndRecord("all hammers that it takes", () => game.GiveCurrency(40))
+            .PerformAndRecord("the wall comes down", () => game.SolveWall())
             .Tap("GuessWhoEndScreen/EndButton")
             .CompareWithSnapshot("GuessWho-offer");
 

@@ -7,8 +7,8 @@ namespace Tests.FeaturesTests;
 /// <summary>Plays each feature as a player would, and compares all that follows with a saved snapshot.</summary>
 public sealed partial class FeatureScenarioTests
 {
-    private const int OneDay = 86_400;
-    public static TheoryData<string> Events => [.. TimedEvent.EventsByName.Keys];
+    private const int SecondsPerDay = 86_400;
+    public static TheoryData<string> Events => [.. TimedEventGame.EventsByName.Keys];
 
     private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
 
@@ -18,42 +18,42 @@ public sealed partial class FeatureScenarioTests
     [MemberData(nameof(Events))]
     public void PlayingAnEventMatchesItsSnapshot(string name)
     {
-        using var game = new TimedEvent(name);
+        using var game = new TimedEventGame(name);
         var passage = new FeatureScenario(game).Tap("PlayButton").Tap("InfoButton").PressEscape();
         foreach (var button in GetButtonsOfEventPopup(name))
             passage.Tap(button);
         if (name == "GalacticDream")
-            passage.Act("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
+            passage.PerformAndRecord("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
         passage
             .PressEscape()
-            .Act("earn", game.EarnReward)
-            .Act("claim", game.BeginClaim)
-            .Act("what the shows leave behind", game.CloseRewardsShows)
-            .Act("see it through", game.CloseAllPopups)
-            .Act("to the board and home", game.ComeHome)
-            .Act("to the board", game.GoToBoard)
-            .Act("earn", game.EarnReward)
-            .Act("coins while it runs", GetCoins)
-            .Act("a tap for 10 energy", () => SpendEnergyOnSpawner(game, 10))
-            .Act("a tap for 60 energy", () => SpendEnergyOnSpawner(game, 60))
-            .Act("look on", () => game.RunFor(3))
+            .PerformAndRecord("earn", game.EarnReward)
+            .PerformAndRecord("claim", game.StartClaim)
+            .PerformAndRecord("what the shows leave behind", game.CloseRewardsShows)
+            .PerformAndRecord("see it through", game.CloseAllPopups)
+            .PerformAndRecord("to the board and home", game.GoHomeAndCloseAllPopups)
+            .PerformAndRecord("to the board", game.GoToBoard)
+            .PerformAndRecord("earn", game.EarnReward)
+            .PerformAndRecord("coins while it runs", GetCoins)
+            .PerformAndRecord("a tap for 10 energy", () => SpendEnergyOnSpawner(game, 10))
+            .PerformAndRecord("a tap for 60 energy", () => SpendEnergyOnSpawner(game, 60))
+            .PerformAndRecord("look on", () => game.RunFor(3))
             .Tap("PopupButton")
-            .Act("see it through", game.CloseAllPopups)
-            .Act("time is up", () => game.ShiftClock(game.SecondsLeft + 1))
-            .Act("coins that come too late", GetCoins)
+            .PerformAndRecord("see it through", game.CloseAllPopups)
+            .PerformAndRecord("time is up", () => game.ShiftClock(game.SecondsUntilEnd + 1))
+            .PerformAndRecord("coins that come too late", GetCoins)
             .Tap("PopupButton")
             .PressEscape()
             .PressEscape()
-            .Act("home", game.ComeHome)
-            .RecordRestart("its next turn", game.ComeForNextTurn)
+            .PerformAndRecord("home", game.GoHomeAndCloseAllPopups)
+            .RecordRestart("its next turn", game.RestartAtNextEventRun)
             .Tap("PlayButton")
-            .Act("earn", game.EarnReward)
+            .PerformAndRecord("earn", game.EarnReward)
             .PressEscape()
-            .Act("claim", game.BeginClaim)
-            .Act("see it through", game.CloseAllPopups)
+            .PerformAndRecord("claim", game.StartClaim)
+            .PerformAndRecord("see it through", game.CloseAllPopups)
             .CompareWithSnapshot(name);
 
-        void GetCoins() => game.User.ChangeCoin(5, reason: "found");
+        void GetCoins() => game.User.ChangeCoins(5, reason: "found");
     }
 
     /// <summary>What one event sells, grants and ends with must not affect the other.</summary>
@@ -61,22 +61,22 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void PlayingTwoEventsAtTheSameTimeMatchesTheirSnapshot()
     {
-        const double WeekAndFriday = 9 * OneDay;
-        using var game = new TimedEvent("HatTrick");
+        const double WeekAndFriday = 9 * SecondsPerDay;
+        using var game = new TimedEventGame("HatTrick");
         HeadlessEngine.EnableFeatures("DateNight", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart(WeekAndFriday);
-        game.ComeHome();
+        game.GoHomeAndCloseAllPopups();
         new FeatureScenario(game)
-            .Act("buy for the one", () =>
+            .PerformAndRecord("buy for the one", () =>
                 PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!)
             )
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .Act("look at the other", () => GetDateNight().OpenPopup())
-            .Act("time is up for the one", () => game.ShiftClock(game.SecondsLeft + 1))
+            .PerformAndRecord("look at the other", () => GetDateNight().OpenPopup())
+            .PerformAndRecord("time is up for the one", () => game.ShiftClock(game.SecondsUntilEnd + 1))
             .PressEscape()
-            .Act("see it through", game.CloseAllPopups)
+            .PerformAndRecord("see it through", game.CloseAllPopups)
             .Tap("PlayButton")
             .CompareWithSnapshot("TwoEvents");
 
@@ -94,14 +94,16 @@ public sealed partial class FeatureScenarioTests
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures(name);
         game.StartReportJournal();
-        game.StartAtLevel(name == "Rush" ? 4 : 7, TimedEvent.EventsByName[name].SecondsLater);
+        game.StartAtLevel(name == "Rush" ? 4 : 7, TimedEventGame.EventsByName[name].SecondsLater);
         Assert.True(game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase));
         new FeatureScenario(game)
-            .Act("great", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
+            .PerformAndRecord("great", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
             .Tap("RecurringEventHomeIcon/Button")
             .PressEscape()
-            .Act("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
-            .Act("home", () => game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase))
+            .PerformAndRecord("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
+            .PerformAndRecord("home", () =>
+                game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase)
+            )
             .CompareWithSnapshot($"{name}-later");
     }
 
@@ -111,32 +113,32 @@ public sealed partial class FeatureScenarioTests
     public void HittingThePinataWithSweetsMatchesItsSnapshot()
     {
         const int Sweets = 4101;
-        using var game = new TimedEvent("PinataParty");
-        game.Join();
+        using var game = new TimedEventGame("PinataParty");
+        game.AcceptInvitation();
         game.CloseAllPopups();
         game.GoToBoard();
         var passage = new FeatureScenario(game, hasClips: true);
         foreach (var level in (int[])[1, 3, 6])
-            passage.Act($"a sweet of level {level}", () =>
+            passage.PerformAndRecord($"a sweet of level {level}", () =>
             {
                 game.PutItem($"{Sweets}_{level}", 3, 4);
                 game.Tap("3,4");
                 game.Tap("3,4");
             });
         passage
-            .Act("what such a sweet is", () =>
+            .PerformAndRecord("what such a sweet is", () =>
             {
                 game.PutItem($"{Sweets}_2", 3, 4);
                 game.Tap("3,4");
                 game.Tap("SelectedItemInfo/InfoButton");
             })
             .PressEscape()
-            .Act("all that she had won is on the board", () =>
+            .PerformAndRecord("all that she had won is on the board", () =>
             {
                 game.User.RemoveAllWonItems();
                 EventBusRaiser.RaiseUpdateRewardsArea();
             })
-            .Act("a sweet from a customer", () => game.CompleteTask(game.Cards[0]))
+            .PerformAndRecord("a sweet from a customer", () => game.CompleteTask(game.TaskCards[0]))
             .CompareWithSnapshot("PinataParty-sweets");
     }
 
@@ -151,19 +153,19 @@ public sealed partial class FeatureScenarioTests
             Player = 0,
             FirstRival = 1,
             SecondRival = 2;
-        var id = TimedEvent.EventsByName[name].ID;
-        using var game = new TimedEvent(name);
-        game.Join();
+        var id = TimedEventGame.EventsByName[name].ID;
+        using var game = new TimedEventGame(name);
+        game.AcceptInvitation();
         game.CloseAllPopups();
         new FeatureScenario(game)
-            .Act("one rival overtakes another, and both arrive", LetRivalsFinish)
-            .Act("look on", game.BeginClaim)
+            .PerformAndRecord("one rival overtakes another, and both arrive", LetRivalsFinish)
+            .PerformAndRecord("look on", game.StartClaim)
             .PressEscape()
-            .Act("and she", () => SetRacePoints(Player, Goal))
-            .Act("look on", game.BeginClaim)
+            .PerformAndRecord("and she", () => SetRacePoints(Player, Goal))
+            .PerformAndRecord("look on", game.StartClaim)
             .TapToContinue()
-            .Act("see it through", game.CloseAllPopups)
-            .Act("time is up", () => game.ShiftClock(game.SecondsLeft + 1))
+            .PerformAndRecord("see it through", game.CloseAllPopups)
+            .PerformAndRecord("time is up", () => game.ShiftClock(game.SecondsUntilEnd + 1))
             .PressEscape()
             .CompareWithSnapshot($"{name}-third");
 
@@ -185,11 +187,11 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("PoolRace");
-        game.StartAtLevel(9, TimedEvent.EventsByName["PoolRace"].SecondsLater);
+        game.StartAtLevel(9, TimedEventGame.EventsByName["PoolRace"].SecondsLater);
         game.GoHomeAndClosePopupsUntil(() => false);
-        game.User.ChangeCoin(30);
+        game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
-        var passage = new FeatureScenario(game).Act("open", () => DebugController.OpenTesterPopup(FeatureIDs.PoolRace));
+        var passage = new FeatureScenario(game).PerformAndRecord("open", () => DebugController.OpenTesterPopup(FeatureIDs.PoolRace));
         foreach (
             var place in (string[])
                 ["Memory/RacerFilterText", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
@@ -205,15 +207,15 @@ public sealed partial class FeatureScenarioTests
     [InlineData("DateNight")]
     public void CompletingTheLastStepOfAnEventMatchesItsSnapshot(string name)
     {
-        using var game = new TimedEvent(name);
-        game.Join();
+        using var game = new TimedEventGame(name);
+        game.AcceptInvitation();
         game.CloseAllPopups();
         game.SkipToLastStep();
-        game.CallCheat("AddEventPoints", $"eventID={TimedEvent.EventsByName[name].ID}", "points=9999");
+        game.CallCheat("AddEventPoints", $"eventID={TimedEventGame.EventsByName[name].ID}", "points=9999");
         new FeatureScenario(game)
             .Tap("RecurringEventHomeIcon/Button")
-            .Act("play", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
-            .Act("see it through", game.CloseAllPopups)
+            .PerformAndRecord("play", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
+            .PerformAndRecord("see it through", game.CloseAllPopups)
             .CompareWithSnapshot($"{name}-won");
     }
 
@@ -225,13 +227,13 @@ public sealed partial class FeatureScenarioTests
         CardAlbumCheats.FillPage(1, missing: 1);
         CardAlbumCheats.FillPage(2);
         new FeatureScenario(game)
-            .Act("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album)))
+            .PerformAndRecord("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album)))
             .Tap("StarStoreButton")
             .Tap("RewardView/ClickButton")
             .Tap("CardPackBubble/InfoButton")
             .PressEscape()
             .Tap("StarStoreChestView/BuyButton")
-            .Act("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
+            .PerformAndRecord("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
             .Tap("StarStoreChestView/BuyButton")
             .TapToContinue()
             .TapToContinue()
@@ -241,12 +243,12 @@ public sealed partial class FeatureScenarioTests
             .PressEscape()
             .Tap("CardAlbumPageView/CardButton")
             .Tap("HighlightedCardView/CardButton")
-            .Act("a card that she lacks", TapMissingCard)
+            .PerformAndRecord("a card that she lacks", TapMissingCard)
             .PressEscape()
             .Tap("PageRightArrowButton")
             .Tap("PageLeftArrowButton")
             .Tap("PageBackButton")
-            .Act("time is up", () => CardAlbumCheats.EndAlbum())
+            .PerformAndRecord("time is up", () => CardAlbumCheats.EndAlbum())
             .PressEscape()
             .Tap("LastChancePopup/QuitButton")
             .TapToContinue()
@@ -271,7 +273,7 @@ public sealed partial class FeatureScenarioTests
         var passage = StartWithWonItem(game, new(ItemSetIDs.CardPack, PinkPack));
         passage
             .Tap("RewardsAreaController/Button")
-            .Act("a card that she has, her last of a page, and a new one", () => CardAlbumCheats.ArrangePack("1_1 1_9 2_1"))
+            .PerformAndRecord("a card that she has, her last of a page, and a new one", () => CardAlbumCheats.ArrangePack("1_1 1_9 2_1"))
             .Tap("BackgroundButton")
             .Tap("ReplaceButton")
             .PressEscape()
@@ -279,7 +281,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("LastChancePopup/QuitButton")
             .Tap("ReplaceButton")
             .Tap("CollectButton")
-            .Act("a large one, whose cards are not exchanged", WinLargePack)
+            .PerformAndRecord("a large one, whose cards are not exchanged", WinLargePack)
             .Tap("RewardsAreaController/Button")
             .Tap("BackgroundButton")
             .Tap("BackgroundButton")
@@ -328,40 +330,40 @@ public sealed partial class FeatureScenarioTests
         var season = CurrentGame.Season!;
         void Open() => SeasonPassTrackPopup.Open(season);
         new FeatureScenario(game)
-            .Act("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
-            .Act("open", Open)
+            .PerformAndRecord("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
+            .PerformAndRecord("open", Open)
             .Tap("FreeRewardTile/ClaimButton")
             .Tap("PaidRewardTile/ClickButton")
             .PressEscape()
-            .Act("a present that waits for a pass", () => TapPaidPresent(1))
-            .Act("a season with one pass", () => season.TrackConfig.SuperPassActive = false)
+            .PerformAndRecord("a present that waits for a pass", () => TapPaidPresent(1))
+            .PerformAndRecord("a season with one pass", () => season.TrackConfig.SuperPassActive = false)
             .Tap("OfferButton")
             .PressEscape()
-            .Act("and with two", () => season.TrackConfig.SuperPassActive = true)
+            .PerformAndRecord("and with two", () => season.TrackConfig.SuperPassActive = true)
             .Tap("OfferButton")
             .Tap("GoldPassPurchaseButton")
             .ConfirmPurchase()
             .Tap("ContinueButton")
             .Tap("PaidRewardTile/ClaimButton")
-            .Act("the picture of the next present", () => TapPaidPresent(2))
-            .Act("of one that is still to come", () => TapPaidPresent(3))
+            .PerformAndRecord("the picture of the next present", () => TapPaidPresent(2))
+            .PerformAndRecord("of one that is still to come", () => TapPaidPresent(3))
             .Tap("OfferButton")
             .PressEscape()
             .PressEscape()
-            .Act("super pass", () => season.SavedProgress.SetPass(PassType.SuperPass))
-            .Act("open", Open)
+            .PerformAndRecord("super pass", () => season.SavedProgress.SetPassType(PassType.SuperPass))
+            .PerformAndRecord("open", Open)
             .PressEscape()
             .Tap("PlayButton")
-            .Act("along the customers", () => game.Drag("px:1000,660", "px:100,660"))
+            .PerformAndRecord("along the customers", () => game.Drag("px:1000,660", "px:100,660"))
             .Tap("SeasonPassStripIcon/Button")
             .PressEscape()
             .Tap("HomeButton")
-            .Act("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
-            .Act("open", Open)
-            .Act("down the track", () => game.ScrollWheel("px:560,1300", -50))
+            .PerformAndRecord("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
+            .PerformAndRecord("open", Open)
+            .PerformAndRecord("down the track", () => game.ScrollWheel("px:560,1300", -50))
             .Tap("SeasonPassBankRow/button")
-            .Act("a look into the last chest", () => TapPaidPresent(15))
-            .Act("time is up", () => game.ShiftClock(season.RemainingMs / 1000 + 1))
+            .PerformAndRecord("a look into the last chest", () => TapPaidPresent(15))
+            .PerformAndRecord("time is up", () => game.ShiftClock(season.RemainingMs / 1000 + 1))
             .Tap("ContinueButton")
             .Tap("ContinueButton")
             .CompareWithSnapshot("Season");
@@ -375,13 +377,13 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("", user => user.DailyReward.TotalProgress = 6);
         new FeatureScenario(game)
-            .Act("tomorrow", () => game.ShiftClock(OneDay))
+            .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .Tap("CalendarHomeIcon/Button")
-            .Tap("CalendarTrackChest/Button")
-            .Act("today's gift", () => game.TapOn(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
+            .Tap("CalendarChestView/Button")
+            .PerformAndRecord("today's gift", () => game.TapOn(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
             .TapToContinue()
             .TapToContinue()
-            .Act("tomorrow", () => game.ShiftClock(OneDay))
+            .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .PressEscape()
             .TapToContinue()
             .CompareWithSnapshot("Calendar");
@@ -397,22 +399,22 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("PrizeWheelIcon/Button")
             .Tap("StopButton")
-            .Act("look on", () => game.RunFor(4))
+            .PerformAndRecord("look on", () => game.RunFor(4))
             .TapToContinue()
             .Tap("SpinAdButton")
-            .Act("see the clip", () => game.RunFor(7))
+            .PerformAndRecord("see the clip", () => game.RunFor(7))
             .Tap("StopButton")
-            .Act("look on", () => game.RunFor(4))
+            .PerformAndRecord("look on", () => game.RunFor(4))
             .TapToContinue()
             .Tap("PrizeWheelPopup/PurchaseButton")
             .ConfirmPurchase()
             .Tap("PurchaseCompletePopup/ContinueButton")
             .Tap("StopButton")
-            .Act("look on", () => game.RunFor(4))
+            .PerformAndRecord("look on", () => game.RunFor(4))
             .TapToContinue()
-            .Act("tomorrow", () => ShiftClockAndClosePopups(game, OneDay))
+            .PerformAndRecord("tomorrow", () => ShiftClockAndClosePopups(game, SecondsPerDay))
             .Tap("PrizeWheelIcon/Button")
-            .Act("midnight passes over a spin that waits for its clip", () => game.ShiftClock(OneDay))
+            .PerformAndRecord("midnight passes over a spin that waits for its clip", () => game.ShiftClock(SecondsPerDay))
             .CompareWithSnapshot("Wheel");
     }
 
@@ -423,7 +425,9 @@ public sealed partial class FeatureScenarioTests
         using var game = StartAtHome("EndlessTreasure");
         new FeatureScenario(game)
             .Tap("EndlessTreasureHomeIcon/Button")
-            .Act("a locked one", () => game.TapOn(Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>()[1].PurchaseButton.Node))
+            .PerformAndRecord("a locked one", () =>
+                game.TapOn(Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>()[1].PurchaseButton.Node)
+            )
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
@@ -457,14 +461,16 @@ public sealed partial class FeatureScenarioTests
         using var game = StartAtHome("CardAlbum");
         new FeatureScenario(game)
             .Tap("ShopButton")
-            .Act("look for packs", ScrollToPacks)
-            .Act("what is in the last one", () =>
+            .PerformAndRecord("look for packs", ScrollToPacks)
+            .PerformAndRecord("what is in the last one", () =>
                 game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].InfoButton.Node)
             )
             .PressEscape()
             .Tap("ShopCardSaleItem/PriceButton")
             .TapToContinue()
-            .Act("one for gems", () => game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].PriceButton.Node))
+            .PerformAndRecord("one for gems", () =>
+                game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].PriceButton.Node)
+            )
             .TapToContinue()
             .CompareWithSnapshot("Packs for sale");
 
@@ -481,13 +487,13 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("SpecialOffers");
         new FeatureScenario(game)
-            .Act("the weekend", () => game.SleepFor(3 * OneDay))
+            .PerformAndRecord("the weekend", () => game.SimulateComputerSleep(3 * SecondsPerDay))
             .Tap("HomeButton")
             .PressEscape()
             .Tap("SpecialOfferIcon/Button")
-            .Act("time is up", () => Device.AdvanceVirtualTime(2 * OneDay))
-            .Act("the next weekend", ComeBack)
-            .Act("a gift whose turn has not come", () =>
+            .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(2 * SecondsPerDay))
+            .PerformAndRecord("the next weekend", ComeBack)
+            .PerformAndRecord("a gift whose turn has not come", () =>
                 game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
             )
             .Tap("PackageViews/PurchaseButton")
@@ -498,7 +504,7 @@ public sealed partial class FeatureScenarioTests
 
         void ComeBack()
         {
-            game.SleepFor(5 * OneDay);
+            game.SimulateComputerSleep(5 * SecondsPerDay);
             game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>();
         }
     }
@@ -510,13 +516,15 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("SpecialOffers");
         new FeatureScenario(game)
-            .Act("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
+            .PerformAndRecord("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
             .PressEscape()
             .Tap("SpecialOfferIcon/Button")
-            .Act("the first one", () => game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[0].PurchaseButton.Node))
+            .PerformAndRecord("the first one", () =>
+                game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[0].PurchaseButton.Node)
+            )
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .Act("look on", () => game.RunFor(3))
+            .PerformAndRecord("look on", () => game.RunFor(3))
             .CompareWithSnapshot("Choice");
     }
 
@@ -527,24 +535,26 @@ public sealed partial class FeatureScenarioTests
         using var game = StartAtHome("Safe");
         static void Open() => PopupManager.Open<SafePopup>(popup => popup.Initialize());
         new FeatureScenario(game)
-            .Act("half full", () => SafeCheats.FillSafe(120))
+            .PerformAndRecord("half full", () => SafeCheats.FillSafe(120))
             .Tap("PlayButton")
             .Tap("HomeButton")
-            .Act("open", Open)
+            .PerformAndRecord("open", Open)
             .PressEscape()
-            .Act("full", () => SafeCheats.FillSafe(500))
+            .PerformAndRecord("full", () => SafeCheats.FillSafe(500))
             .Tap("PlayButton")
             .Tap("HomeButton")
-            .Act("open", Open)
+            .PerformAndRecord("open", Open)
             .Tap("PurchaseButton")
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            .Act("enough in the next one", () => SafeCheats.FillSafe(SafeHandler.SafeData.GetMinGemsToBuy(SafeHandler.PlayerSafe)))
-            .Act("open", Open)
+            .PerformAndRecord("enough in the next one", () =>
+                SafeCheats.FillSafe(SafeHandler.SafeData.GetMinGemsBeforePurchase(SafeHandler.PlayerSafe))
+            )
+            .PerformAndRecord("open", Open)
             .PressEscape()
-            .Act("full, for too long", () => SafeCheats.FillSafe(500))
-            .Act("open", Open)
-            .Act("time is up", () => Device.AdvanceVirtualTime(86460))
+            .PerformAndRecord("full, for too long", () => SafeCheats.FillSafe(500))
+            .PerformAndRecord("open", Open)
+            .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(86460))
             .CompareWithSnapshot("Safe");
     }
 
@@ -557,14 +567,14 @@ public sealed partial class FeatureScenarioTests
         var passage = new FeatureScenario(game).Tap("ShopButton").Tap("GemRefreshButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         for (var taps = 0; taps <= card.Slot.RemainingStock; taps++)
-            passage.Act("buy", () => game.TapOn(card.PriceButton.Node)).TapToContinue();
+            passage.PerformAndRecord("buy", () => game.TapOn(card.PriceButton.Node)).TapToContinue();
         passage
             .Tap("AdRefreshButton")
-            .Act("see the clip", () => game.RunFor(7))
-            .Act("without a gem", () => game.User.ChangeGem(-game.User.Gem))
+            .PerformAndRecord("see the clip", () => game.RunFor(7))
+            .PerformAndRecord("without a gem", () => game.User.ChangeGems(-game.User.Gem))
             .Tap("GemRefreshButton")
             .Tap("TodayTab")
-            .Act("tomorrow", () => game.ShiftClock(OneDay))
+            .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .PressEscape()
             .CompareWithSnapshot("Sales");
     }
@@ -577,12 +587,12 @@ public sealed partial class FeatureScenarioTests
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
         var passage = new FeatureScenario(game)
-            .Act("half a task", () => day.AddTaskProgress(day.Config.TaskConfigList[0], 5))
-            .Act("open", Open)
+            .PerformAndRecord("half a task", () => day.AddTaskProgress(day.Config.TaskConfigList[0], 5))
+            .PerformAndRecord("open", Open)
             .PressEscape();
         foreach (var task in day.Config.TaskConfigList)
-            passage.Act($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
-        passage.Act("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").PressEscape();
+            passage.PerformAndRecord($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
+        passage.PerformAndRecord("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").PressEscape();
         while (!day.IsBigRewardClaimable)
         {
             passage.Tap("DailyChallengeTaskRow/ClaimButton");
@@ -594,21 +604,21 @@ public sealed partial class FeatureScenarioTests
             .TapToContinue()
             .TapToContinue()
             .PressEscape()
-            .Act("all that the week has to give", () => DailyChallengeCheats.AddChallengePoints(9999))
-            .Act("open", Open)
+            .PerformAndRecord("all that the week has to give", () => DailyChallengeCheats.AddChallengePoints(9999))
+            .PerformAndRecord("open", Open)
             .PressEscape()
-            .Act("all golden tasks", () => day.Config.ExtraTaskConfigList.ForEach(ClaimTask))
-            .Act("open", Open)
+            .PerformAndRecord("all golden tasks", () => day.Config.ExtraTaskConfigList.ForEach(ClaimTask))
+            .PerformAndRecord("open", Open)
             .PressEscape()
-            .Act("another start", Restart)
-            .Act("open", Open)
+            .PerformAndRecord("another start", Restart)
+            .PerformAndRecord("open", Open)
             .PressEscape()
-            .Act("a week without prizes", SkipToPlainWeek)
-            .Act("to the board and home", VisitBoard)
+            .PerformAndRecord("a week without prizes", SkipToPlainWeek)
+            .PerformAndRecord("to the board and home", VisitBoard)
             .Tap("DailyChallengeDayPopup/InfoButton")
             .PressEscape()
             .PressEscape()
-            .Act("once more", VisitBoard)
+            .PerformAndRecord("once more", VisitBoard)
             .CompareWithSnapshot("DailyParty");
 
         void ClaimTask(DailyChallengeTaskConfig task)
@@ -635,7 +645,7 @@ public sealed partial class FeatureScenarioTests
         {
             foreach (var week in DailyChallengeManager.Current!.Config.Weeks)
                 week.RewardList.Clear();
-            game.ShiftClock(28 * OneDay);
+            game.ShiftClock(28 * SecondsPerDay);
         }
     }
 
@@ -695,7 +705,7 @@ public sealed partial class FeatureScenarioTests
             game.Restart();
         }
         game.GoHomeAndClosePopupsUntil(() => false);
-        game.User.ChangeGem(300);
+        game.User.ChangeGems(300);
         if (feature == "CardAlbum")
             Album.StartAlbum();
         return game;

@@ -27,15 +27,15 @@ public sealed class FeatureScreenTests
     [MemberData(nameof(Features))]
     public void AfterARestartTheScreensLookTheSame(string name)
     {
-        using var game = TimedFeatureGame.Create(name);
-        game.Join();
+        using var game = TimedFeatureGame.CreateGame(name);
+        game.AcceptInvitation();
         game.CloseAllPopups();
         game.EarnReward();
-        game.ComeHome();
-        game.BeginClaim();
+        game.GoHomeAndCloseAllPopups();
+        game.StartClaim();
         game.CloseAllPopups();
         game.EarnReward();
-        game.ComeHome();
+        game.GoHomeAndCloseAllPopups();
         // Some events grant pending rewards when their popup opens.
         OpenPopup();
         game.CloseAllPopups();
@@ -47,7 +47,7 @@ public sealed class FeatureScreenTests
         game.CloseAllPopups();
         GoToBoard();
         Assert.Equal(board, GetVisibleParts());
-        game.ComeHome();
+        game.GoHomeAndCloseAllPopups();
         Assert.Equal(home, GetVisibleParts());
 
         void GoToBoard()
@@ -72,7 +72,7 @@ public sealed class FeatureScreenTests
 
         bool OpenPopup()
         {
-            if (!TimedEvent.EventsByName.TryGetValue(name, out var turn))
+            if (!TimedEventGame.EventsByName.TryGetValue(name, out var turn))
                 return false;
             CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(turn.ID)!.OpenPopup();
             game.RunFor(0.1f);
@@ -88,7 +88,7 @@ public sealed class FeatureScreenTests
     public void NoPopupLeavesATextOrAPictureEmpty(string place)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.StartWithAllFeatures(place);
+        var tour = game.StartWithAllFeaturesAndGetPopups(place);
         List<string> emptyParts = [];
         foreach (var (name, open) in tour)
         {
@@ -103,11 +103,11 @@ public sealed class FeatureScreenTests
     public void NoPopupOfAnEventLeavesATextOrAPictureEmpty()
     {
         using var game = new HeadlessGame();
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         game.StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
         List<string> emptyParts = [];
-        foreach (var (name, (id, _)) in TimedEvent.EventsByName)
+        foreach (var (name, (id, _)) in TimedEventGame.EventsByName)
         {
             foreach (var phase in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.End])
             {

@@ -81,7 +81,7 @@ public sealed class FeatureTutorialTests
         game.RunFor(1);
         Assert.Equal(0, game.OpenStepNumber);
 
-        game.AddWonItem(Pebbles.ItemSet);
+        game.AddWonItem(Pebbles.ItemSetId);
         game.Follower.FollowTutorial();
         Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Follower.SeenSteps.TakeLast(3));
         Assert.Equal((1, 0), (pebbles.FinishedTutorialCount, other.FinishedTutorialCount));

@@ -13,7 +13,7 @@ public sealed class FeatureUnlockLevelTests
     public void EachFeatureOpensExactlyAtItsUnlockLevel()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         game.StartAtLevel(2, SecondsToSaturday);
         var party = Features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.Config.Value.Collections[0];
@@ -53,7 +53,7 @@ public sealed class FeatureUnlockLevelTests
     public void AFeatureThatThePlayerHasMetStaysOpenBelowItsUnlockLevel()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         game.StartAtLevel(14, SecondsToSaturday);
         for (var visits = 0; visits < 8; visits++)
         {

@@ -5,7 +5,7 @@ namespace Tests.FeaturesTests;
 /// <summary>A small feature for tests that uses every interface through which a feature can take part in the game.</summary>
 public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerTapHandler, IItemSetHandler, ITutorialHandler
 {
-    public const int ItemSet = 9001;
+    public const int ItemSetId = 9001;
     private SerializableDictionary<int, BoardItemSetData> _items = [];
 
     public Pebbles() => ID = FeatureIDs.HatTrick;
@@ -33,7 +33,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerT
 
     public static void WriteContent(ContentCopy content)
     {
-        Views.AddClasses(typeof(Pebbles).Assembly);
+        ViewFactory.AddClassesFrom(typeof(Pebbles).Assembly);
         content.Write("views/PebblesTaskStrip.xml", """<node use="StripIcon" class="PebblesStripIcon"/>""");
         content.Write("views/PebblesAboveHomeButton.xml", """<picture class="BoardFeatureIcon" sprite="medallion-teal" size="150"/>""");
         content.Write("views/PebblesHomeLeft.xml", """<node use="HomeIcon" class="PebblesHomeIcon"/>""");

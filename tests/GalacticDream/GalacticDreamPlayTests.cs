@@ -8,11 +8,11 @@ namespace Tests.GalacticDreamTests;
 public sealed class GalacticDreamPlayTests
 {
     /// <summary>The set of the stars that are exchanged for points.</summary>
-    private const int Star = 4501;
-    private const string MainPopup = nameof(GalacticDreamMainPopup);
+    private const int StarSetId = 4501;
+    private const string MainPopupName = nameof(GalacticDreamMainPopup);
 
     /// <summary>The step that a player reaches with two points and the star that lies on the board when the time runs out.</summary>
-    private const int AfterSecondStation = 3;
+    private const int StepAfterSecondStation = 3;
 
     private static void SelectAndTap(HeadlessGame game, ItemController item)
     {
@@ -26,7 +26,7 @@ public sealed class GalacticDreamPlayTests
     /// <summary>The icon scrolls into view when there is a reward to claim.</summary>
     private static void AddPointsAndOpenPopup(WeeklyEventGame game, int points)
     {
-        game.AddPoints(points);
+        game.AddEventPoints(points);
         game.RunFor(2);
         game.Tap("GalacticDreamIcon/PopupButton");
     }
@@ -37,15 +37,15 @@ public sealed class GalacticDreamPlayTests
     [InlineData(4)]
     public void AReadyStarCostsNoEnergyAndTwoTapsExchangeItForPoints(int multiplier)
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
         game.Board.EnergyMultiplierHandler.Entity!.Multiplier = multiplier;
         Assert.Equal(multiplier, game.Board.EnergyMultiplierHandler.GetEnergyCost(10, isEventBoard: false));
         game.CallCheat("SetWaitingStar", "level=3");
-        var spawner = game.Board.Items.First(item => item.Entity.SetID == ItemSetIDs.MakeUpBag && !item.Entity.IsInactiveItem());
+        var spawner = game.Board.Items.First(item => item.Entity.SetID == ItemSetIDs.MakeUpBag && !item.Entity.IsInJellyBubbleOrBox());
         var before = (game.User.Energy, spawner.Entity.CurrentCapacity);
         SelectAndTap(game, spawner);
         Assert.Equal(before, (game.User.Energy, spawner.Entity.CurrentCapacity));
-        var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == Star);
+        var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == StarSetId);
         Assert.Equal(3, star.Entity.Level);
 
         var moon = Node.Root.GetComponentInChildren<GalacticDreamIcon>()!.MoonFigure;
@@ -59,7 +59,7 @@ public sealed class GalacticDreamPlayTests
         const int PointsOfThirdLevel = 7;
         Assert.Equal(PointsOfThirdLevel, game.Handler.Progress);
         Assert.EndsWith($": {PointsOfThirdLevel}", description);
-        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == Star);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == StarSetId);
     }
 
     [Theory]
@@ -67,23 +67,23 @@ public sealed class GalacticDreamPlayTests
     [InlineData(0, 2)]
     public void ThePartOfTheSkyWithoutStationsIsLeftOut(int stationsInTheMiddle, int skyParts)
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
         ((GalacticDreamHandler)game.Handler).Content.StationMid.Stations = stationsInTheMiddle;
         AddPointsAndOpenPopup(game, 1);
-        game.RunUntil(() => game.PopupName == MainPopup);
+        game.RunUntil(() => game.PopupName == MainPopupName);
         Assert.Equal(skyParts, Node.Root.GetComponentInChildren<GalacticDreamSky>()!.SkyPieces.Children.Count);
     }
 
     [Fact]
     public void ACrashDuringTheFlightGrantsTheStationsOnceAndTheFlightIsNotRepeated()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
         var energy = game.User.Energy;
         AddPointsAndOpenPopup(game, 5);
-        game.RunUntil(() => game.PopupName == MainPopup);
+        game.RunUntil(() => game.PopupName == MainPopupName);
         var sky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!;
         // The heroine taps the button of each station that she reaches.
-        game.RunUntil(() => sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.Button.GetPlayback()?.Name != "idle");
+        game.RunUntil(() => sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.ButtonFigure.GetPlayback()?.Name != "idle");
         Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.Name);
         game.RunFor(0.5f);
         game.CrashAndRestart();
@@ -110,15 +110,15 @@ public sealed class GalacticDreamPlayTests
     [Fact]
     public void TheNextPopupOpensAfterTheRewardsHaveLanded()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
         AddPointsAndOpenPopup(game, 5);
-        game.RunUntil(() => game.PopupName == MainPopup);
+        game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
         game.PressKey(Key.Escape);
-        game.RunUntil(() => game.Master.RewardFlights.IsAnimating);
+        game.RunUntil(() => game.Master.RewardFlights.AreRewardsFlying);
         game.RunUntil(() => game.PopupName == nameof(NoticePopup));
-        Assert.False(game.Master.RewardFlights.IsAnimating);
+        Assert.False(game.Master.RewardFlights.AreRewardsFlying);
     }
 
     [Fact]
@@ -132,58 +132,58 @@ public sealed class GalacticDreamPlayTests
             "GalacticDream-won"
         );
         const int AfterLastStation = 13;
-        CheckEnd(game, AfterLastStation, "key_finish_max_reached");
+        AssertEventHasEnded(game, AfterLastStation, "key_finish_max_reached");
     }
 
     [Fact]
     public void IfTimeRunsOutThePopupOpensAtHomeWithTheTextForTheEnd()
     {
         using var game = JoinWithStarOnBoard();
-        game.AddPoints(2);
+        game.AddEventPoints(2);
         game.RunFor(1);
-        LetTimeRunOut(game);
+        LetEventTimeRunOut(game);
         game.GoHome();
-        game.RunUntil(() => game.PopupName == MainPopup);
+        game.RunUntil(() => game.PopupName == MainPopupName);
         Assert.False(ShowsText(game, "key_main_popup_sentence"));
-        CheckEnd(game, AfterSecondStation, "key_finish_timeout");
+        AssertEventHasEnded(game, StepAfterSecondStation, "key_finish_timeout");
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void IfTimeRunsOutInThePopupTheEndFollowsThere(bool hasFlightEnded)
+    public void IfTimeRunsOutWhileThePopupIsOpenItShowsTheEndOfTheEvent(bool hasFlightEnded)
     {
         using var game = JoinWithStarOnBoard();
         AddPointsAndOpenPopup(game, 2);
         game.RunFor(1);
         if (hasFlightEnded)
             game.WaitUntilIdle();
-        LetTimeRunOut(game);
-        CheckEnd(game, AfterSecondStation, "key_finish_timeout");
+        LetEventTimeRunOut(game);
+        AssertEventHasEnded(game, StepAfterSecondStation, "key_finish_timeout");
     }
 
     private static WeeklyEventGame JoinWithStarOnBoard()
     {
-        var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
-        game.PutItem($"{Star}_2", 2, 7);
+        var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
+        game.PutItem($"{StarSetId}_2", 2, 7);
         return game;
     }
 
-    private static void LetTimeRunOut(WeeklyEventGame game) => game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+    private static void LetEventTimeRunOut(WeeklyEventGame game) => game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
 
     private static bool ShowsText(WeeklyEventGame game, string key) =>
         game.Popup!.Node.GetComponentsInChildren<Label>(activeOnly: true).Any(label => label.Text == game.Handler.GetText(key));
 
     /// <summary>The popup shows the end, the star on the board was exchanged for points, and the event disappears with the popup.</summary>
-    private static void CheckEnd(WeeklyEventGame game, int step, string textKey)
+    private static void AssertEventHasEnded(WeeklyEventGame game, int step, string textKey)
     {
-        game.RunUntil(() => game.PopupName == MainPopup);
+        game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(step, game.Handler.Step);
         Assert.True(ShowsText(game, textKey));
-        Assert.DoesNotContain(game.Master.BoardEntity.Positions, cell => cell.Item?.SetID == Star);
-        game.Tap($"{MainPopup}/PlayButton");
+        Assert.DoesNotContain(game.Master.BoardEntity.Positions, cell => cell.Item?.SetID == StarSetId);
+        game.Tap($"{MainPopupName}/PlayButton");
         game.RunFor(5);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
         Assert.True(game.AcceptsInput);
@@ -192,9 +192,9 @@ public sealed class GalacticDreamPlayTests
     [Fact]
     public void AFlightToTheLastStationShowsTheUsualTextAndNotTheOneForAnExpiredEvent()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
         AddPointsAndOpenPopup(game, game.Handler.Rewards.Sum(step => step.NeededPoint));
-        game.RunUntil(() => game.PopupName == MainPopup);
+        game.RunUntil(() => game.PopupName == MainPopupName);
         Assert.Equal(game.Handler.GetText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
     }
 
@@ -202,19 +202,19 @@ public sealed class GalacticDreamPlayTests
     [NeedsFonts]
     public void TheTutorialLeadsThroughThePopupAndItsLastTapStartsTheEvent()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream, lessons: true);
-        game.RunUntil(() => game.Popup?.State == EventState.StartTime && game.AcceptsInput);
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId, lessons: true);
+        game.RunUntil(() => game.Popup?.ShownEventState == EventState.StartTime && game.AcceptsInput);
         game.RunFor(1);
         game.Tap("GalacticDreamPopup/PlayButton");
-        Assert.Null(game.Handler.GetDuePopup());
+        Assert.Null(game.Handler.GetDuePopupRequest());
         var snapshot = new SnapshotRecorder(game);
         CompleteStep(TutorialStepId.FeatureIcon, "GalacticDreamHomeIcon/Button");
         CompleteStep(TutorialStepId.FeaturePurpose, "px:560,1000");
-        CompleteStep(TutorialStepId.FeaturePopupPart, $"{MainPopup}/PlayButton");
-        CompleteStep(TutorialStepId.FeatureInfoButton, $"{MainPopup}/InfoButton");
+        CompleteStep(TutorialStepId.FeaturePopupPart, $"{MainPopupName}/PlayButton");
+        CompleteStep(TutorialStepId.FeatureInfoButton, $"{MainPopupName}/InfoButton");
         game.RunFor(2);
         game.PressKey(Key.Escape);
-        CompleteStep(TutorialStepId.FeaturePlayButton, $"{MainPopup}/PlayButton");
+        CompleteStep(TutorialStepId.FeaturePlayButton, $"{MainPopupName}/PlayButton");
         game.RunUntil(() => game.Handler.IsActive);
         Assert.True(game.Handler.IsTutorialCompleted);
         snapshot.CompareWithRecordedSnapshot("lesson dream");

@@ -3,9 +3,9 @@ using Tests.RecurringEventsTests;
 namespace Tests.GalacticDreamTests;
 
 /// <summary>The rules of Galactic Dream without its popup: which tap makes a star ready, its level and points, and the rewards of the stations.</summary>
-public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
+public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
 {
-    private const int Star = 4501;
+    private const int StarSetId = 4501;
     private readonly GalacticDreamExtraConfig _extra = new()
     {
         SpawnerList = [ItemSetIDs.MakeUpBag],
@@ -39,7 +39,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
             Tap(dream, energyPerTap, isFree: true);
         }
         Assert.True(dream.IsCurrencyReadyForSpawn());
-        Assert.Equal(level, dream.GetCurrencySpawnLevel());
+        Assert.Equal(level, dream.GetLevelOfSpawnedCurrencyItem());
         Assert.Equal((0, 0), (Extra.SpawnerTapCount, Extra.SpawnerEnergyConsumeAmount));
     }
 
@@ -77,7 +77,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
             for (var i = 0; i < 100; i++)
             {
                 Tap(dream, 3);
-                starsByLevel[dream.GetCurrencySpawnLevel()]++;
+                starsByLevel[dream.GetLevelOfSpawnedCurrencyItem()]++;
             }
         }
         finally
@@ -100,12 +100,12 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void AHeroineInASaveWithoutThisInformationIsAlreadyAsleep()
+    public void ASaveWithoutIntroductionStateDoesNotPlayTheIntroduction()
     {
         var dream = CreateEvent((5, 1));
         Assert.True(dream.ShouldPlayIntroduction);
         Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>("{\"SpawnerTapCount\":2}");
-        Assert.Equal((false, 1), (dream.ShouldPlayIntroduction, dream.GetCurrencySpawnLevel()));
+        Assert.Equal((false, 1), (dream.ShouldPlayIntroduction, dream.GetLevelOfSpawnedCurrencyItem()));
     }
 
     [Fact]
@@ -148,8 +148,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         var dream = CreateEvent((5, 1));
         dream.AddProgress(1);
         dream.FlyAndGrantRewards();
-        User.AddWonItem(Star, 2, "test", featureID: dream.ID);
-        Player.Inventory.InventoryItems.Add(new() { SetID = Star, Level = 1 });
+        User.AddWonItem(StarSetId, 2, "test", featureID: dream.ID);
+        Player.Inventory.InventoryItems.Add(new() { SetID = StarSetId, Level = 1 });
         dream.FinishEvent(FeatureEndType.TimeOut);
         Assert.Equal(EventState.Finished, dream.GetPopupState());
 
@@ -159,7 +159,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         Assert.Equal(new TravelPosition(3, 0), flight.To);
         Assert.Equal(1 + 2, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
-        Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == Star);
+        Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == StarSetId);
     }
 
     private static void Tap(GalacticDreamHandler dream, int energy = 1, bool isFree = false) =>

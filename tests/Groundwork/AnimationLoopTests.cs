@@ -21,14 +21,14 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void ANodeThatPopsInIsInvisibleFromTheFirstFrameOn()
     {
-        Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node));
+        Tween.CallAfter(0, () => AnimationLoop.GetByName("PopIn").StartAnimation(_node));
         Engine.RunFrames();
         Assert.Equal(0, _node.Scale.X);
         Engine.RunFor(1);
         Assert.Equal(1, _node.Scale.X);
 
         // A delayed animation does not hide the node before it starts.
-        Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node).SetDelay(0.2f));
+        Tween.CallAfter(0, () => AnimationLoop.GetByName("PopIn").StartAnimation(_node).SetDelay(0.2f));
         Engine.RunFrames(2);
         Assert.Equal(1, _node.Scale.X);
     }
@@ -50,7 +50,7 @@ public class AnimationLoopTests : UiTestBase
         );
         (loop.Delay, loop.RetryCount, _node.Position) = (0.5f, 2, new(0, 1));
         loop.StartAnimation(_node);
-        Assert.Equal(2 * (0.5f + 0.4f + 0.1f), loop.GetDuration(), 0.001f);
+        Assert.Equal(2 * (0.5f + 0.4f + 0.1f), loop.GetDurationSeconds(), 0.001f);
         Engine.RunFor(0.45f);
         Assert.Equal(1, _node.Position.Y);
         Engine.RunFor(2);
@@ -59,7 +59,7 @@ public class AnimationLoopTests : UiTestBase
 
         loop.IgnoreDelay = true;
         loop.StartAnimation(_node);
-        Assert.Equal(2 * (0.4f + 0.1f), loop.GetDuration(), 0.001f);
+        Assert.Equal(2 * (0.4f + 0.1f), loop.GetDurationSeconds(), 0.001f);
     }
 
     [Theory]
@@ -91,7 +91,7 @@ public class AnimationLoopTests : UiTestBase
     {
         // The node starts at (1, 0) with a rotation of 30° and a size of (10, 20). Its parent is at (10, 0) and rotated by 90°.
         // The target of the steps that have none of their own is (4, 5).
-        (AnimationItem Step, Vector2 Position, float Rotation, Vector2 Size)[] cases =
+        (AnimationStep Step, Vector2 Position, float Rotation, Vector2 Size)[] cases =
         [
             (new DoMove(), new(5, 6), 30, new(10, 20)),
             (new DoMoveXTarget(), new(1, 6), 30, new(10, 20)),
@@ -164,7 +164,7 @@ public class AnimationLoopTests : UiTestBase
     {
         float height = -Camera.CurrentVisibleArea.Min.Y;
         _node.WorldPosition = new(2 * height, 0);
-        float GetDurationOf(AnimationItem step)
+        float GetDurationOf(AnimationStep step)
         {
             (step.Duration, step.Delay, step.IsDurationDynamic) = (1, 0.5f, true);
             return CreateLoop(step).StartAnimation(_node).Duration;
@@ -172,7 +172,7 @@ public class AnimationLoopTests : UiTestBase
 
         Assert.Equal(3, GetDurationOf(new DoMoveXTarget()), 0.001f);
         Assert.Equal(3, GetDurationOf(new DoJump()), 0.001f);
-        Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DoProjectileMotion() }, step =>
+        Assert.All(new AnimationStep[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DoProjectileMotion() }, step =>
             Assert.Equal(1.5f, GetDurationOf(step), 0.001f)
         );
     }
@@ -206,14 +206,14 @@ public class AnimationLoopTests : UiTestBase
                 endPosition = new(10, 0),
                 ArcDirection = direction,
                 PathResolution = 3,
-            }.GetPoints()[1]
+            }.GetPathPoints()[1]
         );
 
     [Fact]
     public void KillingTheLoopsOfAControllerStopsAtAnEmptyEntry()
     {
         var controller = _node.AddComponent<AnimationController>();
-        Sequence Start() => controller.StartLoop(AnimationLoop.Named("Pulse"), new Node("Other"))!;
+        Sequence Start() => controller.StartLoop(AnimationLoop.GetByName("Pulse"), new Node("Other"))!;
         var first = Start();
         controller.AddSequence((Sequence?)null);
         var afterEmptyEntry = Start();
@@ -226,6 +226,6 @@ public class AnimationLoopTests : UiTestBase
     public void StartingALoopWithAMissingStepReturnsNull() =>
         Assert.Null(_node.AddComponent<AnimationController>().StartLoop(CreateLoop(new DoScale(), null!), _node));
 
-    private static AnimationLoop CreateLoop(params AnimationItem[] steps) =>
+    private static AnimationLoop CreateLoop(params AnimationStep[] steps) =>
         new() { AnimationItems = new(steps.Select((step, index) => KeyValuePair.Create($"{index}", step))) };
 }

@@ -21,7 +21,7 @@ public class AsyncErrorReportTests
         var reports = new RecordedEvents<ReportEvents.AsyncTaskFailed>();
         var error = new InvalidOperationException(new string('x', 500));
         var task = LoggingTaskRunner.Run(Task.FromException<int>(error));
-        engine.Errors.Clear();
+        engine.LoggedErrors.Clear();
         Assert.Same(error, task.Exception!.InnerException);
         var message = Assert.Single(reports).ExceptionMessage;
         Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);

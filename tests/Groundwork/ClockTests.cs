@@ -2,18 +2,18 @@ namespace Tests.GroundworkTests;
 
 public sealed class ClockTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Theory]
     [InlineData(-3600, 0)]
     [InlineData(3600, 3_600_000)]
     public void ATestersOffsetOnlyMovesTheClockForward(long offset, long shift)
     {
-        var before = DateUtils.GetCurrentMilliseconds();
+        var before = DateUtils.GetCurrentUnixMilliseconds();
         DateUtils.LocalDateOffsetSeconds = offset;
-        Assert.Equal(shift, DateUtils.GetCurrentMilliseconds() - before);
+        Assert.Equal(shift, DateUtils.GetCurrentUnixMilliseconds() - before);
     }
 
     [Theory]
@@ -26,11 +26,11 @@ public sealed class ClockTests : IDisposable
         SetClock("2026-03-02 12:00");
         var tracker = new DayAndServerTimeTracker();
         var dayChanges = new RecordedEvents<MetaEvents.DayChanged>();
-        _bench.FrameCompleted = tracker.UpdateTimes;
+        _engine.FrameCompleted = tracker.UpdateTimes;
 
-        _bench.RunFrames(3);
-        _bench.ShiftClock(days * OneDay);
-        _bench.RunFrames(3);
+        _engine.RunFrames(3);
+        _engine.ShiftClock(days * OneDay);
+        _engine.RunFrames(3);
 
         Assert.Single(dayChanges);
     }
@@ -58,7 +58,7 @@ public sealed class ClockTests : IDisposable
     {
         SetTimeZone(hoursFromUtc: 9);
         SetClock("2024-03-04 16:00"); // 1:00 in the night of 5 March, local time
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
 
         Assert.Equal(1, DateUtils.GetDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
         Assert.Equal(0, DateUtils.GetDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
@@ -72,7 +72,7 @@ public sealed class ClockTests : IDisposable
     {
         SetTimeZone(hoursFromUtc: 9);
         SetClock("2024-03-04 16:00");
-        Assert.Equal("04-03-2024", DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds()));
+        Assert.Equal("04-03-2024", DateUtils.GetDateToken(DateUtils.GetCurrentUnixMilliseconds()));
     }
 
     [Theory]
@@ -81,7 +81,10 @@ public sealed class ClockTests : IDisposable
     [InlineData(1001, -1)]
     [InlineData(-1, -1)]
     public void TheShortestHourSpanThatContainsATimeIsFound(int hoursAgo, int span) =>
-        Assert.Equal(span, DateUtils.FindHourSpanSince([24, 48, 1000], DateUtils.GetCurrentMilliseconds() - hoursAgo * 3_600_000L));
+        Assert.Equal(
+            span,
+            DateUtils.FindShortestHourSpanSince([24, 48, 1000], DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * 3_600_000L)
+        );
 
     [Theory]
     [InlineData("2026-03-06 23:59", false)]
@@ -91,14 +94,14 @@ public sealed class ClockTests : IDisposable
     public void TheTimesOfAWeeklyOfferAreHoursSinceMonday(string time, bool isOpen)
     {
         SetClock(time);
-        var weekend = new OfferWindow
+        var weekend = new OfferTimeWindow
         {
             TimeStart = $"{5 * 24}:00:00", // Saturday, 0:00
             TimeEnd = $"{6 * 24 + 12}:30:05", // Sunday, 12:30:05
             UseWeeklySchedule = true,
         };
         var schedule = new OfferSchedule { ActiveDates = [weekend] };
-        Assert.Equal(isOpen, schedule.FindActiveWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null);
+        Assert.Equal(isOpen, schedule.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null);
     }
 
     [Theory]
@@ -122,14 +125,14 @@ public sealed class ClockTests : IDisposable
     [InlineData(61, "01:01")]
     [InlineData(360_000, "100:00:00")]
     public void TimesWithColonsShowNoLeadingZeroUnits(double seconds, string text) =>
-        Assert.Equal(text, TimeTexts.GetColonTimeText(seconds));
+        Assert.Equal(text, TimeTexts.GetColonSeparatedTimeText(seconds));
 
     [Fact]
     public void AnUnreadableSavedTimeCountsAsNow()
     {
         Store.SetString("last_known_time", "yesterday");
-        Assert.Equal(DateUtils.GetCurrentMilliseconds(), AbsenceTimes.GetLastKnownBoardTime("BoardController"));
-        Assert.Contains(_bench.LogMessages, line => line.Contains("GetLastKnownBoardTime exception"));
+        Assert.Equal(DateUtils.GetCurrentUnixMilliseconds(), AbsenceTimes.GetLastKnownBoardTime("BoardController"));
+        Assert.Contains(_engine.LogMessages, line => line.Contains("GetLastKnownBoardTime exception"));
     }
 
     private static void SetTimeZone(int hoursFromUtc) =>

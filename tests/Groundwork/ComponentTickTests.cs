@@ -6,25 +6,25 @@ public sealed class ComponentTickTests : IDisposable
     {
         public readonly List<string> Ticks = [];
 
-        protected override void UpdatePlayingTick() => Ticks.Add("play");
+        protected override void UpdateWhilePlaying() => Ticks.Add("play");
 
-        protected override void UpdatePausedTick() => Ticks.Add("pause");
+        protected override void UpdateWhilePaused() => Ticks.Add("pause");
 
-        protected override void UpdateTutorialTick() => Ticks.Add("tutorial");
+        protected override void UpdateDuringTutorial() => Ticks.Add("tutorial");
 
-        protected override void UpdateTick() => Ticks.Add("frame");
+        protected override void UpdateEveryFrame() => Ticks.Add("frame");
     }
 
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Fact]
     public void AComponentIsUpdatedTenTimesASecondAndCatchesUpAfterALongFrame()
     {
         var ticker = new Node().AddComponent<Ticker>();
-        _bench.RunFrames(1, 0.35f);
-        _bench.RunFrames(3, 0.01f);
+        _engine.RunFrames(1, 0.35f);
+        _engine.RunFrames(3, 0.01f);
 
         Assert.Equal(["play", "frame", "play", "frame", "play", "frame", "frame"], ticker.Ticks);
     }
@@ -36,11 +36,11 @@ public sealed class ComponentTickTests : IDisposable
         var ticker = new Node().AddComponent<Ticker>();
 
         EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: false));
-        _bench.RunFrames(1, 0.11f);
+        _engine.RunFrames(1, 0.11f);
         EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));
-        _bench.RunFrames(1, 0.1f);
+        _engine.RunFrames(1, 0.1f);
         EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
-        _bench.RunFrames(1, 0.1f);
+        _engine.RunFrames(1, 0.1f);
 
         Assert.Equal(["pause", "pause", "tutorial"], ticker.Ticks.Where(tick => tick != "frame"));
     }
@@ -49,16 +49,16 @@ public sealed class ComponentTickTests : IDisposable
     public void APlayerWhoHoldsThePointerIsNotIdleButHasNotPressedItAgain()
     {
         var detector = new IdleDetector();
-        _bench.FrameCompleted = detector.UpdatePressTimes;
+        _engine.FrameCompleted = detector.UpdatePressTimes;
 
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
-        _bench.RunFor(4);
+        _engine.RunFor(4);
         Assert.False(detector.IsIdleForSeconds(3));
         // This method measures the time since the last press.
         Assert.True(detector.IsIdleForMilliseconds(3000));
 
         Pointer.QueueAction(PointerAction.Release, new(100, 100));
-        _bench.RunFor(3.1f);
+        _engine.RunFor(3.1f);
         Assert.True(detector.IsIdleForSeconds(3));
     }
 }

@@ -16,12 +16,12 @@ public sealed class EventBusTests : IDisposable
         public void OnEvent(Pong e) => OnReceived?.Invoke(default);
     }
 
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
     /// <summary>The names of the listeners in the order in which they received events.</summary>
-    private string _receivers = "";
+    private string _receiverNames = "";
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Fact]
     public void ANewReceiverTakesThePositionOfTheOneThatWasRemovedLast()
@@ -73,13 +73,13 @@ public sealed class EventBusTests : IDisposable
     [Fact]
     public void AnExceptionInAReceiverIsLoggedWithItsNameAndStopsNoOther()
     {
-        _bench.ExpectedErrorText = $"{nameof(Listener)} fails in {nameof(Ping)}";
+        _engine.ExpectedErrorText = $"{nameof(Listener)} fails in {nameof(Ping)}";
         AddListener("a").OnReceived += _ => throw new InvalidOperationException();
         AddListener("b");
 
         Assert.Equal("ab", RaisePing());
-        _bench.RunFrames();
-        Assert.Single(_bench.ExpectedErrors);
+        _engine.RunFrames();
+        Assert.Single(_engine.ExpectedErrors);
     }
 
     [Fact]
@@ -88,12 +88,12 @@ public sealed class EventBusTests : IDisposable
         var listener = AddListener("a");
         EventBus.Register(listener);
         EventBus<Pong>.Raise(new());
-        Assert.Equal("a", _receivers);
+        Assert.Equal("a", _receiverNames);
 
         listener.Node.Destroy();
         EventBus<Pong>.Raise(new());
         EventBus<Ping>.Raise(new());
-        Assert.Equal("a", _receivers);
+        Assert.Equal("a", _receiverNames);
     }
 
     [Fact]
@@ -105,7 +105,7 @@ public sealed class EventBusTests : IDisposable
         EventBus<Pong>.Clear();
         EventBus.Raise(pong);
         EventBus.Raise(new Ping(1));
-        Assert.Equal("aa", _receivers);
+        Assert.Equal("aa", _receiverNames);
     }
 
     [Fact]
@@ -124,12 +124,12 @@ public sealed class EventBusTests : IDisposable
     }
 
     private Listener AddListener(string name) =>
-        new Node().AddComponent<Listener>(listener => listener.OnReceived = _ => _receivers += name);
+        new Node().AddComponent<Listener>(listener => listener.OnReceived = _ => _receiverNames += name);
 
     private string RaisePing()
     {
-        _receivers = "";
+        _receiverNames = "";
         EventBus<Ping>.Raise(new());
-        return _receivers;
+        return _receiverNames;
     }
 }

@@ -29,7 +29,7 @@ public sealed class PlatformPluginTests : IDisposable
 
     /// <summary>The time of the last attempt is measured from the start of the game.</summary>
     [Fact]
-    public void AfterARestartAFailedPluginIsCreatedAtOnce()
+    public void AFailedPluginIsCreatedAtOnceAfterARestart()
     {
         var isBroken = true;
         var plugin = new PlatformPlugin<string>(() => isBroken ? throw new IOException("a test") : "lamp");

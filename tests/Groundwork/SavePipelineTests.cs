@@ -9,28 +9,28 @@ namespace Tests.GroundworkTests;
 public sealed class SavePipelineTests : IDisposable
 {
     /// <summary>A little longer than the time between two writes to the disk.</summary>
-    private const float SaveInterval = 3.2f;
+    private const float SaveIntervalSeconds = 3.2f;
 
     /// <summary>Data with members of all kinds. Those of <see cref="Owner"/> are not saved.</summary>
-    private sealed class Ledger
+    private sealed class TestSave
     {
         public int Round;
-        public List<Line> Lines = [];
+        public List<TestSaveLine> Lines = [];
         public Dictionary<string, List<int>> Groups = [];
-        public (string Name, Line? Line) Pair;
+        public (string Name, TestSaveLine? Line) Pair;
 
         [JsonIgnore]
-        public Ledger? Owner;
+        public TestSave? Owner;
 
         [JsonProperty]
-        private readonly Line _marked = new();
+        private readonly TestSaveLine _marked = new();
 
-        public Line Favourite { get; set; } = new();
+        public TestSaveLine Favourite { get; set; } = new();
 
-        public Line Marked() => _marked;
+        public TestSaveLine GetMarkedLine() => _marked;
     }
 
-    private sealed class Line
+    private sealed class TestSaveLine
     {
         public int Round;
         public Coordinate Cell = Coordinate.zero;
@@ -38,11 +38,11 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     /// <summary>Data that cannot be saved while it is broken or contains itself.</summary>
-    private sealed class FragileData
+    private sealed class DataThatCanFailToSave
     {
         public int Round;
 
-        public FragileData? Self;
+        public DataThatCanFailToSave? Self;
 
         [JsonIgnore]
         public bool IsBroken;
@@ -64,7 +64,7 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASnapshotDoesNotChangeWithItsOriginal()
     {
-        var ledger = new Ledger
+        var ledger = new TestSave
         {
             Lines = [new()],
             Groups = { ["a"] = [1] },
@@ -74,14 +74,14 @@ public sealed class SavePipelineTests : IDisposable
         var json = JsonUtils.SerializeWithRetries(ledger);
 
         var snapshot = SaveSnapshot.Create(ledger);
-        ledger.Lines[0].Round = ledger.Pair.Line!.Round = ledger.Favourite.Round = ledger.Marked().Round = ledger.Groups["a"][0] = 9;
+        ledger.Lines[0].Round = ledger.Pair.Line!.Round = ledger.Favourite.Round = ledger.GetMarkedLine().Round = ledger.Groups["a"][0] = 9;
         ledger.Lines.Add(new());
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
     }
 
     /// <summary>Lines 0 and 2 are missing, and line 1 has the highest integer, which means "unlimited".</summary>
-    private const string DamagedLedger = """
+    private const string DamagedTestSaveJson = """
         {
           "Round": 1000000000,
           "Lines": [
@@ -96,20 +96,20 @@ public sealed class SavePipelineTests : IDisposable
           "Favourite": null
         }
         """;
-    private const int Unlimited = int.MaxValue;
+    private const int UnlimitedValue = int.MaxValue;
 
     [Fact]
     public void MissingAndImplausibleValuesOfASaveAreRepaired()
     {
-        var ledger = JsonUtils.Deserialize<Ledger>(DamagedLedger)!;
+        var ledger = JsonUtils.Deserialize<TestSave>(DamagedTestSaveJson)!;
         var filler = new MissingValueFiller();
         filler.FillPart(ledger);
 
         // A count of a billion or more is implausible, unless it means "unlimited".
         Assert.Equal(0, ledger.Round);
-        Assert.Equal([Unlimited, 0], ledger.Lines.Select(line => line.Round));
+        Assert.Equal([UnlimitedValue, 0], ledger.Lines.Select(line => line.Round));
         Assert.Equal(new(0, 4), ledger.Lines[0].Cell);
-        Assert.Equal(999_999_999, ledger.Marked().Round);
+        Assert.Equal(999_999_999, ledger.GetMarkedLine().Round);
         Assert.Equal(-5, ledger.Pair.Line!.Round);
 
         Assert.Equal("b", Assert.Single(ledger.Groups).Key);
@@ -119,16 +119,16 @@ public sealed class SavePipelineTests : IDisposable
 
         Assert.Equal(
             ".Favourite .Groups.a .Lines[0] .Lines[1].Cell.x .Lines[2] .Lines[3].Round .Round",
-            string.Join(' ', filler.Changes.Order(StringComparer.Ordinal))
+            string.Join(' ', filler.ChangedPaths.Order(StringComparer.Ordinal))
         );
     }
 
     [Fact]
     public void EmptyEntriesAreFilledInListsWhoseOrderMatters()
     {
-        var ledger = JsonUtils.Deserialize<Ledger>(DamagedLedger)!;
-        new MissingValueFiller(isFoundByIndex: type => type == typeof(Line)).FillPart(ledger);
-        Assert.Equal([0, Unlimited, 0, 0], ledger.Lines.Select(line => line.Round));
+        var ledger = JsonUtils.Deserialize<TestSave>(DamagedTestSaveJson)!;
+        new MissingValueFiller(isFoundByIndex: type => type == typeof(TestSaveLine)).FillPart(ledger);
+        Assert.Equal([0, UnlimitedValue, 0, 0], ledger.Lines.Select(line => line.Round));
     }
 
     [Fact]
@@ -142,8 +142,8 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void OnlyTheFirstSaveIsAlsoStoredUncompressed()
     {
-        Save(1);
-        Save(2);
+        SaveRound(1);
+        SaveRound(2);
 
         Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString("key"));
         Assert.Equal(2, LoadRound());
@@ -152,8 +152,8 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ADamagedSaveIsReplacedByTheNewestUndamagedCopy()
     {
-        Save(1);
-        Save(2);
+        SaveRound(1);
+        SaveRound(2);
         Store.SetString("enc_key", "not base64!");
         Store.Flush();
         Assert.Equal(2, LoadRound());
@@ -170,8 +170,8 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void TheLastGoodSaveIsStillThereAfterTheNextWrite()
     {
-        Save(1);
-        Save(2);
+        SaveRound(1);
+        SaveRound(2);
         Store.SetString("enc_key", "not base64!");
         Store.Flush();
         Assert.Equal(2, LoadRound());
@@ -183,9 +183,9 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void SavingContinuesAfterTheClockIsSetBack()
     {
-        Save(1);
+        SaveRound(1);
         _bench.ShiftClock(-3600);
-        Save(2);
+        SaveRound(2);
 
         _bench.RestartProcess();
         Assert.Equal(2, LoadRound());
@@ -197,16 +197,16 @@ public sealed class SavePipelineTests : IDisposable
     [InlineData(false)]
     public void DataThatCannotBeSavedKeepsItsLastSaveAndDoesNotStopOtherSaves(bool canBeCopied)
     {
-        var data = new FragileData();
+        var data = new DataThatCanFailToSave();
         for (data.Round = 1; data.Round < 3; data.Round++)
             Assert.True(TrySave(data));
 
         (data.IsBroken, data.Self) = (canBeCopied, canBeCopied ? null : data);
-        Worker.QueueSave("other", new Line { Round = 7 });
+        Worker.QueueSave("other", new TestSaveLine { Round = 7 });
         Assert.False(TrySave(data));
         // A save that has failed in the background does not count as successful later.
         Worker.QueueSave("key", data);
-        _bench.RunFor(SaveInterval);
+        _bench.RunFor(SaveIntervalSeconds);
         Assert.False(TrySave(data));
         Assert.Equal(2, ReadRoundFromDisk("key"));
         Assert.Equal(7, ReadRoundFromDisk("other"));
@@ -216,7 +216,7 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(3, ReadRoundFromDisk("key"));
         Assert.Equal(7, ReadRoundFromDisk("other"));
 
-        static bool TrySave(FragileData data)
+        static bool TrySave(DataThatCanFailToSave data)
         {
             Worker.QueueSave("key", data);
             return Worker.SaveAllNow();
@@ -226,10 +226,10 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveFromTheServerIsNotOverwrittenByQueuedSaves()
     {
-        Save(1);
-        Worker.QueueSave("key", new Line { Round = 2 });
+        SaveRound(1);
+        Worker.QueueSave("key", new TestSaveLine { Round = 2 });
         JsonUtils.ReplaceSaveAndFlush("key", """{"Round":7}""", lockSave: true);
-        Save(3);
+        SaveRound(3);
         Worker.SaveAllNow();
 
         _bench.RestartProcess();
@@ -267,12 +267,12 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void AFailedWriteIsRepeated()
     {
-        Save(1);
+        SaveRound(1);
         // A folder with the name of the temporary file makes the write fail.
         var obstacle = Directory.CreateDirectory(DataFiles.GetPath(Store.FileName + ".new"));
-        Save(2);
+        SaveRound(2);
         obstacle.Delete();
-        _bench.RunFor(SaveInterval);
+        _bench.RunFor(SaveIntervalSeconds);
 
         _bench.RestartProcess();
         Assert.Equal(2, LoadRound());
@@ -284,11 +284,11 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ManySavesAreWrittenToTheDiskOnlyEveryThreeSeconds()
     {
-        Save(0);
+        SaveRound(0);
         var before = Store.FlushCount;
         for (var round = 1; round <= 600; round++)
         {
-            Worker.QueueSave("key", new Line { Round = round });
+            Worker.QueueSave("key", new TestSaveLine { Round = round });
             _bench.RunFrames(3);
             Assert.InRange(ReadRoundFromDisk("key"), round - 63, round);
         }
@@ -298,13 +298,13 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveThatCanWaitIsWrittenAfterAMinute()
     {
-        Save(0);
+        SaveRound(0);
         var before = Store.FlushCount;
-        Worker.QueueSave("key", new Line { Round = 1 }, canWait: true);
+        Worker.QueueSave("key", new TestSaveLine { Round = 1 }, canWait: true);
         _bench.RunFor(55);
         Assert.Equal(0, Store.FlushCount - before);
 
-        Worker.QueueSave("key", new Line { Round = 2 }, canWait: true);
+        Worker.QueueSave("key", new TestSaveLine { Round = 2 }, canWait: true);
         _bench.RunFor(10);
         Assert.Equal(1, Store.FlushCount - before);
     }
@@ -312,10 +312,10 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveThatCanWaitIsWrittenTogetherWithTheNextOtherSave()
     {
-        Save(0);
-        Worker.QueueSave("key", new Line { Round = 3 }, canWait: true);
-        Worker.QueueSave("other", new Line());
-        _bench.RunFor(SaveInterval);
+        SaveRound(0);
+        Worker.QueueSave("key", new TestSaveLine { Round = 3 }, canWait: true);
+        Worker.QueueSave("other", new TestSaveLine());
+        _bench.RunFor(SaveIntervalSeconds);
         _bench.RestartProcess();
         Assert.Equal(3, LoadRound());
     }
@@ -323,9 +323,9 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void LargeDataIsSavedConsistentlyAndHardlyBlocksTheGame()
     {
-        var ledger = new Ledger { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new Line { Trigger = "spawner_10_4" })] };
+        var ledger = new TestSave { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new TestSaveLine { Trigger = "spawner_10_4" })] };
         // Writes in another thread, as the real game does.
-        BackgroundJobs.RunsInline = false;
+        BackgroundJobs.RunsJobsOnCallingThread = false;
 
         var (quickestCopy, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);
         for (var round = 1; round <= 30; round++)
@@ -338,12 +338,12 @@ public sealed class SavePipelineTests : IDisposable
                 continue;
             quickestWriting = Measure(quickestWriting, () => JsonUtils.SerializeWithRetries(ledger));
             // Even if the data changed while it was written, all parts of the save are from the same round.
-            var stored = JsonUtils.Load<Ledger>("key")!;
+            var stored = JsonUtils.LoadSave<TestSave>("key")!;
             Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round));
         }
         Assert.True(Worker.SaveAllNow());
 
-        Assert.Equal(30, JsonUtils.Load<Ledger>("key")!.Round);
+        Assert.Equal(30, JsonUtils.LoadSave<TestSave>("key")!.Round);
         Assert.InRange(JsonUtils.Decompress(Store.GetString("enc_key")).Length, 2_000_000, 3_000_000);
         Assert.InRange(quickestCopy / quickestWriting, 0, 0.2);
 
@@ -358,14 +358,14 @@ public sealed class SavePipelineTests : IDisposable
     private static int ReadRoundFromDisk(string key)
     {
         var store = JsonUtils.Deserialize<Dictionary<string, string>>(DataFiles.ReadText(Store.FileName))!;
-        return JsonUtils.Deserialize<Line>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
+        return JsonUtils.Deserialize<TestSaveLine>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
     }
 
-    private static int? LoadRound() => JsonUtils.Load<Line>("key")?.Round;
+    private static int? LoadRound() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
 
-    private void Save(int round)
+    private void SaveRound(int round)
     {
-        Worker.QueueSave("key", new Line { Round = round });
-        _bench.RunFor(SaveInterval);
+        Worker.QueueSave("key", new TestSaveLine { Round = round });
+        _bench.RunFor(SaveIntervalSeconds);
     }
 }

@@ -72,7 +72,7 @@ public class ScrollingTests : UiTestBase
     }
 
     [Fact]
-    public void TheMouseWheelTurnsThePagesOfAPagerAndItStopsAtTheLastOne()
+    public void TheMouseWheelTurnsThePagesOfAPagerUntilTheLastPage()
     {
         var pager = CreatePager();
         int turnedPages = 0;
@@ -84,7 +84,7 @@ public class ScrollingTests : UiTestBase
             pager.ScrollView.OnWheel(notches);
             Engine.RunFor(1.5f);
             Assert.Equal(expectedPage, pager.CurrentPage);
-            AssertIsCentered(pager, expectedPage);
+            AssertPageIsCentered(pager, expectedPage);
         }
         Assert.Equal(3, turnedPages);
     }
@@ -101,7 +101,7 @@ public class ScrollingTests : UiTestBase
         pager.JumpToPage(page);
         Engine.Drag(new Vector2(500, 1200), new Vector2(500 + distance, 1200), seconds);
         Engine.RunFor(1.5f);
-        AssertIsCentered(pager, page);
+        AssertPageIsCentered(pager, page);
         Assert.Equal(0, turnedPages);
     }
 
@@ -112,7 +112,7 @@ public class ScrollingTests : UiTestBase
         pager.JumpToPage(1);
         pager.Node.Size *= new Vector2(0.8f, 1);
         Engine.RunFor(0.1f);
-        AssertIsCentered(pager, pager.CurrentPage);
+        AssertPageIsCentered(pager, pager.CurrentPage);
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public class ScrollingTests : UiTestBase
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
         Engine.Tap("ShopTab");
-        Engine.MoveTo(Vector2.One);
+        Engine.MovePointerTo(Vector2.One);
         Engine.RunFor(1.5f);
         Assert.Equal(0, tabs.scrollSnapRect!.CurrentPage);
         Assert.Equal(tabs.buttons[0].Node.WorldRect, tabs.selector.WorldRect);
@@ -143,7 +143,7 @@ public class ScrollingTests : UiTestBase
         var pager = CreatePager();
         List<string> events = [];
         pager.PageSelected += page => events.Add($"selected {page}");
-        pager.ScrollEnded += (page, scroll) => events.Add($"arrived at {page} from {scroll.From}");
+        pager.ScrollEnded += (page, scroll) => events.Add($"arrived at {page} from {scroll.FromPage}");
 
         Engine.Drag("px:900,1200", "px:300,1200", 0.6f);
         Engine.RunFor(1.5f);
@@ -205,7 +205,7 @@ public class ScrollingTests : UiTestBase
 
     private (ScrollView List, List<Node> Items) CreateListWithFiveItems(bool isHorizontal)
     {
-        var axis = GetAxis(isHorizontal);
+        var axis = GetScrollAxis(isHorizontal);
         var list = new Node("List", Canvas) { Size = new(900) }.AddComponent<ScrollView>();
         (list.Horizontal, list.Vertical) = (isHorizontal, !isHorizontal);
         var content = new Node("Content", list.Node) { Size = new Vector2(900) + 4100 * axis };
@@ -218,9 +218,9 @@ public class ScrollingTests : UiTestBase
     }
 
     private static float GetDistanceFromCenter(ScrollView list, Node item, bool isHorizontal) =>
-        Vector2.Dot(item.WorldRect.Center - list.Node.WorldRect.Center, GetAxis(isHorizontal)) * Screen.UnitsPerWorldUnit;
+        Vector2.Dot(item.WorldRect.Center - list.Node.WorldRect.Center, GetScrollAxis(isHorizontal)) * Screen.UnitsPerWorldUnit;
 
-    private static Vector2 GetAxis(bool isHorizontal) => isHorizontal ? Vector2.UnitX : Vector2.UnitY;
+    private static Vector2 GetScrollAxis(bool isHorizontal) => isHorizontal ? Vector2.UnitX : Vector2.UnitY;
 
     /// <summary>Creates a pager with three pages, which shows the second one.</summary>
     private ScrollSnapBehaviour CreatePager()
@@ -230,6 +230,6 @@ public class ScrollingTests : UiTestBase
         return pager;
     }
 
-    private static void AssertIsCentered(ScrollSnapBehaviour pager, int page) =>
+    private static void AssertPageIsCentered(ScrollSnapBehaviour pager, int page) =>
         Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
 }

@@ -89,7 +89,7 @@ public class WidgetTests : UiTestBase
     public void AToastThatIsWiderThanTheScreenHasASecondLine(string key, int lineCount, float alphaAfterAWhile)
     {
         var factory = CreateToastFactory();
-        foreach (var language in Localizer.Languages)
+        foreach (var language in Localizer.LanguageCodes)
         {
             LocalizedTexts.Language = language;
             var text = factory.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(key), Canvas, new())!.Text;
@@ -172,7 +172,7 @@ public class WidgetTests : UiTestBase
             new Node("Head", ring.Node),
             new Node("Mask", ring.Node) { Size = new(200) }.AddComponent<Picture>()
         );
-        ring.SetMinMax(10, 30);
+        ring.SetRange(10, 30);
         ring.SetValue(value);
         Assert.Equal(fill, ring.FillMask.Fill, 0.001f);
         Assert.Equal(0, Vector2.Distance(100 * new Vector2(x, y), ring.HeadNode.Position), 0.01f);
@@ -188,7 +188,7 @@ public class WidgetTests : UiTestBase
     public void ACircularProgressBarNeverFillsTheWholeCircle(int max, int value, float fill)
     {
         var ring = CreateView<CircleFillHandler>("ProgressRing");
-        ring.offset = 10;
+        ring.alwaysEmptyPercent = 10;
         ring.Initialize(max, value);
         Assert.Equal(fill, ring.circleFillImage.Fill, 0.0001f);
     }
@@ -330,7 +330,7 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void TheFigureOfTheQuitPopupAppearsAfterAMomentAndEndsWithItsLastClip()
+    public void TheFigureOfTheQuitPopupAppearsAfterAMomentAndPlaysItsClipsUpToTheLast()
     {
         var figure = CreateView<QuitPopup>(nameof(QuitPopup)).Node.GetComponentInChildren<Figure>()!;
         Engine.RunFor(0.1f);

@@ -5,13 +5,13 @@ namespace Tests.GuessWhoTests;
 
 /// <summary>A game on the first day of the event Guess Who, in which the player breaks the tiles of a wall to find items.</summary>
 public sealed class GuessWhoGame(bool lessons = false)
-    : EnergyEventGame("GuessWho", FeatureIDs.GuessWho, (int)TutorialStepId.GuessWho, SecondsToEvent, lessons)
+    : EnergyEventGame("GuessWho", FeatureIDs.GuessWho, (int)TutorialStepId.GuessWho, SecondsUntilEvent, lessons)
 {
-    private const double SecondsToEvent = 1_376_400;
+    private const double SecondsUntilEvent = 1_376_400;
 
     public GuessWhoHandler GuessWho => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<GuessWhoHandler>(FeatureIDs.GuessWho)!;
 
-    public int Hammers => GuessWho.GetEventCurrencyAmount();
+    public int HammerCount => GuessWho.GetEventCurrencyAmount();
 
     public List<Coordinate> BrokenTiles => Master.BoardEntity.FeatureEntity!.GuessWhoExtraEntity!.TileAreaEntity.DestroyedTilePositions;
 

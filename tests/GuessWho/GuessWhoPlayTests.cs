@@ -14,7 +14,7 @@ public sealed class GuessWhoPlayTests
         using var game = new GuessWhoGame(lessons: true);
         Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
-        game.PressPlay();
+        game.PressPlayButton();
         List<Picture> highlighted = [];
         SnapshotRecorder? snapshot = null;
         var follower = new TutorialFollower(game)
@@ -37,7 +37,7 @@ public sealed class GuessWhoPlayTests
         Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         Assert.Contains(highlighted, picture => picture.Sprite != null);
         game.RunFor(2);
-        Assert.Equal((7, EventState.Active), (game.Hammers, game.PopupState));
+        Assert.Equal((7, EventState.Active), (game.HammerCount, game.PopupState));
         Assert.Single(game.BrokenTiles);
         Assert.Contains(game.GuessWho.TileArea.Items, item => item.Cells.Any(cell => cell.IsDestroyed));
     }
@@ -46,19 +46,19 @@ public sealed class GuessWhoPlayTests
     public void TwoHammersBreakOnlyTwoTilesHoweverQuicklyThePlayerTaps()
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         game.GuessWho.RecurringEventEntity.EventCurrency = 2;
         foreach (var (x, y) in ((int, int)[])[(0, 0), (0, 1), (2, 0)])
             game.HitTile(x, y);
         game.RunFor(2);
-        Assert.Equal((0, 2), (game.Hammers, game.BrokenTiles.Count));
+        Assert.Equal((0, 2), (game.HammerCount, game.BrokenTiles.Count));
     }
 
     [Fact]
     public void HammersForSpentEnergyFlyInWithTheirNumber()
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         game.GuessWho.RecurringEventEntity.EventCurrency = 0;
         game.ClosePopupsUntil(() => false);
         game.Tap("PlayButtonView/PlayButton");
@@ -68,25 +68,25 @@ public sealed class GuessWhoPlayTests
             new(spawner, HasSpentEnergy: true, 300, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
         );
         game.RunFor(0.1f);
-        Assert.InRange(game.Hammers, 2, 300);
-        Assert.Equal($"+{game.Hammers}", Node.Root.GetComponentInChildren<GainedCurrencyFlight>()!.AmountText.Text);
+        Assert.InRange(game.HammerCount, 2, 300);
+        Assert.Equal($"+{game.HammerCount}", Node.Root.GetComponentInChildren<GainedCurrencyFlight>()!.AmountText.Text);
     }
 
     [Fact]
     public void ATapWhileAFoundItemFliesBreaksNoTileAndCostsNoHammer()
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         game.GiveCurrency(10);
         game.RunFor(1);
         var items = game.GuessWho.TileArea.Items;
-        var (hammers, nextTile) = (game.Hammers, items[1].Cells[0].Position);
+        var (hammers, nextTile) = (game.HammerCount, items[1].Cells[0].Position);
         foreach (var cell in items[0].Cells)
             game.HitTile(cell.Position.x, cell.Position.y);
         game.HitTile(nextTile.x, nextTile.y);
         game.RunFor(4);
         Assert.Equal(items[0].Cells.Select(cell => cell.Position), game.BrokenTiles);
-        Assert.Equal(hammers - items[0].Cells.Count, game.Hammers);
+        Assert.Equal(hammers - items[0].Cells.Count, game.HammerCount);
 
         game.HitTile(nextTile.x, nextTile.y);
         game.RunFor(1);
@@ -97,15 +97,15 @@ public sealed class GuessWhoPlayTests
     public void AFoundItemLandsOnItsPictureInTheListAtTheSameSize()
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         game.GiveCurrency(10);
         game.RunFor(1);
         var popup = PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
-        var found = game.GuessWho.TileArea.Items.First(item => item.Columns != item.Rows);
+        var found = game.GuessWho.TileArea.Items.First(item => item.ColumnCount != item.RowCount);
         var picture = popup
             .SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>()
             .Find(target => target.ItemId == found.ID)!
-            .Image.Node;
+            .ItemImage.Node;
         Rect lastFlyingPosition = default;
         game.FrameCompleted += () =>
         {
@@ -127,7 +127,7 @@ public sealed class GuessWhoPlayTests
     public void TheHelpAndCloseButtonsWaitUntilAFoundItemHasLanded(string button, string popupAfterwards)
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         game.GiveCurrency(10);
         game.RunFor(1);
         foreach (var cell in game.GuessWho.TileArea.Items[0].Cells)
@@ -150,7 +150,7 @@ public sealed class GuessWhoPlayTests
     public void BrokenTilesStayBrokenAfterACrash()
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         game.GiveCurrency(40);
         game.HitTile(0, 0);
         game.RunFor(1);
@@ -166,7 +166,7 @@ public sealed class GuessWhoPlayTests
     public void TheRewardsOfASolvedWallAreGrantedOnceDespiteACrash(float seconds)
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         game.GiveCurrency(40);
         game.SolveWall(stopAtLastHit: true);
         game.RunFor(seconds);
@@ -180,7 +180,7 @@ public sealed class GuessWhoPlayTests
     public void SolvingTheLastTwoWallsShowsTheirCluesAndEndsTheEvent()
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         game.CallCheat("SetWall", "wall=4");
         game.GoHome();
         game.GiveCurrency(80);
@@ -206,7 +206,7 @@ public sealed class GuessWhoPlayTests
         Assert.Equal(1, popup.WallParent.ChildCount);
         Assert.Equal(wall.Items.DistinctBy(item => item.ID).Count(), popup.SearchedItemRow.Node.ChildCount);
         Assert.Equal(game.GuessWho.CurrentWallRewards.Count, popup.ChestRewards.Node.ChildCount);
-        Assert.Equal(("5", $"0/{wall.Items.Count}"), (popup.WallNumberText.Text, popup.ProgressBar.ProgressTextRatio!.Text));
+        Assert.Equal(("5", $"0/{wall.Items.Count}"), (popup.WallNumberText.Text, popup.ProgressBar.ProgressText!.Text));
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoSearchedItemView"));
         var clues = popup.EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>();
         Assert.Equal([true, true, true, true, false], clues.Select(clue => clue.CheckMark.Active));
@@ -225,6 +225,6 @@ public sealed class GuessWhoPlayTests
         game.Tap("GuessWhoEndScreen/EndButton");
         game.RunUntil(() => game.PopupState == EventState.Finished);
         Assert.True(game.GuessWho.RecurringEventEntity.IsFinishedCompletely);
-        Assert.Equal(0, game.Hammers);
+        Assert.Equal(0, game.HammerCount);
     }
 }

@@ -3,7 +3,7 @@ using Tests.RecurringEventsTests;
 namespace Tests.GuessWhoTests;
 
 /// <summary>The rules of Guess Who without its popup: spent energy gives hammers, hammers break tiles, and solved walls give rewards.</summary>
-public sealed class GuessWhoRulesTests : ModelTests.ModelBench
+public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
 {
     private const int CoinsOfFirstWall = 10,
         CoinsOfLastWall = 20;
@@ -103,7 +103,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
 
     /// <summary>Saves of an earlier version contain only the broken tiles, and not the layout of the wall.</summary>
     [Fact]
-    public void AWallOfWhichAllTilesAreBrokenGetsOneTileBackSoThatItCanBeSolved()
+    public void AFullyBrokenWallGetsOneTileBackSoThatItCanBeSolved()
     {
         StartEvent();
         Save.TileAreaEntity.DestroyedTilePositions = [new(0, 1), new(0, 0), new(1, 1), new(1, 0), new(3, 3)];
@@ -128,7 +128,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
             handler.BreakTile(cell);
         Assert.Equal(owned - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
         Assert.Equal(2, handler.Step);
-        Assert.Equal(RewardHammers, Assert.Single(handler.GetRewardHammers(1)).Amount);
+        Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersInWallRewards(1)).Amount);
     }
 
     [Fact]
@@ -188,7 +188,8 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     }
 
     /// <summary>An event with two walls, and two kinds of items: one covers a single tile, the other two tiles in a column.</summary>
-    private sealed class TwoWallEvent(BoardEntity player, GuessWhoExtraConfigItem extra) : GuessWhoHandler(player, TwoWalls(), extra)
+    private sealed class TwoWallEvent(BoardEntity player, GuessWhoExtraConfigItem extra)
+        : GuessWhoHandler(player, CreateConfigWithTwoWalls(), extra)
     {
         public static List<GuessWhoHiddenItem> HiddenItems => [new(), new() { Rows = 2 }];
 
@@ -200,18 +201,18 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
                 Things = HiddenItems,
             };
 
-        private static RecurringEventConfigItem TwoWalls()
+        private static RecurringEventConfigItem CreateConfigWithTwoWalls()
         {
             var eventRun = EventRunConfigs.CreateRunOfThisWeek(
                 FeatureIDs.GuessWho,
-                WallWithReward(1, CoinsOfFirstWall),
-                WallWithReward(2, CoinsOfLastWall)
+                CreateRewardOfWall(1, CoinsOfFirstWall),
+                CreateRewardOfWall(2, CoinsOfLastWall)
             );
             eventRun.InitialEventCurrency = 9;
             return eventRun;
         }
 
-        private static RecurringRewardData WallWithReward(int id, int coins) =>
+        private static RecurringRewardData CreateRewardOfWall(int id, int coins) =>
             new() { Id = id, Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = coins }] };
     }
 }

@@ -6,20 +6,20 @@ namespace Tests.HatTrickTests;
 public sealed class HatTrickGame(bool lessons = false)
     : EnergyEventGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsLater: 0, lessons)
 {
-    public HatTrickHandler Trick => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
+    public HatTrickHandler HatTrick => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
 
-    public int Wands => Trick.GetEventCurrencyAmount();
+    public int WandCount => HatTrick.GetEventCurrencyAmount();
 
     /// <summary>Opens hats until the bunny is found and its rewards are shown.</summary>
     public void FindBunny()
     {
-        var (level, round) = (Trick.Step, Trick.GetCycleCount());
-        for (var hats = 0; (level, round) == (Trick.Step, Trick.GetCycleCount()); hats++)
+        var (level, round) = (HatTrick.Step, HatTrick.GetCompletedCycleCount());
+        for (var hats = 0; (level, round) == (HatTrick.Step, HatTrick.GetCompletedCycleCount()); hats++)
         {
             Assert.InRange(hats, 0, 40);
             RunUntil(() => AcceptsInput);
             // The bunny may be in the last hat, for which the wands may not be enough.
-            if (Wands == 0)
+            if (WandCount == 0)
                 GiveCurrency(1);
             Tap("HatTrickHatView/ClickButton");
             RunFor(0.1f);

@@ -7,9 +7,9 @@ namespace Tests.HatTrickTests;
 public sealed class HatTrickPlayTests
 {
     /// <summary>The event has ended when this time has passed since the start of a test.</summary>
-    private const int SecondsToEnd = 47 * 3600;
+    private const int SecondsUntilEventIsOver = 47 * 3600;
 
-    private const int FourWeeks = 28 * 86_400;
+    private const int FourWeeksInSeconds = 28 * 86_400;
 
     [Theory]
     [InlineData(false)]
@@ -19,17 +19,17 @@ public sealed class HatTrickPlayTests
         using var game = new HatTrickGame(lessons: true);
         Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
-        game.PressPlay();
+        game.PressPlayButton();
         if (hasCrashed)
         {
             new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
             game.CrashAndRestart();
             game.GoHome();
             if (game.PopupState == EventState.StartTime)
-                game.PressPlay();
+                game.PressPlayButton();
         }
         var follower = new TutorialFollower(game);
-        follower.PlayUntil(() => game.Trick.IsActive, timeoutSeconds: 120);
+        follower.PlayUntil(() => game.HatTrick.IsActive, timeoutSeconds: 120);
         TutorialStepId[] steps =
         [
             TutorialStepId.FeatureIcon,
@@ -40,7 +40,7 @@ public sealed class HatTrickPlayTests
         Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         game.RunFor(4);
         // One of three wands is spent, and the hat may have contained another.
-        Assert.InRange(game.Wands, 2, 3);
+        Assert.InRange(game.WandCount, 2, 3);
         Assert.Equal(EventState.Active, game.PopupState);
     }
 
@@ -64,7 +64,7 @@ public sealed class HatTrickPlayTests
     public void TappingThePanelOfABagOrOfTheWandsShowsAMessage(string button, string message)
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         game.GoHome();
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(2);
@@ -79,11 +79,11 @@ public sealed class HatTrickPlayTests
     public void CheatsChangeWandsLevelAndRoundAndCloseAllHats()
     {
         using var game = new HatTrickGame();
-        game.Join();
-        var (trick, save) = (game.Trick, game.Trick.HatTrickExtraEntity);
+        game.JoinEvent();
+        var (trick, save) = (game.HatTrick, game.HatTrick.HatTrickExtraEntity);
         save.PickedHats.Add(1);
         HatTrickCheats.ChangeEventEntity(entity => entity.EventCurrency = 7);
-        Assert.Equal(7, game.Wands);
+        Assert.Equal(7, game.WandCount);
         Assert.Single(save.PickedHats);
         HatTrickCheats.ChangeEventEntity(entity => entity.Step = 3);
         Assert.Equal(3, trick.Step);
@@ -95,7 +95,7 @@ public sealed class HatTrickPlayTests
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);
         game.CrashAndRestart();
-        Assert.Equal((0, 1, 0), (game.Wands, game.Trick.Step, game.Trick.HatTrickExtraEntity.CycleCount));
+        Assert.Equal((0, 1, 0), (game.WandCount, game.HatTrick.Step, game.HatTrick.HatTrickExtraEntity.CycleCount));
     }
 
     [Fact]
@@ -103,7 +103,7 @@ public sealed class HatTrickPlayTests
     public void TheBunnyOfTheLastLevelGrantsTheGrandRewardAndStartsTheNextRound()
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         game.CallCheat("SetHatLevel", "level=5");
         game.GoHome();
         game.GiveCurrency(40);
@@ -111,31 +111,31 @@ public sealed class HatTrickPlayTests
         game.RunFor(2);
         game.GiveCurrency(2);
         game.RunFrames(2);
-        Assert.Equal($"{game.Wands}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
+        Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
         var gems = game.User.Gem;
         var passage = new FeatureScenario(game, hasClips: true)
             .Tap("HatTrickMainPopup/ChestButton")
-            .Act("a bunny", game.FindBunny)
-            .Act("go on", game.CloseRewardPanel);
-        Assert.Equal(6, game.Trick.GetCurrentLevel());
+            .PerformAndRecord("a bunny", game.FindBunny)
+            .PerformAndRecord("go on", game.CloseRewardPanel);
+        Assert.Equal(6, game.HatTrick.GetCurrentLevel());
         Assert.Equal(
-            game.Trick.LevelRewards.Count,
+            game.HatTrick.LevelRewards.Count,
             PopupManager.FindActivePopup<HatTrickMainPopup>()!.BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count
         );
         passage
-            .Act("the last one", game.FindBunny)
-            .Act("go on to the grand prize", game.CloseRewardPanel)
-            .Act("take it", game.CloseRewardPanel);
-        var sticks = game.Wands;
+            .PerformAndRecord("the last one", game.FindBunny)
+            .PerformAndRecord("go on to the grand prize", game.CloseRewardPanel)
+            .PerformAndRecord("take it", game.CloseRewardPanel);
+        var sticks = game.WandCount;
         const int GemsOfFifthLevel = 4,
             GemsOfLastLevel = 3,
             GemsOfGrandReward = 11;
         Assert.Equal(gems + GemsOfFifthLevel + GemsOfLastLevel + GemsOfGrandReward, game.User.Gem);
-        Assert.Equal(1, game.Trick.GetCycleCount());
+        Assert.Equal(1, game.HatTrick.GetCompletedCycleCount());
         Assert.Equal(nameof(RewardsShowPopup), game.PopupName);
-        passage.Act("see what it was", game.CloseRewardsShow);
-        game.Join();
-        Assert.Equal((1, sticks, true), (game.Trick.GetCurrentLevel(), game.Wands, game.Trick.IsStarted));
+        passage.PerformAndRecord("see what it was", game.CloseRewardsShow);
+        game.JoinEvent();
+        Assert.Equal((1, sticks, true), (game.HatTrick.GetCurrentLevel(), game.WandCount, game.HatTrick.IsStarted));
         passage.CompareWithSnapshot("HatTrick-encore");
     }
 
@@ -143,8 +143,8 @@ public sealed class HatTrickPlayTests
     public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
     {
         using var game = new HatTrickGame();
-        game.Join();
-        var level = game.Trick.Rewards[0];
+        game.JoinEvent();
+        var level = game.HatTrick.Rewards[0];
         level.Items = [.. ((int[])[10, 11, 12, 20, 21, 22]).Select(set => new ItemReward { SetId = set, Level = 1 })];
         game.GiveCurrency(40);
         game.FindBunny();
@@ -155,7 +155,7 @@ public sealed class HatTrickPlayTests
         var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
         var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
         Assert.InRange(rewards.Count, 7, 12);
-        Assert.Equal(game.Trick.WonRewards.Count, rewards.Count);
+        Assert.Equal(game.HatTrick.WonRewards.Count, rewards.Count);
         Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
             Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
         );
@@ -164,7 +164,7 @@ public sealed class HatTrickPlayTests
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.CloseRewardsShow();
-        Assert.Empty(game.Trick.WonRewards);
+        Assert.Empty(game.HatTrick.WonRewards);
     }
 
     /// <summary>Otherwise the tap would also open a hat that lies beside the panel.</summary>
@@ -174,12 +174,12 @@ public sealed class HatTrickPlayTests
     public void ATapThatClosesAPanelCostsNoWand(string opener, string panelName)
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         game.GiveCurrency(40);
         game.FindBunny();
         game.CloseRewardPanel();
         var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/ClickButton")!;
-        var (wands, hatPosition) = (game.Wands, Camera.WorldToScreen(hat.WorldRect.Center));
+        var (wands, hatPosition) = (game.WandCount, Camera.WorldToScreen(hat.WorldRect.Center));
         game.Tap(opener);
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(panelName));
@@ -187,21 +187,21 @@ public sealed class HatTrickPlayTests
         game.Tap(hatPosition);
         game.RunFor(1);
         Assert.Null(HeadlessEngine.FindVisibleNode(panelName));
-        Assert.Equal(wands, game.Wands);
+        Assert.Equal(wands, game.WandCount);
         game.Tap(hatPosition);
         game.RunFor(1);
-        Assert.Equal(wands - 1, game.Wands);
+        Assert.Equal(wands - 1, game.WandCount);
     }
 
     [Fact]
     public void AfterReopeningThePopupOnlyTheHatsThatAreStillClosedCanBeTapped()
     {
         using var game = new HatTrickGame();
-        game.Join();
-        game.Trick.HatTrickExtraEntity.PickedHats = [.. Enumerable.Range(0, game.Trick.GetHatCountOfCurrentLevel() - 1)];
+        game.JoinEvent();
+        game.HatTrick.HatTrickExtraEntity.PickedHats = [.. Enumerable.Range(0, game.HatTrick.GetHatCountOfCurrentLevel() - 1)];
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
-        game.Trick.OpenPopup();
+        game.HatTrick.OpenPopup();
         game.RunFor(3);
         var hats = Node.Root.GetComponentsInChildren<HatTrickHatView>();
         var last = Assert.Single(hats, hat => hat.ClickButton.Node.Active);
@@ -216,15 +216,15 @@ public sealed class HatTrickPlayTests
     public void TheTaskStripIconShowsWandsAsTheyArrive(bool isHidden)
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         GoToBoard(game);
-        var icon = (HatTrickIcon)game.Trick.TaskStripIcon!;
-        var before = game.Wands;
+        var icon = (HatTrickIcon)game.HatTrick.TaskStripIcon!;
+        var before = game.WandCount;
         for (var fill = 0; fill < 2; fill++)
-            game.Trick.OnSpawnerTapped(
-                new(null!, HasSpentEnergy: true, game.Trick.GetEnergyForFill(fill), SpawnerInfo: default, SpawnerCoordinate: default)
+            game.HatTrick.OnSpawnerTapped(
+                new(null!, HasSpentEnergy: true, game.HatTrick.GetEnergyToFillBar(fill), SpawnerInfo: default, SpawnerCoordinate: default)
             );
-        game.Trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 1, SpawnerInfo: default, SpawnerCoordinate: default));
+        game.HatTrick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 1, SpawnerInfo: default, SpawnerCoordinate: default));
         if (isHidden)
             EarnCoinsPopup.Open();
         game.RunFor(0.2f);
@@ -234,28 +234,28 @@ public sealed class HatTrickPlayTests
         if (!isHidden)
             Assert.Equal($"{before + 5}", icon.CurrencyBadge.NotificationText.Text);
         const int BoughtWands = 12;
-        ShopSpecialOfferPackage.GrantEventContents(new() { EventID = game.Trick.ID, EventCurrency = BoughtWands }, "test");
+        ShopSpecialOfferPackage.GrantEventContents(new() { EventID = game.HatTrick.ID, EventCurrency = BoughtWands }, "test");
         game.RunFor(0.05f);
         if (!isHidden)
             Assert.Equal($"{before + 5 + BoughtWands}", icon.CurrencyBadge.NotificationText.Text);
         game.RunFor(isHidden ? 0.1f : 12);
-        Assert.Equal($"{game.Wands}", icon.CurrencyBadge.NotificationText.Text);
-        Assert.Equal($"1/{game.Trick.GetEnergyForFill(2)}", icon.ProgressBar.ProgressTextRatio!.Text);
-        Assert.Equal($"+{game.Trick.GetSticksForFill(2)}", icon.RewardStickCountText.Text);
+        Assert.Equal($"{game.WandCount}", icon.CurrencyBadge.NotificationText.Text);
+        Assert.Equal($"1/{game.HatTrick.GetEnergyToFillBar(2)}", icon.ProgressBar.ProgressText!.Text);
+        Assert.Equal($"+{game.HatTrick.GetSticksForFilledBar(2)}", icon.RewardStickCountText.Text);
 
         // A wand that is spent on a hat disappears from the icon as well.
-        game.Trick.SpendOneEventCurrency();
+        game.HatTrick.SpendOneEventCurrency();
         game.RunFor(0.05f);
-        Assert.Equal($"{game.Wands}", icon.CurrencyBadge.NotificationText.Text);
+        Assert.Equal($"{game.WandCount}", icon.CurrencyBadge.NotificationText.Text);
     }
 
     [Fact]
     public void TheCountdownOfTheTaskStripIconRunsWhileThePlayerIsIdle()
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         GoToBoard(game);
-        var countdown = ((HatTrickIcon)game.Trick.TaskStripIcon!).Countdown.CountdownText;
+        var countdown = ((HatTrickIcon)game.HatTrick.TaskStripIcon!).Countdown.CountdownText;
         var before = countdown.Text;
         const int HourAndABit = 3700;
         Device.AdvanceVirtualTime(HourAndABit);
@@ -267,34 +267,34 @@ public sealed class HatTrickPlayTests
     public void EnergyThatIsSpentAfterTheEndBringsNoWands()
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         GoToBoard(game);
-        var wands = game.Wands;
-        game.ShiftClock(SecondsToEnd);
+        var wands = game.WandCount;
+        game.ShiftClock(SecondsUntilEventIsOver);
         game.RunFor(1);
-        game.Trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 500, SpawnerInfo: default, SpawnerCoordinate: default));
-        Assert.Equal(wands, game.Wands);
+        game.HatTrick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 500, SpawnerInfo: default, SpawnerCoordinate: default));
+        Assert.Equal(wands, game.WandCount);
     }
 
     [Fact]
     public void TheBarCountsSpentEnergyWhenTheFallingNumberHasLanded()
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         GoToBoard(game);
-        game.Board.DestroyItems(_ => true);
+        game.Board.DestroyItemsWhere(_ => true);
         const string FullSpawner = "10_4 full";
         game.PutItem(FullSpawner, 3, 4);
         game.Tap("3,4");
         game.RunFor(1);
-        var icon = (HatTrickIcon)game.Trick.TaskStripIcon!;
-        var falling = icon.BarIncreaseText;
+        var icon = (HatTrickIcon)game.HatTrick.TaskStripIcon!;
+        var falling = icon.AddedEnergyText;
         List<string> shownTexts = [];
         game.FrameCompleted = () =>
         {
             var text = falling.Node.Active
-                ? $"{falling.Text} over {icon.ProgressBar.ProgressTextRatio!.Text}"
-                : icon.ProgressBar.ProgressTextRatio!.Text;
+                ? $"{falling.Text} over {icon.ProgressBar.ProgressText!.Text}"
+                : icon.ProgressBar.ProgressText!.Text;
             if (shownTexts.LastOrDefault() != text)
                 shownTexts.Add(text);
         };
@@ -305,7 +305,7 @@ public sealed class HatTrickPlayTests
         game.RunFor(0.2f);
         game.Tap("3,4");
         game.RunFor(4);
-        var full = game.Trick.GetEnergyForFill(0);
+        var full = game.HatTrick.GetEnergyToFillBar(0);
         Assert.Equal([$"0/{full}", $"+1 over 0/{full}", $"1/{full}", $"+2 over 1/{full}", $"3/{full}"], shownTexts);
     }
 
@@ -313,14 +313,14 @@ public sealed class HatTrickPlayTests
     public void ABunnyThatEndsTheRoundOnTheBoardLeadsHomeToTheNextRound()
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         game.CallCheat("SetHatLevel", "level=6");
         game.GiveCurrency(40);
         game.RunFor(2);
         if (game.ScreenName == "home")
             game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.Trick.OpenPopup();
+        game.HatTrick.OpenPopup();
         game.RunFor(2);
         game.FindBunny();
         game.CloseRewardPanel();
@@ -337,9 +337,9 @@ public sealed class HatTrickPlayTests
     public void AWonLevelStaysWonAfterACrash(float seconds)
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         game.GiveCurrency(9);
-        for (var hats = 0; game.Trick.GetCurrentLevel() == 1; hats++)
+        for (var hats = 0; game.HatTrick.GetCurrentLevel() == 1; hats++)
         {
             Assert.InRange(hats, 0, 40);
             game.RunUntil(() => game.AcceptsInput);
@@ -347,33 +347,33 @@ public sealed class HatTrickPlayTests
             game.RunFor(0.05f);
         }
         game.RunFor(seconds);
-        var (coins, sticks) = (game.User.Coin, game.Wands);
+        var (coins, sticks) = (game.User.Coin, game.WandCount);
         Assert.True(coins >= 20);
 
         game.CrashAndRestart();
-        Assert.Equal((2, coins, sticks), (game.Trick.GetCurrentLevel(), game.User.Coin, game.Wands));
-        Assert.Empty(game.Trick.HatTrickExtraEntity.PickedHats);
+        Assert.Equal((2, coins, sticks), (game.HatTrick.GetCurrentLevel(), game.User.Coin, game.WandCount));
+        Assert.Empty(game.HatTrick.HatTrickExtraEntity.PickedHats);
     }
 
     [Fact]
     public void AfterFourWeeksTheEndPopupOfTheOldRunComesBeforeTheNewRun()
     {
         using var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         game.FindBunny();
         game.CloseRewardPanel();
-        var (coins, sticks) = (game.User.Coin, game.Wands);
-        var save = game.Trick.HatTrickExtraEntity;
+        var (coins, sticks) = (game.User.Coin, game.WandCount);
+        var save = game.HatTrick.HatTrickExtraEntity;
         (save.PickedHats, save.CycleCount, save.RewardIndex) = ([1], 1, 2);
-        game.Restart(FourWeeks);
+        game.Restart(FourWeeksInSeconds);
         game.GoHome();
         Assert.Equal(EventState.Finished, game.PopupState);
         game.JoinNextEventRun();
         const int WandsAtStart = 3,
             CoinsPerWand = 2;
-        Assert.Equal((1, WandsAtStart), (game.Trick.GetCurrentLevel(), game.Wands));
+        Assert.Equal((1, WandsAtStart), (game.HatTrick.GetCurrentLevel(), game.WandCount));
         Assert.Equal(coins + CoinsPerWand * sticks, game.User.Coin);
-        save = game.Trick.HatTrickExtraEntity;
+        save = game.HatTrick.HatTrickExtraEntity;
         Assert.Equal((0, 0, 0), (save.PickedHats.Count, save.CycleCount, save.RewardIndex));
     }
 
@@ -381,18 +381,18 @@ public sealed class HatTrickPlayTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void PlayGoesOnAfterTheEndAndTheRemainingWandsAreExchangedForCoinsOnce(bool hasCrashed)
+    public void ThePlayerCanContinueAfterTheEndOfTheEventAndRemainingWandsAreExchangedForCoinsOnce(bool hasCrashed)
     {
         using var game = new HatTrickGame();
-        game.Join();
-        game.ShiftClock(SecondsToEnd);
+        game.JoinEvent();
+        game.ShiftClock(SecondsUntilEventIsOver);
         game.RunFor(1);
-        Assert.Equal((EventState.Finished, EventState.Active), (game.Trick.EventState, game.PopupState));
+        Assert.Equal((EventState.Finished, EventState.Active), (game.HatTrick.EventState, game.PopupState));
         game.Tap("HatTrickHatView/ClickButton");
         game.RunFor(4);
-        if (game.Trick.GetCurrentLevel() > 1)
+        if (game.HatTrick.GetCurrentLevel() > 1)
             game.CloseRewardPanel();
-        var (coins, sticks) = (game.User.Coin, game.Wands);
+        var (coins, sticks) = (game.User.Coin, game.WandCount);
         Assert.True(sticks is 2 or 3);
 
         game.PressKey(Key.Escape);
@@ -409,7 +409,7 @@ public sealed class HatTrickPlayTests
         else
         {
             game.RunFor(1);
-            game.PressPlay();
+            game.PressPlayButton();
             game.RunFor(1);
             Assert.Equal(nameof(RecurringEventCurrencyConversionPopup), game.PopupName);
             game.PressKey(Key.Escape);

@@ -4,9 +4,9 @@ using static Tests.HatTrickTests.TwoLevelHatTrick;
 namespace Tests.HatTrickTests;
 
 /// <summary>The rules of Hat Trick without its popup: energy gives wands, wands open hats, and the bunny in a hat ends the level.</summary>
-public sealed class HatTrickRulesTests : ModelTests.ModelBench
+public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
 {
-    private const long Week = FeatureCalendarResolver.MsPerWeek;
+    private const long MsPerWeek = FeatureCalendarResolver.MsPerWeek;
     private const int WandsOfGrandReward = 4,
         CoinsOfGrandReward = 100;
 
@@ -17,7 +17,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         EnergyStickConfigList = [new() { EnergyConsume = 10, StickAmount = 2 }, new() { EnergyConsume = 20, StickAmount = 3 }],
         GrandRewardData = new()
         {
-            Collectables = [Coins(CoinsOfGrandReward)],
+            Collectables = [CreateCoinReward(CoinsOfGrandReward)],
             EventCurrencyReward = new() { Quantity = WandsOfGrandReward },
         },
         ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = 1.5f },
@@ -26,7 +26,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
 
     public HatTrickRulesTests()
     {
-        _week = TwoLevels();
+        _week = CreateConfigWithTwoLevels();
         User.Level = 9;
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
@@ -62,7 +62,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         var trick = StartEvent();
         Assert.Equal(
             [HatTrickRewardType.Empty, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
-            Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).Type)
+            Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
         );
         Assert.Equal((2, CoinsOfFirstLevel), (trick.GetCurrentLevel(), User.Coin));
         Assert.False(trick.IsHatOpened(0));
@@ -75,7 +75,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         _week.Rewards[1].SupRewards = [.. coins.Select(CreateSideReward)];
         _extra.RewardProbabilityConfigList = [CreateChances(2, [.. Enumerable.Repeat((0f, 1f), 5), (1, 0)])];
         var trick = StartEvent();
-        trick.IncrementStep(1);
+        trick.AdvanceSteps(1);
         var found = Enumerable.Range(0, 5).Select(hat => Assert.Single(trick.OpenHat(hat).Rewards).Amount).ToList();
         Assert.Equal(coins, found.Take(4).Order());
         Assert.Contains(found[4], coins);
@@ -90,10 +90,10 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         _week.Rewards[1].SupRewards = [CreateSideReward(1)];
         _extra.RewardProbabilityConfigList = [CreateChances(2, (0, 1), (0, 0), (0, 1), (0, 0))];
         var trick = StartEvent();
-        trick.IncrementStep(1);
+        trick.AdvanceSteps(1);
         Assert.Equal(
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.SideReward, HatTrickRewardType.BigReward],
-            Enumerable.Range(0, 4).Select(hat => trick.OpenHat(hat).Type)
+            Enumerable.Range(0, 4).Select(hat => trick.OpenHat(hat).RewardType)
         );
     }
 
@@ -104,12 +104,12 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         _week.Rewards[1].SupRewards = [CreateSideReward(1)];
         _extra.RewardProbabilityConfigList = [CreateChances(1, (0, 1), (0, 0), (1, 0))];
         var trick = StartEvent();
-        trick.IncrementStep(1);
+        trick.AdvanceSteps(1);
         Assert.Equal(
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
-            Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).Type)
+            Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
         );
-        Assert.Equal(1, trick.GetCycleCount());
+        Assert.Equal(1, trick.GetCompletedCycleCount());
         Assert.Equal(1 + CoinsOfSecondLevel + CoinsOfGrandReward, User.Coin);
     }
 
@@ -117,7 +117,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
     public void AHatIsEmptyIfItsLevelHasNoSideRewards()
     {
         _extra.RewardProbabilityConfigList = [CreateChances(1, (0, 1), (0, 1), (1, 0))];
-        Assert.Equal(HatTrickRewardType.Empty, StartEvent().OpenHat(0).Type);
+        Assert.Equal(HatTrickRewardType.Empty, StartEvent().OpenHat(0).RewardType);
     }
 
     [Fact]
@@ -143,7 +143,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         trick.StartEvent();
         trick.OpenHat(0);
         trick.OpenHat(0);
-        Assert.Equal((EventState.Finished, 2), (trick.EventState, trick.GetCycleCount()));
+        Assert.Equal((EventState.Finished, 2), (trick.EventState, trick.GetCompletedCycleCount()));
         Assert.True(trick.AreAllRewardsClaimed());
     }
 
@@ -181,7 +181,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         var sticks = trick.GetEventCurrencyAmount();
         CloseGame();
 
-        Engine.ShiftClock(4 * Week / 1000);
+        Engine.ShiftClock(4 * MsPerWeek / 1000);
         trick = CreateEvent(_week);
         Assert.Equal(EventState.Finished, trick.EventState);
         Assert.True(trick.EventRun.IsEndPopupDue);
@@ -215,20 +215,20 @@ public sealed class TwoLevelHatTrick(BoardEntity player, RecurringEventConfigIte
         CoinsOfFirstLevel = 10,
         CoinsOfSecondLevel = 20;
 
-    public static RecurringEventConfigItem TwoLevels()
+    public static RecurringEventConfigItem CreateConfigWithTwoLevels()
     {
         var eventRun = EventRunConfigs.CreateRunOfThisWeek(
             FeatureIDs.HatTrick,
-            new() { Id = 1, Collectables = [Coins(CoinsOfFirstLevel)] },
-            new() { Id = 2, Collectables = [Coins(CoinsOfSecondLevel)] }
+            new() { Id = 1, Collectables = [CreateCoinReward(CoinsOfFirstLevel)] },
+            new() { Id = 2, Collectables = [CreateCoinReward(CoinsOfSecondLevel)] }
         );
         eventRun.InitialEventCurrency = WandsAtStart;
         return eventRun;
     }
 
-    public static CollectableReward Coins(int amount) => new() { Id = (int)CollectableType.Coin, Quantity = amount };
+    public static CollectableReward CreateCoinReward(int amount) => new() { Id = (int)CollectableType.Coin, Quantity = amount };
 
-    public static SupReward CreateSideReward(int coins) => new() { Collectables = [Coins(coins)] };
+    public static SupReward CreateSideReward(int coins) => new() { Collectables = [CreateCoinReward(coins)] };
 
     public static HatTrickRewardProbabilityConfig CreateChances(int level, params (float Bunny, float Side)[] hats) =>
         new()

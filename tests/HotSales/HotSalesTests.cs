@@ -8,23 +8,23 @@ namespace Tests.HotSalesTests;
 /// <summary>Hot sales are a shelf in the shop with a limited stock, which is restocked every six hours.</summary>
 public class HotSalesTests
 {
-    private const int OneDay = 86_400;
+    private const int SecondsPerDay = 86_400;
 
     /// <summary>The time after which the shelf is restocked, in seconds.</summary>
-    private const int Period = 6 * 3600;
-    private static ItemCollectionHandler Album => ItemCollectionHandler.Current!;
+    private const int RestockPeriodSeconds = 6 * 3600;
+    private static ItemCollectionHandler ItemAlbum => ItemCollectionHandler.Current!;
 
-    private static HotSalesSlot GetFirstGemSlot() => ShopGame.Sales.Slots.First(slot => !slot.IsPaidByAd());
+    private static HotSalesSlot GetFirstGemSlot() => ShopGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
 
     [Fact]
-    public void BuyingAnItemUpToItsStockPaysEachTimeAndTheShelfSurvivesARestart()
+    public void AnItemCanBeBoughtUntilItIsSoldOutAndTheShelfSurvivesARestart()
     {
         using var game = new ShopGame().StartAtLevel(5, gems: 100);
         game.User.RemoveAllWonItems();
         var slot = GetFirstGemSlot();
         var shown = new RecordedEvents<ReportEvents.HotSalesItemShown>();
         game.TapAll("ShopButton");
-        Assert.Equal(ShopGame.Sales.Slots.Select(each => (each, HotSalesSlot.SalePlace.Shop)), shown.Select(e => (e.Slot, e.Location)));
+        Assert.Equal(ShopGame.HotSales.Slots.Select(each => (each, HotSalesSlot.SalePlace.Shop)), shown.Select(e => (e.Slot, e.Location)));
         var card = Node.Root.GetComponentsInChildren<ShelfCard>().Single(card => card.Slot == slot);
         // A tap on the card explains the item and buys nothing.
         game.Tap(Camera.WorldToScreen(card.Node.WorldPosition));
@@ -41,7 +41,7 @@ public class HotSalesTests
 
         int gemsLeft = 100 - slot.InitialStock * slot.GemCost;
         Assert.Equal(slot.InitialStock, game.CountWonItems(slot.ItemInfo));
-        Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.ShownGems));
+        Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.DisplayedGems));
         Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.NewestWonItemSprite);
         // Reports name the purchase from which an item comes.
         var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
@@ -55,21 +55,21 @@ public class HotSalesTests
     public void ANewVersionOfTheConfigRestocksTheShelf()
     {
         using var game = new ShopGame().StartAtLevel(5);
-        ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
+        ShopGame.HotSales.Slots[0].SlotEntity.RemainingCount = 0;
 
         game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.Version--;
         game.User.SaveBoard();
         game.Restart(60);
-        Assert.All(ShopGame.Sales.Slots, each => Assert.Equal(each.InitialStock, each.SlotEntity.RemainingCount));
+        Assert.All(ShopGame.HotSales.Slots, each => Assert.Equal(each.InitialStock, each.SlotEntity.RemainingCount));
     }
 
     [Fact]
     public void TheSlotForAnAdComesFirstAndTheOthersFollowByPrice()
     {
         using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 100);
-        for (int shelf = 0; shelf < 6; shelf++, game.ShiftClock(Period), game.RunFor(0.5f))
+        for (int shelf = 0; shelf < 6; shelf++, game.ShiftClock(RestockPeriodSeconds), game.RunFor(0.5f))
         {
-            var slots = ShopGame.Sales.Slots;
+            var slots = ShopGame.HotSales.Slots;
             Assert.Equal([true, false], slots.Select(slot => slot.IsPaidByAd()).Distinct());
             var prices = slots.Where(slot => !slot.IsPaidByAd()).Select(slot => slot.GemCost).ToList();
             Assert.Equal(prices.Order(), prices);
@@ -85,14 +85,14 @@ public class HotSalesTests
         game.TapAll("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
         const int CostOfThreeRefreshes = 15;
-        Assert.Equal(RefreshGemResult.FailCapOverflow, ShopGame.Sales.TryRefreshWithGem());
+        Assert.Equal(GemRefreshResult.FailCapOverflow, ShopGame.HotSales.TryRefreshWithGems());
         Assert.Equal(100 - CostOfThreeRefreshes, game.User.Gem);
 
         // Three periods later the shelf is restocked once, and not three times.
         var refreshes = new RecordedEvents<ShelfEvents.ShelfRestocked>();
-        game.ShiftClock(3 * Period);
+        game.ShiftClock(3 * RestockPeriodSeconds);
         game.RunFor(0.5f);
-        Assert.Single(refreshes, restocked => restocked.Shelf == ShopGame.Sales);
+        Assert.Single(refreshes, restocked => restocked.Shelf == ShopGame.HotSales);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
     }
 
@@ -100,28 +100,28 @@ public class HotSalesTests
     public void AfterAClockThatWasAheadTheShelfIsStillRestockedWithinOnePeriod()
     {
         using var game = new ShopGame().StartAtLevel(5);
-        game.ShiftClock(3 * OneDay);
+        game.ShiftClock(3 * SecondsPerDay);
         game.RunFor(0.5f);
-        game.ShiftClock(-3 * OneDay);
+        game.ShiftClock(-3 * SecondsPerDay);
         game.RunFor(0.5f);
-        Assert.InRange(ShopGame.Sales.MsUntilRefresh, 1, Period * 1000);
+        Assert.InRange(ShopGame.HotSales.MsUntilRefresh, 1, RestockPeriodSeconds * 1000);
     }
 
     [Fact]
-    public void AWatchedAdRestocksTheShelfOnceInAPeriodAndOnlyUpToALevel()
+    public void AWatchedAdRestocksTheShelfOncePerPeriodAndOnlyUpToAPlayerLevel()
     {
         using var game = new ShopGame(developer: true).StartAtLevel(5);
-        ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
+        ShopGame.HotSales.Slots[0].SlotEntity.RemainingCount = 0;
         game.TapAll("ShopButton", "AdRefreshButton");
         game.RunFor(AdClip.DurationSeconds);
         game.WaitUntilIdle();
-        Assert.All(ShopGame.Sales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SlotEntity.RemainingCount));
+        Assert.All(ShopGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SlotEntity.RemainingCount));
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
-        Assert.False(ShopGame.Sales.CanRefreshForAd);
-        ShopGame.Sales.ResetPaidRefreshCounts();
-        Assert.True(ShopGame.Sales.CanRefreshForAd);
+        Assert.False(ShopGame.HotSales.CanRefreshForAd);
+        ShopGame.HotSales.ResetPaidRefreshCounts();
+        Assert.True(ShopGame.HotSales.CanRefreshForAd);
         game.User.Level = 20;
-        Assert.False(ShopGame.Sales.CanRefreshForAd, "It is offered above the highest level");
+        Assert.False(ShopGame.HotSales.CanRefreshForAd, "It is offered above the highest level");
         game.PressEscape();
         game.TapAll("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
@@ -137,7 +137,7 @@ public class HotSalesTests
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         Assert.Contains(
             $"“{LocalizedTexts.Get("key_not_enough_gem")}”",
-            ActionFeedback.Record(game, () => game.TapOn(card.PriceButton.Node))
+            ReactionRecorder.RunAndGetReactions(game, () => game.TapOn(card.PriceButton.Node))
         );
         // Gems that the player buys now are reported as bought for the hot sales.
         Assert.Equal(ShopReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
@@ -147,14 +147,14 @@ public class HotSalesTests
     public void AWatchedAdGrantsTheTappedItemEvenIfTheShelfIsRestockedMeanwhile()
     {
         using var game = new ShopGame().StartAtLevel(5);
-        var tapped = ShopGame.Sales.Slots[0];
+        var tapped = ShopGame.HotSales.Slots[0];
         tapped.SlotEntity.Type = (int)HotSalesSlot.Type.Rewarded;
         game.TapAll("ShopButton");
         game.Tap("SaleCard");
         game.RunFor(1);
-        game.ShiftClock(Period);
+        game.ShiftClock(RestockPeriodSeconds);
         game.RunFor(AdClip.DurationSeconds);
-        Assert.DoesNotContain(tapped, ShopGame.Sales.Slots);
+        Assert.DoesNotContain(tapped, ShopGame.HotSales.Slots);
         game.CloseRewardsPopup();
         Assert.Equal(1, game.CountWonItems(tapped.ItemInfo));
         var won = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == tapped.ItemInfo);
@@ -167,7 +167,7 @@ public class HotSalesTests
         using var game = new ShopGame().StartAtLevel(5);
         game.User.RemoveAllWonItems();
         var slot = GetFirstGemSlot();
-        game.User.ChangeGem(slot.GemCost - game.User.Gem);
+        game.User.ChangeGems(slot.GemCost - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
         var (sold, shown) = (new RecordedEvents<ReportEvents.HotSalesItemBought>(), new RecordedEvents<ReportEvents.HotSalesItemShown>());
@@ -218,14 +218,17 @@ public class HotSalesTests
             LocalizedTexts.Get("key_back_soon"),
             HeadlessEngine.FindVisibleNode("ItemTreeSaleButton")!.GetComponentsInChildren<Label>(activeOnly: true).Select(text => text.Text)
         );
-        Assert.Contains($"“{LocalizedTexts.Get("key_out_of_stock")}”", ActionFeedback.Record(game, () => game.Tap("ItemTreeSaleButton")));
+        Assert.Contains(
+            $"“{LocalizedTexts.Get("key_out_of_stock")}”",
+            ReactionRecorder.RunAndGetReactions(game, () => game.Tap("ItemTreeSaleButton"))
+        );
     }
 
     [Fact]
     public void OnlyTheItemTreeOfASetThatIsOnSaleHasASalesPanel()
     {
         using var game = new ShopGame().StartAtLevel(5);
-        var setsOnSale = ShopGame.Sales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
+        var setsOnSale = ShopGame.HotSales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
         var otherSet = Enumerable
             .Range(10, 20)
             .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetBoardItemSet(set) != null);
@@ -258,10 +261,10 @@ public class HotSalesTests
     {
         using var game = new ShopGame().StartAtLevel(5, gems: 100);
         var config = SaveSnapshot.Create(HotSalesFeature.Config.Value);
-        Assert.Equal(RefreshGemResult.Success, ShopGame.Sales.TryRefreshWithGem());
-        config.InitialStartTimeMs = DateUtils.GetCurrentMilliseconds() + 60_000;
-        ShopGame.Sales.OnDisabledByConfig();
-        ModelBench.CloseGame();
+        Assert.Equal(GemRefreshResult.Success, ShopGame.HotSales.TryRefreshWithGems());
+        config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
+        ShopGame.HotSales.OnDisabledByConfig();
+        ModelTestBase.CloseGame();
         var sales = new HotSalesHandler(config, game.Master.BoardEntity);
         sales.Initialize();
         Assert.False(sales.IsActive);
@@ -319,7 +322,7 @@ public class HotSalesTests
         using var game = new ShopGame().StartAtLevel(5);
         var picker = CreatePicker(game, [], 3, false);
         Assert.All(Enumerable.Range(0, 30).Select(_ => picker.PickSlots().Single()), slot =>
-            Assert.NotEqual(SetThatCannotBeMade, slot.ItemInfo.SetID)
+            Assert.NotEqual(UnobtainableSetId, slot.ItemInfo.SetID)
         );
     }
 
@@ -329,7 +332,7 @@ public class HotSalesTests
         using var game = new ShopGame().StartAtLevel(5);
         var picker = CreatePicker(game, [new(ItemSetIDs.MakeUp, 7)], 3, false);
         foreach (int level in (int[])[4, 6])
-            Album.SetState(Album.FindElement(new(ItemSetIDs.MakeUp, level))!, ItemCollectionElement.Type.Unknown);
+            ItemAlbum.SetDiscoveryState(ItemAlbum.FindElement(new(ItemSetIDs.MakeUp, level))!, ItemCollectionElement.Type.Unknown);
         Assert.All(Enumerable.Range(0, 20).Select(_ => picker.PickSlots().Single()), slot =>
             Assert.Equal(new(ItemSetIDs.MakeUp, 5), slot.ItemInfo)
         );
@@ -346,14 +349,14 @@ public class HotSalesTests
         (tasks.DynamicTaskEnabled, tasks.ActiveTasks, picker.TesterLog) = (false, activeTasks, HotSalesTesterLog.Instance);
         var helpedTask = FindHelpedTask();
         for (int task = 0; task < activeTasks.Count; task++)
-            game.PutTaskItems();
+            game.PutItemsForTasks();
         Assert.Equal(tasks.GetMinUncompletedTaskNo(), helpedTask);
         Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.Master.BoardEntity));
 
         int FindHelpedTask()
         {
             Assert.Single(picker.PickSlots());
-            var taskRange = HotSalesTesterLog.Instance.GetLogEntries().First(item => item.Title.Contains("[1S]")).Log;
+            var taskRange = HotSalesTesterLog.Instance.GetLogEntries().First(item => item.Title.Contains("[1S]")).LogText;
             return int.Parse(taskRange.Split('[', ',')[1]);
         }
     }
@@ -388,7 +391,7 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void TheTesterLogExplainsEachStepOfTheChoiceWithoutChangingIt()
+    public void TheTesterLogExplainsHowItemsForSaleAreChosenWithoutChangingTheChoice()
     {
         using var game = new ShopGame().StartAtLevel(5);
         var picker = CreatePicker(game, [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7)], 1, false, false, true);
@@ -402,19 +405,19 @@ public class HotSalesTests
 
         var first = HotSalesTesterLog.Instance.GetLogEntries().Where(item => item.Title.StartsWith("SlotID: 1\n")).ToList();
         Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], first.Select(item => item.Title.Split('[', ']')[1]));
-        Assert.Contains("(11_8, 4R5)", first[3].Log);
+        Assert.Contains("(11_8, 4R5)", first[3].LogText);
 
         // Entries from before the first slot belong to no slot, also in a new log.
         HotSalesTesterLog.Instance.StartNewLog();
-        HotSalesTesterLog.Instance.LogStep("1E2", "");
+        HotSalesTesterLog.Instance.LogPickerStep("1E2", "");
         Assert.StartsWith("SlotID: -1\n[1E2]", Assert.Single(HotSalesTesterLog.Instance.GetLogEntries()).Title);
     }
 
     private static string DescribeShelf() =>
-        string.Join(' ', ShopGame.Sales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingStock}"));
+        string.Join(' ', ShopGame.HotSales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingStock}"));
 
     /// <summary>A set whose items the player cannot make, as no spawner gives them.</summary>
-    private const int SetThatCannotBeMade = 97;
+    private const int UnobtainableSetId = 97;
 
     /// <summary>
     /// Creates a picker for whole item sets in which an item is worth its level and costs as many gems. The player has discovered all items.
@@ -424,7 +427,7 @@ public class HotSalesTests
     /// <param name="rewardedSlots">For each slot, whether its item is paid for by watching an ad.</param>
     private static HotSalesItemPicker CreatePicker(ShopGame game, ItemInfo[] wanted, int sameSetMax, params bool[] rewardedSlots)
     {
-        int[] sets = [ItemSetIDs.MakeUp, ItemSetIDs.HairAndHats, SetThatCannotBeMade];
+        int[] sets = [ItemSetIDs.MakeUp, ItemSetIDs.HairAndHats, UnobtainableSetId];
         var levels = Enumerable.Range(1, 12);
         var config = new HotSalesConfig
         {
@@ -473,8 +476,8 @@ public class HotSalesTests
 
         foreach (var item in sets.SelectMany(set => levels.Select(level => new ItemInfo(set, level))))
         {
-            Album.TryMarkDiscovered(item);
-            Album.TryMarkDiscovered(item.ToGrantedItemInfo());
+            ItemAlbum.TryMarkDiscovered(item);
+            ItemAlbum.TryMarkDiscovered(item.ToGrantedItemInfo());
         }
         var tasks = game.Master.BoardEntity.BoardTask;
         tasks.DynamicTaskEnabled = true;

@@ -7,17 +7,17 @@ namespace Tests.InboxTests;
 /// A player reaches level 3 and gets a welcome mail with 30 energy and 5 gems. The game talks to the server over simulated HTTP, so that
 /// responses can get lost.
 /// </summary>
-public sealed class MailTests : ScreenTest
+public sealed class MailTests : ScreenTestBase
 {
-    private const string Address = "https://backend.example";
+    private const string ServerUrl = "https://backend.example";
 
     private const int GemsInMail = 5;
 
-    private const string Lipstick = "11_3";
+    private const string LipstickCode = "11_3";
 
-    private const int MakeupSet = 11,
-        Wand = 1,
-        UnknownTutorialStep = 77777;
+    private const int MakeupSetId = 11,
+        WandBoosterId = 1,
+        UnknownTutorialStepId = 77777;
 
     private readonly LocalServer _server;
     private readonly int _gemsBefore;
@@ -34,7 +34,7 @@ public sealed class MailTests : ScreenTest
     public MailTests()
     {
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        Settings.Overrides["BackendAddress"] = Address;
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
         _server = new InMemoryServerFiles().CreateServer();
         Game.Close();
         ConnectServer();
@@ -147,12 +147,12 @@ public sealed class MailTests : ScreenTest
             return response;
         };
         OpenMail();
-        DataFiles.IsHeldByOtherProgram = _ => true;
+        DataFiles.IsLockedByOtherProgram = _ => true;
         Game.Tap("ClaimButton");
         Game.RunFor(3);
         Assert.False(isClaimSent);
         Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
-        DataFiles.IsHeldByOtherProgram = null;
+        DataFiles.IsLockedByOtherProgram = null;
 
         // A pending claim would keep its mail in the inbox after the server has withdrawn it.
         _areMailsWithdrawn = true;
@@ -171,7 +171,7 @@ public sealed class MailTests : ScreenTest
         var popupReports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        Assert.Equal("2", popupReports.Single(report => report is { Name: "inbox", IsClosed: false }).Detail);
+        Assert.Equal("2", popupReports.Single(report => report is { PopupName: "inbox", IsClosed: false }).Detail);
         var rows = Node.Root.GetComponentsInChildren<InboxMailRow>();
         Assert.Equal([true, false], rows.Select(row => row.OpenedIcon.Active));
         Assert.Equal([false, true], rows.Select(row => row.ClosedIcon.Active));
@@ -193,10 +193,10 @@ public sealed class MailTests : ScreenTest
         Assert.Equal("Two lipsticks", GetText("InboxMailPopup/MailDescriptionText"));
         Assert.Equal("14 November 2023", GetText("InboxMailPopup/MailDateText"));
 
-        var before = OwnedRewards.CountOwnedRewards(User);
+        var before = OwnedRewardCounter.CountOwnedRewards(User);
         Tap("ClaimButton");
-        RewardEntry[] rewards = [RewardEntry.CreateItem(MakeupSet, level: 3, 2), RewardEntry.CreateBooster(Wand, 3)];
-        Assert.Equal(OwnedRewards.SumRewards(rewards), User.GetGainsSince(before));
+        RewardEntry[] rewards = [RewardEntry.CreateItem(MakeupSetId, level: 3, 2), RewardEntry.CreateBooster(WandBoosterId, 3)];
+        Assert.Equal(OwnedRewardCounter.SumRewards(rewards), User.GetGainsSince(before));
     }
 
     [Fact]
@@ -244,7 +244,7 @@ public sealed class MailTests : ScreenTest
 
     [Theory]
     [InlineData((int)TutorialStepId.TakeFirstBox, 1, true)]
-    [InlineData(UnknownTutorialStep, 0, false)]
+    [InlineData(UnknownTutorialStepId, 0, false)]
     public void ACouponForATutorialStepIsUsedOnlyIfTheGameKnowsTheStep(int step, int expectedClaims, bool isStepCompleted)
     {
         var claimCount = 0;
@@ -276,7 +276,7 @@ public sealed class MailTests : ScreenTest
     public void ACouponCompletesTheTutorialStepsThatTheGameKnowsAndIsNotShownAsMail()
     {
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 0, lessons: $"{(int)TutorialStepId.TakeFirstBox} {UnknownTutorialStep}");
+        InboxCheats.PostLetter(gem: 0, lessons: $"{(int)TutorialStepId.TakeFirstBox} {UnknownTutorialStepId}");
         Assert.True(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
         Assert.Equal(0, MailCount);
     }
@@ -285,7 +285,7 @@ public sealed class MailTests : ScreenTest
     public void AMailWithAnItemOfALaterGameVersionIsNotShown()
     {
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 2, items: $"{Lipstick} 99999_1", boosters: $"{Wand}");
+        InboxCheats.PostLetter(gem: 2, items: $"{LipstickCode} 99999_1", boosters: $"{WandBoosterId}");
         Assert.Equal(0, MailCount);
     }
 
@@ -293,14 +293,14 @@ public sealed class MailTests : ScreenTest
     public void AMailCanGrantGemsItemsAndBoostersTogether()
     {
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 2, items: Lipstick, boosters: $"{Wand}");
+        InboxCheats.PostLetter(gem: 2, items: LipstickCode, boosters: $"{WandBoosterId}");
         var wandsBefore = CountWands();
         ClaimMail();
         Assert.Equal(_gemsBefore + 2, Game.User.Gem);
         Assert.Equal(wandsBefore + 1, CountWands());
-        Assert.Contains(Game.User.ActiveRewards, reward => reward.SetID == MakeupSet);
+        Assert.Contains(Game.User.ActiveRewards, reward => reward.SetID == MakeupSetId);
 
-        int CountWands() => Game.User.Boosters.Find(booster => booster.ID == Wand)!.BoosterCount;
+        int CountWands() => Game.User.Boosters.Find(booster => booster.ID == WandBoosterId)!.BoosterCount;
     }
 
     private void AssertMailIsClaimedOnce()
@@ -313,11 +313,11 @@ public sealed class MailTests : ScreenTest
     private void RestartWithBuiltInServer()
     {
         Game.Close();
-        Settings.Overrides["BackendAddress"] = "";
+        Settings.OverriddenValues["BackendAddress"] = "";
         Game.Start();
     }
 
-    private void ConnectServer() => Http.AddLocalServer(Address, request =>
+    private void ConnectServer() => Http.AddLocalServer(ServerUrl, request =>
         {
             if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={MasterController.GetDeviceUniqueIdentifier()}"))
                 return new(403);
@@ -325,7 +325,7 @@ public sealed class MailTests : ScreenTest
                 return new(200, """{"coupons":[]}""");
             if (_outdatedList != null && request.Url.Contains("/coupon?"))
                 return _outdatedList;
-            var response = _server.ProcessRequest(request with { Url = request.Url[Address.Length..] });
+            var response = _server.ProcessRequest(request with { Url = request.Url[ServerUrl.Length..] });
             return request.Url.Contains("/coupon/use") ? _changeClaimResponse(response) : response;
         });
 
@@ -339,12 +339,12 @@ public sealed class MailTests : ScreenTest
                 [
                     new()
                     {
-                        set_id = MakeupSet,
+                        set_id = MakeupSetId,
                         level = 3,
                         quantity = 2,
                     },
                 ],
-                boosters = [new() { id = Wand, quantity = 3 }],
+                boosters = [new() { id = WandBoosterId, quantity = 3 }],
                 created_at = 1_700_000_000_000, // 14 November 2023
                 updated_at = 1_800_000_000_000,
                 is_active = true,
@@ -365,7 +365,7 @@ public sealed class MailTests : ScreenTest
 
     private void RefreshFromServer()
     {
-        Game.Master.LeaderboardController.RefreshLeaderboard().FireAndForget();
+        Game.Master.LeaderboardController.RefreshLeaderboards().FireAndForget();
         Game.RunFor(1);
     }
 

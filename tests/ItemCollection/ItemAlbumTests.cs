@@ -6,13 +6,13 @@ using State = RibbonRoom.ItemCollectionElement.Type;
 namespace Tests.ItemCollectionTests;
 
 /// <summary>The album shows which items a player has discovered, and gives a gem for each new one.</summary>
-public class ItemAlbumTests : DailyTest
+public class ItemAlbumTests : DailyTestBase
 {
-    private const int PhotoSet = 151;
+    private const int PhotoSetId = 151;
 
     /// <summary>Items far down on the first page, so that the album has to scroll to them.</summary>
-    private static readonly ItemInfo PhotoItem = new(PhotoSet, 2),
-        NextPhotoItem = new(PhotoSet, 3),
+    private static readonly ItemInfo PhotoItem = new(PhotoSetId, 2),
+        NextPhotoItem = new(PhotoSetId, 3),
         ChestOnSecondPage = new(ItemSetIDs.WonderChest, 1);
 
     private static ItemCollectionHandler Album => ItemCollectionHandler.Current!;
@@ -22,7 +22,7 @@ public class ItemAlbumTests : DailyTest
     private BoardEntity Player => Game.Master.BoardEntity;
 
     [Fact]
-    public void AnItemGetsOnlyBetterDiscoveryStatesAndPaysItsGemOnce()
+    public void TheDiscoveryStateOfAnItemOnlyImprovesAndItsGemIsGrantedOnce()
     {
         var reports = new RecordedEvents<ReportEvents.ItemCollectionItemUnlocked>();
         int gems = User.Gem;
@@ -31,8 +31,8 @@ public class ItemAlbumTests : DailyTest
         Assert.False(Album.TryMarkFound(PhotoItem) || Album.TryMarkSeenElsewhere(PhotoItem) || Album.IsUndiscovered(PhotoItem));
         Assert.Equal(gems, User.Gem);
 
-        Album.SetState(Album.FindElement(PhotoItem)!, State.Discovered);
-        Album.SetState(Album.FindElement(PhotoItem)!, State.Discovered);
+        Album.SetDiscoveryState(Album.FindElement(PhotoItem)!, State.Discovered);
+        Album.SetDiscoveryState(Album.FindElement(PhotoItem)!, State.Discovered);
         Assert.Equal((gems + 1, 1), (User.Gem, reports.Count));
         Assert.Single(Player.SeenItemList, PhotoItem);
         Assert.DoesNotContain(PhotoItem, Player.SeenElseWhereItemList.Concat(Player.RewardClaimableItemList));
@@ -40,11 +40,11 @@ public class ItemAlbumTests : DailyTest
     }
 
     [Fact]
-    public void WithGemsSwitchedOffWaitingItemsAreDiscoveredWithoutAGem()
+    public void ItemsWithAWaitingGemAreDiscoveredWithoutItIfGemsAreSwitchedOff()
     {
         Album.TryMarkGemClaimable(PhotoItem);
         var (gems, data) = (User.Gem, Album.Data);
-        ModelBench.CloseGame();
+        ModelTestBase.CloseGame();
         var album = new ItemCollectionHandler(new() { GemActive = false }, CurrentGame.MainBoardData, Player, data);
         album.Initialize();
         album.TryMarkFound(NextPhotoItem);
@@ -78,9 +78,9 @@ public class ItemAlbumTests : DailyTest
     }
 
     [Fact]
-    public void TheAlbumScrollsToAnItemWithAGemAndADoubleTapOrACrashPaysItOnlyOnce()
+    public void TheAlbumScrollsToAnItemWithAGemThatIsGrantedOnceDespiteADoubleTapOrACrash()
     {
-        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem, NextPhotoItem, ChestOnSecondPage);
+        GoHomeAndOpenAlbumWithGemsFor(PhotoItem, NextPhotoItem, ChestOnSecondPage);
         int gems = User.Gem;
         Game.RunFor(6);
         Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
@@ -103,7 +103,7 @@ public class ItemAlbumTests : DailyTest
     [Fact]
     public void TheAlbumOpensOnThePageWithAGemAndASwipeTurnsThePage()
     {
-        ComeHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
+        GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
         Game.RunFor(2);
         Assert.Equal((1, 1), (Popup.ActiveTabIndex, Popup.Pager.CurrentPage));
         var row = Popup.ActivePage.Node.GetComponentsInChildren<ItemCollectionRowView>(activeOnly: true)[0];
@@ -131,7 +131,7 @@ public class ItemAlbumTests : DailyTest
     [Fact]
     public void ASlowSwipeTurnsThePageWithoutADelay()
     {
-        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.RunFor(4);
         Game.Drag("px:900,1300", "px:300,1300", 0.5f);
         Game.RunFor(0.7f);
@@ -141,7 +141,7 @@ public class ItemAlbumTests : DailyTest
     [Fact]
     public void ThePlayerCanCollectTheNextGemWithoutWaitingForTheScroll()
     {
-        ComeHomeAndOpenAlbumWithGemsFor(new(ItemSetIDs.MakeUpBag, 1), new(ItemSetIDs.MakeUp, 1), PhotoItem);
+        GoHomeAndOpenAlbumWithGemsFor(new(ItemSetIDs.MakeUpBag, 1), new(ItemSetIDs.MakeUp, 1), PhotoItem);
         int gems = User.Gem;
         Game.RunFor(2);
         var places = FindVisibleGemButtons().ConvertAll(sticker => Camera.WorldToScreen(sticker.WorldRect.Center));
@@ -166,7 +166,7 @@ public class ItemAlbumTests : DailyTest
     [Fact]
     public void ATouchStopsTheAutomaticScroll()
     {
-        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.RunFor(0.5f);
         Game.Tap("px:560,1300");
         float stopped = Popup.ActivePage.GetNormalizedPosition();
@@ -182,13 +182,13 @@ public class ItemAlbumTests : DailyTest
     [Fact]
     public void TheAutomaticScrollDoesNotStartWhileThePlayerHoldsThePage()
     {
-        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         Game.Tap("AlbumButton");
         Game.RunUntil(() => Game.AcceptsInput);
-        Game.Press(Game.GetScreenPosition("px:560,1300"));
-        Game.MoveTo(Game.GetScreenPosition("px:560,1200"));
+        Game.PressPointer(Game.GetScreenPosition("px:560,1300"));
+        Game.MovePointerTo(Game.GetScreenPosition("px:560,1200"));
         float held = Popup.ActivePage.GetNormalizedPosition();
         Game.RunFor(2);
         Assert.Equal(held, Popup.ActivePage.GetNormalizedPosition(), 0.01f);
@@ -220,7 +220,7 @@ public class ItemAlbumTests : DailyTest
     [Fact]
     public void AfterAChangeOfLanguageTheAlbumShowsTheNewLanguage()
     {
-        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         string name = GetText("ItemSetNameText");
         Localizer.Instance.SelectLanguage("ja");
         Game.Master.RestartApp();
@@ -254,16 +254,16 @@ public class ItemAlbumTests : DailyTest
             .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }
 
-    private void ComeHomeAndOpenAlbumWithGemsFor(params ItemInfo[] reports)
+    private void GoHomeAndOpenAlbumWithGemsFor(params ItemInfo[] itemsWithGem)
     {
         SetLevelAndGoHome();
-        OpenAlbumWithGemsFor(reports);
+        OpenAlbumWithGemsFor(itemsWithGem);
     }
 
-    private void OpenAlbumWithGemsFor(params ItemInfo[] reports)
+    private void OpenAlbumWithGemsFor(params ItemInfo[] itemsWithGem)
     {
-        Player.RewardClaimableItemList.ToList().ForEach(item => Album.SetState(Album.FindElement(item)!, State.SeenElseWhere));
-        foreach (var item in reports)
+        Player.RewardClaimableItemList.ToList().ForEach(item => Album.SetDiscoveryState(Album.FindElement(item)!, State.SeenElseWhere));
+        foreach (var item in itemsWithGem)
             Album.TryMarkGemClaimable(item);
         Tap("AlbumButton");
     }

@@ -2,34 +2,34 @@ using Tests.ScreensTests;
 
 namespace Tests.ItemGuideTests;
 
-public sealed class DiscoveryBoxTests : ScreenTest
+public sealed class DiscoveryBoxTests : ScreenTestBase
 {
     /// <summary>Each discovery box contains the first spawner of an item chain.</summary>
-    private const int BathroomBox = 202,
-        GardenBox = 203,
-        CoffeeBox = 204,
-        SewingBox = 205,
-        SnackBox = 206,
-        CameraBox = 207;
+    private const int BathroomBoxSetId = 202,
+        GardenBoxSetId = 203,
+        CoffeeBoxSetId = 204,
+        SewingBoxSetId = 205,
+        SnackBoxSetId = 206,
+        CameraBoxSetId = 207;
 
-    private const int BathroomSpawners = 30;
+    private const int BathroomSpawnerSetId = 30;
 
     private static DiscoveryBoxHomeIcon Icon =>
         SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
 
-    private IEnumerable<int> WonBoxes =>
-        User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= BathroomBox and <= CameraBox).Order();
+    private IEnumerable<int> WonBoxSetIds =>
+        User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= BathroomBoxSetId and <= CameraBoxSetId).Order();
 
     [Fact]
     public void ThePopupAtLevelThreeIntroducesTheBoxOfLevelFour()
     {
         RestartWith(user => user.Level = 2);
-        LevelUp();
+        ReachNextLevel();
         var popup = WaitForPopup();
-        Assert.Equal("1/2", popup.ProgressBar.ProgressTextRatio!.Text);
-        Assert.Equal(GetItemSprite(BathroomBox, 1), popup.BoxImage.Sprite);
-        Assert.Equal(GetItemSprite(BathroomSpawners, 4), popup.UnlockedSpawnerImage.Sprite);
-        Assert.Empty(WonBoxes);
+        Assert.Equal("1/2", popup.ProgressBar.ProgressText!.Text);
+        Assert.Equal(GetItemSprite(BathroomBoxSetId, 1), popup.BoxImage.Sprite);
+        Assert.Equal(GetItemSprite(BathroomSpawnerSetId, 4), popup.UnlockedSpawnerImage.Sprite);
+        Assert.Empty(WonBoxSetIds);
         Tap("ContinueButton");
         Assert.Equal("1/2", Icon.ProgressText.Text);
 
@@ -44,10 +44,10 @@ public sealed class DiscoveryBoxTests : ScreenTest
     public void ReachingTheLevelOfABoxGrantsItOnce()
     {
         RestartWith(user => user.Level = 3);
-        LevelUp();
-        Assert.Equal("2/2", WaitForPopup().ProgressBar.ProgressTextRatio!.Text);
+        ReachNextLevel();
+        Assert.Equal("2/2", WaitForPopup().ProgressBar.ProgressText!.Text);
         Assert.Equal("2/2", Icon.ProgressText.Text);
-        Assert.Equal([BathroomBox], WonBoxes);
+        Assert.Equal([BathroomBoxSetId], WonBoxSetIds);
 
         // The next box is one level away.
         Game.RunFor(5);
@@ -59,7 +59,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
 
         RestartWith();
         Tap("HomeButton");
-        Assert.Equal([BathroomBox], WonBoxes);
+        Assert.Equal([BathroomBoxSetId], WonBoxSetIds);
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
@@ -94,9 +94,9 @@ public sealed class DiscoveryBoxTests : ScreenTest
     [Fact]
     public void MissedBoxesAreGrantedEvenIfThePlayerOwnsAPartOfTheirSpawner()
     {
-        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 1 });
+        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 1 });
         GoHomeForMissedBoxes();
-        Assert.Equal([BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox], WonBoxes);
+        Assert.Equal([BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], WonBoxSetIds);
     }
 
     [Fact]
@@ -106,31 +106,31 @@ public sealed class DiscoveryBoxTests : ScreenTest
         GoHomeForMissedBoxes();
         Game.Master.BoardEntity.Inventory.SpawnerItems =
         [
-            new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawners, 4), "extra") },
+            new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, 4), "extra") },
         ];
         User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
-        Assert.Equal([GardenBox, CoffeeBox, SewingBox, SnackBox], Icon.GrantMissedBoxes().Select(box => box.SetID));
+        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], Icon.GrantMissedBoxes().Select(box => box.SetID));
     }
 
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheBoard()
     {
-        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 4 });
+        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 4 });
         GoHomeForMissedBoxes();
-        Assert.Equal([GardenBox, CoffeeBox, SewingBox, SnackBox], WonBoxes);
+        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], WonBoxSetIds);
     }
 
     [Fact]
     public void TheHomeIconDisappearsWithTheLastBox()
     {
-        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 4 });
+        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 4 });
         GoHomeForMissedBoxes();
         Assert.True(Icon.IsVisible());
 
-        LevelUp();
+        ReachNextLevel();
         WaitForPopup();
         Tap("ContinueButton");
-        Assert.Equal([GardenBox, CoffeeBox, SewingBox, SnackBox, CameraBox], WonBoxes);
+        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId, CameraBoxSetId], WonBoxSetIds);
         Assert.False(Icon.IsVisible());
     }
 
@@ -152,9 +152,9 @@ public sealed class DiscoveryBoxTests : ScreenTest
         return PopupManager.FindActivePopup<DiscoveryBoxPopup>()!;
     }
 
-    private void LevelUp()
+    private void ReachNextLevel()
     {
-        CompleteLevel(extra: 0);
+        CompleteLevel(extraXp: 0);
         TapUntilLevelRises();
     }
 }

@@ -5,11 +5,11 @@ namespace Tests.ItemGuideTests;
 
 public sealed class ItemTreeTests : IDisposable
 {
-    private const string BathSponge = "31_3",
-        EnergyBox = "60_1";
+    private const string BathSpongeCode = "31_3",
+        EnergyBoxCode = "60_1";
 
-    private const int BathroomSpawners = 30,
-        PinkChests = 170;
+    private const int BathroomSpawnerSetId = 30,
+        PinkChestSetId = 170;
 
     private readonly BoardTestGame _table = BoardTestGame.StartWithEmptyBoard();
 
@@ -22,16 +22,16 @@ public sealed class ItemTreeTests : IDisposable
             AllSportsBags = "20_4 20_5 20_6 20_7 20_8",
             Backpack = "20_5",
             SportsParcel = "99_1";
-        Assert.Equal(AllSportsBags, FindRelatedItems(SportsSocks));
+        Assert.Equal(AllSportsBags, ListProductsOrSources(SportsSocks));
 
         // A spawner in a bubble and a box that can be emptied do not count.
         _table.PutItem("20_6 bubbled", 2, 4);
         _table.PutItem(SportsParcel, 1, 4);
-        Assert.Equal(AllSportsBags, FindRelatedItems(SportsSocks));
+        Assert.Equal(AllSportsBags, ListProductsOrSources(SportsSocks));
 
         _table.PutItem(Backpack, 3, 4);
         _table.PutItem(Backpack, 4, 4);
-        Assert.Equal(Backpack, FindRelatedItems(SportsSocks));
+        Assert.Equal(Backpack, ListProductsOrSources(SportsSocks));
     }
 
     [Fact]
@@ -39,19 +39,19 @@ public sealed class ItemTreeTests : IDisposable
     {
         const int SewingMachine = 85;
         var topLevel = _table.Board.BoardData.FindItems(SewingMachine)!.Count;
-        Assert.Equal($"{SewingMachine}_{topLevel}", FindRelatedItems("86_1"));
+        Assert.Equal($"{SewingMachine}_{topLevel}", ListProductsOrSources("86_1"));
     }
 
     [Theory]
     [InlineData("85_1")]
     [InlineData("95_1")]
-    public void AnEmptyMachineHasNeitherProductsNorSources(string emptyMachine) => Assert.Equal("", FindRelatedItems(emptyMachine));
+    public void AnEmptyMachineHasNeitherProductsNorSources(string emptyMachine) => Assert.Equal("", ListProductsOrSources(emptyMachine));
 
     [Fact]
-    public void TheItemTreeShowsOwnedItemsSeenOnesFaintlyAndHidesTheRest()
+    public void TheItemTreeShowsOwnedItemsFullyAndSeenItemsFaintlyAndHidesAllOthers()
     {
         _table.PutItem("31_2 jelly", 2, 4);
-        OpenItemTreeOf(BathSponge);
+        OpenItemTreeOf(BathSpongeCode);
         var cells = FindPanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
         char[] levels2To7 =
         [
@@ -65,7 +65,7 @@ public sealed class ItemTreeTests : IDisposable
         Assert.Equal("~!????", new string(levels2To7));
         Assert.Equal(3, cells.Single(cell => cell.SelectedFrame.Active).Item.Level);
         // No arrow at the end of a row.
-        Assert.Equal([4, 8], cells.Where(cell => !cell.Arrow.Active).Select(cell => cell.Item.Level));
+        Assert.Equal([4, 8], cells.Where(cell => !cell.ArrowToNextItem.Active).Select(cell => cell.Item.Level));
 
         // The panel with the sources is missing until the player has had one of them.
         Assert.Single(FindPanels());
@@ -74,20 +74,20 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeOpensAgainAfterAVisitToTheShop()
     {
-        OpenItemTreeOf(BathSponge);
+        OpenItemTreeOf(BathSpongeCode);
         SceneController.Instance!.BoardScreenView.GemButton.Click();
         _table.RunUntil(() => _table.PopupName == nameof(ShopPopup) && _table.AcceptsInput);
         _table.RunFor(0.5f);
         _table.PressKey(Key.Escape);
         _table.RunUntil(() => _table.PopupName == nameof(ItemTreePopup));
         var selectedCell = FindPanels()[0].Node.GetComponentsInChildren<ItemTreeCell>().Single(cell => cell.SelectedFrame.Active);
-        Assert.Equal(BathSponge, $"{selectedCell.Item}");
+        Assert.Equal(BathSpongeCode, $"{selectedCell.Item}");
     }
 
     [Fact]
     public void TheTreeOfASpawnerShowsEachProductAndThoseOfItsNextLevelOnce()
     {
-        ItemTreePopup.Open(new(BathroomSpawners, 4));
+        ItemTreePopup.Open(new(BathroomSpawnerSetId, 4));
         var panels = FindPanels().Cast<ItemTreeCellPanel>().ToList();
         Assert.Equal(
             [ItemTreeCellPanel.PanelContent.Set, ItemTreeCellPanel.PanelContent.Creation, ItemTreeCellPanel.PanelContent.NextLevel],
@@ -108,10 +108,10 @@ public sealed class ItemTreeTests : IDisposable
     public void TheItemTreeOfAChestShowsItsNextLevelOnlyUntilTheChestIsOpened(ChestState state, bool isNextLevelShown)
     {
         ItemTreePopup.Open(
-            new(PinkChests, 1),
+            new(PinkChestSetId, 1),
             entity: new()
             {
-                SetID = PinkChests,
+                SetID = PinkChestSetId,
                 Level = 1,
                 ChestState = state,
             }
@@ -125,7 +125,7 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeOfABoxShowsTheProbabilitiesOfItsItems()
     {
-        OpenItemTreeOf(EnergyBox);
+        OpenItemTreeOf(EnergyBoxCode);
         var probabilities = FindPanels()
             .SelectMany(panel => panel.Node.GetComponentsInChildren<Label>())
             .Select(label => label.Text)
@@ -181,7 +181,7 @@ public sealed class ItemTreeTests : IDisposable
         _table.Tap("InfoButton");
     }
 
-    private string FindRelatedItems(string item) =>
+    private string ListProductsOrSources(string item) =>
         string.Join(' ', new RelatedItemsFinder(_table.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(item)));
 
     private static string? Describe(Visual visual) =>

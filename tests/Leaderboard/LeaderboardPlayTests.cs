@@ -5,10 +5,10 @@ namespace Tests.LeaderboardTests;
 public sealed class LeaderboardPlayTests : IDisposable
 {
     /// <summary>The rank of a new player, behind all others.</summary>
-    private const int LastPlace = 200;
+    private const int LastRank = 200;
 
     private const string TakenName = "mei_saturn";
-    private const string Address = "https://backend.example";
+    private const string ServerUrl = "https://backend.example";
 
     private readonly HeadlessGame _game = new();
 
@@ -34,13 +34,13 @@ public sealed class LeaderboardPlayTests : IDisposable
             _game.PressKey(Key.Backspace);
         EnterName("Rosie");
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
-        Assert.Equal(("Rosie", LastPlace), (Account.display_name, Account.rank));
+        Assert.Equal(("Rosie", LastRank), (Account.display_name, Account.rank));
     }
 
     [Fact]
     public void EachTabShowsThePlayersRankOnceAndMedalsForTheFirstThree()
     {
-        OpenLeaderboardAs("Rosie");
+        OpenLeaderboardAndEnterName("Rosie");
         Assert.Contains($"{Account.rank}", GetTextsOfOwnRow());
         _game.Tap("CountryTab");
         Assert.Contains($"{Account.rank_country}", GetTextsOfOwnRow());
@@ -53,13 +53,13 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.RunFor(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/OwnRow"));
         var own = Assert.Single(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.OwnRowBackground.Active);
-        Assert.Equal("Rosie", own.Name.Text);
+        Assert.Equal("Rosie", own.PlayerNameText.Text);
     }
 
     [Fact]
     public void TheListKeepsItsPositionWhenItIsUpdatedAndStartsAtTheTopWhenATabIsTapped()
     {
-        OpenLeaderboardAs("Rosie");
+        OpenLeaderboardAndEnterName("Rosie");
         _game.Tap("CountryTab");
         _game.ScrollWheel("px:560,1300", -100);
         _game.RunFor(1);
@@ -83,11 +83,11 @@ public sealed class LeaderboardPlayTests : IDisposable
     [Fact]
     public void ANewLevelMovesThePlayerUp()
     {
-        OpenLeaderboardAs("Rosie");
+        OpenLeaderboardAndEnterName("Rosie");
         var countryRank = Account.rank_country;
         ReachLevel(2);
         _game.RunFor(1);
-        Assert.True(Account.rank < LastPlace);
+        Assert.True(Account.rank < LastRank);
         Assert.True(Account.rank_country < countryRank);
         Assert.Single(Account.country_leaderboard_items!, row => row.display_name == "Rosie");
     }
@@ -95,7 +95,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     [Fact]
     public void APlayerWhoChangesHerNameIsListedOnlyUnderTheNewOne()
     {
-        OpenLeaderboardAs("Rosie");
+        OpenLeaderboardAndEnterName("Rosie");
         foreach (var name in new[] { "Maisie", "Rosie" })
         {
             Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName(name)).IsSuccess);
@@ -106,7 +106,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     [Fact]
     public void WithoutANetworkThePlayerKeepsNameAndRankAndCanChangeTheNameLater()
     {
-        OpenLeaderboardAs("Rosie");
+        OpenLeaderboardAndEnterName("Rosie");
         var rank = Account.rank;
         EventBusRaiser.SaveBoard();
         _game.RunFor(1);
@@ -163,7 +163,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         const string StoreKey = "LeaderboardController",
             OldSave = "{\"token\":\"old token\",\"password\":\"old password\"}";
-        Settings.Overrides["OnlyFeatures"] = "Inbox";
+        Settings.OverriddenValues["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
         DataSaveWrapper.SaveString(StoreKey, OldSave);
@@ -180,21 +180,21 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
-    public void IfTheServerFailsTheGameShowsItsLocalLeaderboardAndKeepsTheLocalTokenToItself()
+    public void IfTheServerFailsTheGameShowsItsLocalLeaderboardAndDoesNotSendTheLocalToken()
     {
         var rank = Account.rank;
         var local = Account.token;
         List<HttpRequest> requests = [];
         _game.Close();
-        Settings.Overrides["BackendAddress"] = Address;
-        Http.AddLocalServer(Address, request =>
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, request =>
         {
             requests.Add(request);
             return new(500, "");
         });
         _game.Start();
         OpenLeaderboard();
-        Assert.Contains(requests, request => request.Url == Address + "/user/create");
+        Assert.Contains(requests, request => request.Url == ServerUrl + "/user/create");
         Assert.DoesNotContain(requests, request => request.Headers.ContainsValue(local));
         Assert.Equal((rank, nameof(LeaderboardPopup)), (Account.rank, _game.PopupName));
         Assert.True(Account.HasLeaderboards);
@@ -208,12 +208,12 @@ public sealed class LeaderboardPlayTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheServerIsToldAMissedLevelWhenTheLeaderboardOpens(bool restarts)
+    public void AMissedLevelIsReportedToTheServerWhenTheLeaderboardOpens(bool restarts)
     {
         var (reportedLevel, isOffline) = (0, false);
         _game.Close();
-        Settings.Overrides["BackendAddress"] = Address;
-        Http.AddLocalServer(Address, request =>
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, request =>
         {
             if (isOffline)
                 return new(500);
@@ -253,9 +253,9 @@ public sealed class LeaderboardPlayTests : IDisposable
     public void APlayerWithoutALeaderboardIsToldToCheckTheNetworkWhileTheGameTriesAgain()
     {
         _game.Close();
-        Settings.Overrides["BackendAddress"] = Address;
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
         var requestCount = 0;
-        Http.AddLocalServer(Address, _ =>
+        Http.AddLocalServer(ServerUrl, _ =>
         {
             requestCount++;
             return new(500, "");
@@ -283,8 +283,8 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         Account.is_temp_name_setted = true;
         _game.Close();
-        Settings.Overrides["BackendAddress"] = Address;
-        Http.AddLocalServer(Address, _ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, _ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
         _game.Start();
         Account.leaderboard_items = Account.country_leaderboard_items = null;
         OpenLeaderboard();
@@ -304,8 +304,8 @@ public sealed class LeaderboardPlayTests : IDisposable
         OpenLeaderboard();
         EnterName("Rosie");
         _game.Close();
-        Settings.Overrides["BackendAddress"] = Address;
-        Http.AddLocalServer(Address, request => request.Url.EndsWith("/user/create") ? Answer("Guest 7")
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, request => request.Url.EndsWith("/user/create") ? Answer("Guest 7")
             : !request.Body?.Contains("\"Rosie\"") == true ? new(404)
             : isFree ? Answer("Rosie")
             : new(409));
@@ -325,8 +325,8 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         var responseStatus = 0;
         _game.Close();
-        Settings.Overrides["BackendAddress"] = Address;
-        Http.AddLocalServer(Address, request =>
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, request =>
             request.Url.EndsWith("/user/update") ? new(responseStatus) : new(200, """{ "token": "t", "is_success": true }""")
         );
         _game.Start().RunFor(3);
@@ -349,8 +349,8 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         List<HttpRequest> requests = [];
         _game.Close();
-        Settings.Overrides["BackendAddress"] = Address;
-        Http.AddLocalServer(Address, request =>
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, request =>
         {
             requests.Add(request);
             return new(
@@ -380,8 +380,8 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         List<string> requests = [];
         _game.Close();
-        Settings.Overrides["BackendAddress"] = Address;
-        Http.AddLocalServer(Address, request =>
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, request =>
         {
             requests.Add(request.Url);
             return new(200, """{ "token": "t", "is_blocked": true, "items": [] }""");
@@ -401,7 +401,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.RunUntilIdle();
         Assert.False(Account.HasLeaderboards);
         _game.Restart();
-        Assert.Equal(LastPlace, Account.rank);
+        Assert.Equal(LastRank, Account.rank);
     }
 
     /// <summary>Returns the texts of the copy of the player's row at the bottom, which is shown while the row itself is out of view.</summary>
@@ -421,7 +421,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.RunFor(2);
     }
 
-    private void OpenLeaderboardAs(string name)
+    private void OpenLeaderboardAndEnterName(string name)
     {
         OpenLeaderboard();
         EnterName(name);

@@ -30,7 +30,7 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("9 7 5", 1, 4, "9 7 5")]
     public void WithoutAReportedRankThePlayerIsListedByHerLevel(string levels, int level, int rank, string levelsInOrder)
     {
-        Settings.Overrides["OldBackendAddress"] = "https://backend.example";
+        Settings.OverriddenValues["OldBackendAddress"] = "https://backend.example";
         List<LeaderboardItem> Rows() =>
             [
                 .. levels

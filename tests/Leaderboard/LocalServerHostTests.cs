@@ -21,7 +21,7 @@ public sealed class LocalServerHostTests : IDisposable
     [Fact]
     public void TwoPlayersFindEachOtherOnTheServerAndCannotHaveTheSameName()
     {
-        var (first, second) = (NewFolder(), NewFolder());
+        var (first, second) = (CreateFolder(), CreateFolder());
         using (var game = StartGame(first, seed: 1, level: 30))
         {
             StartServer();
@@ -91,11 +91,11 @@ public sealed class LocalServerHostTests : IDisposable
     private static MasterApiController.NameChangeResult ChangeName(HeadlessGame game, string name)
     {
         var result = game.RunUntilCompleted(GetLeaderboard(game).UpdateUserName(name));
-        game.RunUntilCompleted(GetLeaderboard(game).RefreshLeaderboard());
+        game.RunUntilCompleted(GetLeaderboard(game).RefreshLeaderboards());
         return result;
     }
 
-    private string NewFolder()
+    private string CreateFolder()
     {
         _folders.Add(Directory.CreateTempSubdirectory("ribbonroom").FullName);
         return _folders[^1];
@@ -104,7 +104,7 @@ public sealed class LocalServerHostTests : IDisposable
     private HeadlessGame StartGame(string folder, int seed, int level)
     {
         var game = new HeadlessGame(folder, seed);
-        Settings.Overrides["BackendAddress"] = $"http://127.0.0.1:{_port}";
+        Settings.OverriddenValues["BackendAddress"] = $"http://127.0.0.1:{_port}";
         game.Start();
         game.User.Level = level;
         return game;

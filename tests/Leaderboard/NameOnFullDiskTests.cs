@@ -21,10 +21,10 @@ public sealed class NameOnFullDiskTests
                 // A folder in the place of the temporary file makes writing fail.
                 Directory.CreateDirectory(file + ".new");
         // With threads, the response arrives some frames later, as in the real game.
-        game.UsesThreads = true;
+        game.RunsJobsOnOtherThreads = true;
         game.Tap("DoneButton");
         game.RunUntil(() => game.AcceptsInput, 60);
-        game.UsesThreads = false;
+        game.RunsJobsOnOtherThreads = false;
         game.RunFor(1);
         Assert.NotEqual("CircularLoadingPopup", game.PopupName);
         Assert.Equal(isFull, game.PopupName == nameof(ChangeNamePopup));

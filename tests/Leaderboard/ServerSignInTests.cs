@@ -8,9 +8,9 @@ namespace Tests.LeaderboardTests;
 /// </summary>
 public sealed class ServerSignInTests : IDisposable
 {
-    private const string Address = "https://backend.example",
-        NewAddress = "https://backend.example.org",
-        CreatePath = "/user/create",
+    private const string ServerUrl = "https://backend.example",
+        NewServerUrl = "https://backend.example.org",
+        CreateAccountPath = "/user/create",
         LoginPath = "/user/login";
 
     private readonly HeadlessGame _game = new();
@@ -22,13 +22,13 @@ public sealed class ServerSignInTests : IDisposable
 
     private LeaderboardController Leaderboard => _game.Master.LeaderboardController;
 
-    private IEnumerable<string> SignIns => _requests.Where(path => path is CreatePath or LoginPath);
+    private IEnumerable<string> SignInRequestPaths => _requests.Where(path => path is CreateAccountPath or LoginPath);
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData("/user/profile", LoginPath)]
-    [InlineData(CreatePath, CreatePath)]
+    [InlineData(CreateAccountPath, CreateAccountPath)]
     public void IfAResponseOfTheFirstStartIsLostTheNextStartSignsInAgain(string lost, string next)
     {
         _changeResponse = (path, response) => path == lost ? null : response;
@@ -36,8 +36,8 @@ public sealed class ServerSignInTests : IDisposable
         _game.SimulateCrash();
         _changeResponse = (_, response) => response;
         Start();
-        Assert.Equal([next], SignIns);
-        Assert.True(Leaderboard.HasCurrentLeaderboards);
+        Assert.Equal([next], SignInRequestPaths);
+        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
     }
 
     [Fact]
@@ -45,13 +45,13 @@ public sealed class ServerSignInTests : IDisposable
     {
         Start();
         _game.Close();
-        Start(NewAddress);
-        Assert.True(Leaderboard.HasCurrentLeaderboards);
-        Assert.Equal(CreatePath, Assert.Single(SignIns));
+        Start(NewServerUrl);
+        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
+        Assert.Equal(CreateAccountPath, Assert.Single(SignInRequestPaths));
         _game.Close();
         Start();
-        Assert.True(Leaderboard.HasCurrentLeaderboards);
-        Assert.Equal(LoginPath, Assert.Single(SignIns));
+        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
+        Assert.Equal(LoginPath, Assert.Single(SignInRequestPaths));
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -68,16 +68,16 @@ public sealed class ServerSignInTests : IDisposable
         Start();
         var token = Leaderboard.Token;
         _game.Close();
-        _changeResponse = (path, response) => path is LoginPath or CreatePath ? new(status) : response;
+        _changeResponse = (path, response) => path is LoginPath or CreateAccountPath ? new(status) : response;
         Start();
-        Assert.Equal(signsUp ? [LoginPath, CreatePath] : [LoginPath], SignIns);
+        Assert.Equal(signsUp ? [LoginPath, CreateAccountPath] : [LoginPath], SignInRequestPaths);
         Assert.Equal(token, Leaderboard.Token);
 
         _files.TextsByFileName.Clear();
         _game.Close();
         _changeResponse = (_, response) => response;
         Start();
-        Assert.True(Leaderboard.HasCurrentLeaderboards);
+        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
     }
 
     [Fact]
@@ -118,7 +118,7 @@ public sealed class ServerSignInTests : IDisposable
             DataFiles.WriteText(town, $"{account}");
         }
         _game.Start().RunFor(1);
-        Assert.True(Leaderboard.HasCurrentLeaderboards);
+        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
         Assert.True(_game.RunUntilCompleted(Leaderboard.UpdateUserName("Rosalie")).IsSuccess);
         Assert.Single(DataFiles.ListFileNames("town/"));
     }
@@ -137,16 +137,16 @@ public sealed class ServerSignInTests : IDisposable
                 RemoteFeatures.MainSwitches.Key,
                 JToken.Parse($$"""{ "max_version": "1.0.0", "update_desc": "New"{{choice}} }""")
             );
-        Settings.Overrides["BackendAddress"] = setting == "OldBackendAddress" ? "" : NewAddress;
-        Settings.Overrides["OldBackendAddress"] = setting == "BackendAddress" ? "" : Address;
+        Settings.OverriddenValues["BackendAddress"] = setting == "OldBackendAddress" ? "" : NewServerUrl;
+        Settings.OverriddenValues["OldBackendAddress"] = setting == "BackendAddress" ? "" : ServerUrl;
         _game.Start().RunFor(3);
         Assert.Equal("New", RemoteFeatures.MainSwitches.Value.update_desc);
-        Assert.Equal((isNew, isNew ? NewAddress : Address), (ApiConfig.UsesNewBackend(), ApiConfig.GetBaseUrl()));
+        Assert.Equal((isNew, isNew ? NewServerUrl : ServerUrl), (ApiConfig.UsesNewBackend(), ApiConfig.GetBackendUrl()));
     }
 
-    private void Start(string address = Address)
+    private void Start(string address = ServerUrl)
     {
-        Settings.Overrides["BackendAddress"] = address;
+        Settings.OverriddenValues["BackendAddress"] = address;
         var town = _files.CreateServer();
         _requests.Clear();
         Http.AddLocalServer(address + "/", request =>

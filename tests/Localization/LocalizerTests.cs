@@ -34,7 +34,7 @@ public sealed class LocalizerTests : IDisposable
     [InlineData("", "ko", "fr", "ko")]
     [InlineData("ja", "ko", "fr", "ja")]
     [InlineData("", "../en", "de", "de")]
-    public void ATestersLanguageOverridesThePlayersWhichOverridesTheDevices(
+    public void TheTestersLanguageIsUsedFirstThenThePlayersChoiceThenTheDevicesLanguage(
         string testerLanguage,
         string chosenLanguage,
         string deviceLanguage,
@@ -45,7 +45,7 @@ public sealed class LocalizerTests : IDisposable
         Store.SetString("selected_language", chosenLanguage);
         Device.Language = deviceLanguage;
         Localizer.Instance.Initialize();
-        Assert.Equal(expected, Localizer.Instance.GetCurrentLanguage());
+        Assert.Equal(expected, Localizer.Instance.GetCurrentLanguageCode());
     }
 
     [Fact]
@@ -91,9 +91,9 @@ public sealed class LocalizerTests : IDisposable
     {
         Localizer.Instance.Initialize();
         var text = JsonUtils.Deserialize<TranslatedText>(
-            JsonUtils.TrySerialize(Localizer.Languages.ToDictionary(language => language, language => $"in {language}"))
+            JsonUtils.TrySerialize(Localizer.LanguageCodes.ToDictionary(language => language, language => $"in {language}"))
         )!;
-        foreach (var language in Localizer.Languages)
+        foreach (var language in Localizer.LanguageCodes)
         {
             Localizer.Instance.SelectLanguage(language);
             Localizer.Instance.Initialize();
@@ -113,7 +113,7 @@ public sealed class LocalizerTests : IDisposable
         _bench.RestartProcess();
         Device.Language = "fr";
         Localizer.Instance.Initialize();
-        Assert.Equal("ko", Localizer.Instance.GetCurrentLanguage());
+        Assert.Equal("ko", Localizer.Instance.GetCurrentLanguageCode());
     }
 
     [Fact]
@@ -165,7 +165,7 @@ public sealed class LocalizerTests : IDisposable
     public void ABoardEventCanHaveItsOwnTextForACommonKey()
     {
         Localizer.Instance.Initialize();
-        Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedFromBoardEventTable(7, "hello"));
+        Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedStringFromBoardEventTable(7, "hello"));
     }
 
     [Fact]
@@ -187,7 +187,7 @@ public sealed class LocalizerTests : IDisposable
         Assert.Equal("Bye", GetEventText("bye"));
         Assert.Equal("{Count} left", GetEventText("named"));
 
-        static string GetEventText(string key) => Localizer.Instance.GetLocalizedFromRecurringEventTable(7, key);
+        static string GetEventText(string key) => Localizer.Instance.GetLocalizedStringFromRecurringEventTable(7, key);
     }
 
     [Fact]
@@ -200,7 +200,7 @@ public sealed class LocalizerTests : IDisposable
         Assert.Equal("{Count} left", season.GetText("named"));
     }
 
-    private sealed class AutumnEvent : ModelTests.RunningFeature, IContentTextsHandler
+    private sealed class AutumnEvent : ModelTests.TestFeatureHandler, IContentTextsHandler
     {
         public string LocalizationTableName => "AutumnStrings";
     }

@@ -1,13 +1,13 @@
 namespace Tests.MetaTests;
 
-public class MakeoverRevealTests : MakeoverTest
+public class MakeoverRevealTests : MakeoverTestBase
 {
-    private const int LastTask = 10,
+    private const int LastTaskNumber = 10,
         GemsOfReveal = 8;
-    private const string Chest = "px:560,1500";
+    private const string ChestPosition = "px:560,1500";
 
     [Fact]
-    public void TheRevealOfAFinishedMakeoverIsPaidAtItsEndAndLeadsToTheNextCharacter()
+    public void TheRevealOfAFinishedMakeoverGrantsItsRewardAtTheEndAndLeadsToTheNextCharacter()
     {
         StartMakeoverAt(1, 9);
         var gems = User.Gem;
@@ -17,7 +17,7 @@ public class MakeoverRevealTests : MakeoverTest
             (Home.RevealScene.CharacterNameText.Text, Home.RevealScene.EpisodeTitleText.Text)
         );
         Tap("ContinueButton");
-        Assert.Equal(("Poppy", StartCoins), (Home.RevealScene.PostNameText.Text, User.Coin));
+        Assert.Equal(("Poppy", StartCoins), (Home.RevealScene.SocialPostNameText.Text, User.Coin));
         Assert.InRange(int.Parse(Home.RevealScene.LikeCountText.Text.Split(' ')[0]), 750, 2000);
 
         Tap("ContinueButton");
@@ -25,9 +25,9 @@ public class MakeoverRevealTests : MakeoverTest
         Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
         var chest = PopupManager.FindActivePopup<MetaTasksPopup>()!.MakeoverChest;
         Assert.Equal(LocalizedTexts.Get("key_tap_to_open"), chest.TapText.Text);
-        Tap(Chest);
+        Tap(ChestPosition);
         Assert.Equal(LocalizedTexts.Get("key_taptocontinue"), chest.TapText.Text);
-        Tap(Chest);
+        Tap(ChestPosition);
         Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, Meta.MetaLevel));
         var popup = PopupManager.FindActivePopup<NewCharacterPopup>()!;
         Assert.Equal(("Amara", true), (popup.NameText.Text, popup.StoryText.Text.StartsWith("Amara baked")));
@@ -36,11 +36,11 @@ public class MakeoverRevealTests : MakeoverTest
 
         Tap("UnlockButton");
         Assert.Equal(("none", "curlers"), (Game.PopupName, Heroine.GetWornVariant("hair-front")));
-        Assert.Equal(("unhappy", "room-bakery"), (Heroine.GetPlayback()!.Name, RoomAtHome));
+        Assert.Equal(("unhappy", "room-bakery"), (Heroine.GetPlayback()!.Name, ShownRoomName));
         Crash();
         Assert.Equal(2, Meta.MetaLevel);
         Assert.False(Meta.WaitingNewCharacter);
-        Assert.Equal((StartCoins - GetPrice(1, LastTask), gems + GemsOfReveal), (User.Coin, User.Gem));
+        Assert.Equal((StartCoins - GetTaskPrice(1, LastTaskNumber), gems + GemsOfReveal), (User.Coin, User.Gem));
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public class MakeoverRevealTests : MakeoverTest
         Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton");
         Crash();
         Tap("TaskButton", "UnlockButton");
-        Assert.Equal((2, StartCoins - GetPrice(1, LastTask), gems + GemsOfReveal), (Meta.MetaLevel, User.Coin, User.Gem));
+        Assert.Equal((2, StartCoins - GetTaskPrice(1, LastTaskNumber), gems + GemsOfReveal), (Meta.MetaLevel, User.Coin, User.Gem));
     }
 
     [Fact]
@@ -86,12 +86,12 @@ public class MakeoverRevealTests : MakeoverTest
             new()
             {
                 CharacterLevel = 1,
-                TaskNo = LastTask,
+                TaskNo = LastTaskNumber,
                 MetaCharacterReward = new() { Collectables = [experience] },
             },
         ];
-        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", Chest);
-        Game.Tap(Chest);
+        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestPosition);
+        Game.Tap(ChestPosition);
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>(), 10);
         TapUntilLevelRises();
         WaitUntilIdle();
@@ -103,7 +103,7 @@ public class MakeoverRevealTests : MakeoverTest
     {
         var last = Game.Master.MainBoardData.MetaData.Characters.Count;
         StartMakeoverAt(last, 9);
-        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", Chest, Chest);
+        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestPosition, ChestPosition);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");
         Assert.Equal((nameof(MoreCharactersPopup), last), (Game.PopupName, Meta.MetaLevel));

@@ -4,7 +4,7 @@ public sealed class MakeoverRuleTests : IDisposable
 {
     private readonly HeadlessEngine _bench = new();
 
-    private static ShopNoAdsPackage NoAds => new() { ID = 9, PriceCent = 7 };
+    private static ShopNoAdsPackage NoAdsPackage => new() { ID = 9, PriceCent = 7 };
 
     public void Dispose() => _bench.Dispose();
 
@@ -43,7 +43,7 @@ public sealed class MakeoverRuleTests : IDisposable
     {
         var characters = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load()).Characters;
         Assert.All(characters, character =>
-            Assert.DoesNotContain("key_", character.GetName() + character.GetStoryTitle() + character.GetStoryText())
+            Assert.DoesNotContain("key_", character.GetCharacterName() + character.GetStoryTitle() + character.GetStoryText())
         );
         Assert.True(characters.DistinctBy(character => character.GetStoryText()).Count() > characters.Count / 2);
     }
@@ -80,7 +80,7 @@ public sealed class MakeoverRuleTests : IDisposable
     }
 
     [Fact]
-    public void CoinsForTheFirstMakeoverComeAsQuicklyAsItsTasksNeedThem()
+    public void ThePlayerEarnsCoinsForTheNextStepOfTheFirstMakeoverAfterAFewCustomers()
     {
         var balance = new BalanceValues();
         var prices = new Queue<int>(
@@ -139,7 +139,7 @@ public sealed class MakeoverRuleTests : IDisposable
             var meta = new MetaEntity(null);
             meta.AddPurchase(bought);
             Assert.Equal((true, true), (meta.IsSpecialOfferBlocked(offer), meta.IsSpecialOfferBlocked(larger)));
-            Assert.Equal((true, false), (meta.HasAnyPurchase(), meta.HasPurchased(NoAds)));
+            Assert.Equal((true, false), (meta.HasAnyPurchase(), meta.HasPurchasedPackage(NoAdsPackage)));
             Assert.Equal(spentCents, meta.GetTotalSpentCents());
         }
     }
@@ -153,7 +153,7 @@ public sealed class MakeoverRuleTests : IDisposable
         var meta = new MetaEntity(null);
         meta.AddPurchase(bundle);
         Assert.Equal((true, true), (meta.IsSpecialOfferBlocked(offer), meta.IsSpecialOfferBlocked(larger)));
-        Assert.Equal((true, false), (meta.HasAnyPurchase(), meta.HasPurchased(NoAds)));
+        Assert.Equal((true, false), (meta.HasAnyPurchase(), meta.HasPurchasedPackage(NoAdsPackage)));
         Assert.Equal(300 + 100, meta.GetTotalSpentCents());
     }
 
@@ -162,12 +162,12 @@ public sealed class MakeoverRuleTests : IDisposable
     {
         var (offer, larger) = CreateOfferInTwoSizes();
         var other = CreateOffer(4, priceCent: 400);
-        other.ExtraPackage = NoAds;
+        other.ExtraPackage = NoAdsPackage;
         var meta = new MetaEntity(null);
 
         meta.AddPurchase(other);
         Assert.Equal((false, false), (meta.IsSpecialOfferBlocked(offer), meta.IsSpecialOfferBlocked(larger)));
-        Assert.Equal((true, true), (meta.HasAnyPurchase(), meta.HasPurchased(NoAds)));
+        Assert.Equal((true, true), (meta.HasAnyPurchase(), meta.HasPurchasedPackage(NoAdsPackage)));
         Assert.Equal(400 + 7, meta.GetTotalSpentCents());
     }
 
@@ -183,7 +183,7 @@ public sealed class MakeoverRuleTests : IDisposable
         {
             ID = id,
             PriceCent = priceCent,
-            OfferStart = DateUtils.GetCurrentMilliseconds() - 1000,
+            OfferStart = DateUtils.GetCurrentUnixMilliseconds() - 1000,
             OfferDuration = 100_000,
         };
 
@@ -196,7 +196,7 @@ public sealed class MakeoverRuleTests : IDisposable
     public void AnOfferInSeveralSizesCanBeBoughtOnceInEachOfItsRuns(int bought, int hoursAgo, bool isOver)
     {
         const long Hour = 3_600_000;
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         var offer = new ShopGemPackage
         {
             ID = 1,

@@ -1,18 +1,18 @@
 namespace Tests.MetaTests;
 
-public class MakeoverTaskTests : MakeoverTest
+public class MakeoverTaskTests : MakeoverTestBase
 {
-    private const int EnergyOfTask = 10;
+    private const int EnergyRewardOfTask = 10;
 
     [Fact]
     public void ATaskNeedsItsFullPriceAndChangesTheCharacterAtOnce()
     {
-        StartMakeoverAt(1, 0, GetPrice(1, 1) - 1);
+        StartMakeoverAt(1, 0, GetTaskPrice(1, 1) - 1);
         Tap("TaskButton", "PayButton");
         Assert.Equal(nameof(EarnCoinsPopup), Game.PopupName);
         Assert.Equal("mud", Heroine.GetWornVariant("mess"));
 
-        StartMakeoverAt(1, 0, GetPrice(1, 1));
+        StartMakeoverAt(1, 0, GetTaskPrice(1, 1));
         Tap("TaskButton", "PayButton");
         Assert.Equal((0, 1, "none"), (User.Coin, Meta.GetCompletedTaskCount(), Game.PopupName));
         Assert.Null(Heroine.GetWornVariant("mess"));
@@ -21,19 +21,19 @@ public class MakeoverTaskTests : MakeoverTest
     [Fact]
     public void TheTaskPopupShowsTheCharacterTheNextTaskItsPriceAndItsReward()
     {
-        StartMakeoverAt(2, 2, GetPrice(2, 3));
-        Assert.Equal(($"{GetPrice(2, 3)}", true), (GetText("TaskButton/PriceText"), IsVisible("TaskButton/NotificationBadge")));
+        StartMakeoverAt(2, 2, GetTaskPrice(2, 3));
+        Assert.Equal(($"{GetTaskPrice(2, 3)}", true), (GetText("TaskButton/PriceText"), IsVisible("TaskButton/NotificationBadge")));
         Tap("TaskButton");
         var popup = PopupManager.FindActivePopup<MetaTasksPopup>()!;
         Assert.Equal(("Amara", "Episode 2"), (popup.TitleText!.Text, popup.EpisodeText.Text));
-        Assert.Equal($"{GetPrice(2, 3)}", popup.PriceText.Text);
-        Assert.Equal("2/10", popup.ProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal($"{GetTaskPrice(2, 3)}", popup.PriceText.Text);
+        Assert.Equal("2/10", popup.ProgressBar.ProgressText!.Text);
         var task = Game.Master.MainBoardData.MetaData.FindTask(2, 3)!;
         Assert.Equal((LocalizedTexts.Get(task.GetTitleKey()), task.Visuals!.TaskImage), (popup.TaskNameText.Text, popup.TaskImage.Sprite));
         Assert.Equal("10", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
         PressEscape();
 
-        StartMakeoverAt(2, 3, GetPrice(2, 4) - 1);
+        StartMakeoverAt(2, 3, GetTaskPrice(2, 4) - 1);
         Assert.False(IsVisible("TaskButton/NotificationBadge"));
         Tap("TaskButton");
         Assert.False(PopupManager.FindActivePopup<MetaTasksPopup>()!.RewardsPanel.Active);
@@ -62,7 +62,7 @@ public class MakeoverTaskTests : MakeoverTest
                 )
         );
         var amara = cards.Single(card => card.Node.Name == "Card2");
-        Assert.Equal(("3/10", false), (amara.TaskProgressBar.ProgressTextRatio!.Text, amara.StoryPanel.Active));
+        Assert.Equal(("3/10", false), (amara.TaskProgressBar.ProgressText!.Text, amara.StoryPanel.Active));
         amara.OnStoryButtonClicked();
         Assert.Equal("The golden whisk", amara.StoryTitleText.Text);
         Assert.Equal("Amara baked all night and won. Now for the photo!", amara.StoryText.Text);
@@ -87,9 +87,9 @@ public class MakeoverTaskTests : MakeoverTest
             ("B", 1, 3, "meta"),
             reports.Select(report => (report.Selection, report.MetaLevel, report.TaskNo, report.Reason)).Single()
         );
-        Assert.Equal($"{StartCoins - GetPrice(1, 3)}", Home.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal($"{StartCoins - GetTaskPrice(1, 3)}", Home.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
         Crash();
-        Assert.Equal((StartCoins - GetPrice(1, 3), energy + EnergyOfTask), (User.Coin, User.Energy));
+        Assert.Equal((StartCoins - GetTaskPrice(1, 3), energy + EnergyRewardOfTask), (User.Coin, User.Energy));
         Assert.Equal(
             ("tutu", null, null),
             (Heroine.GetWornVariant("outfit"), Heroine.GetWornVariant("sleeve-left"), Heroine.GetWornVariant("cuff-left"))
@@ -97,15 +97,16 @@ public class MakeoverTaskTests : MakeoverTest
     }
 
     [Fact]
-    public void TheCountersChangeByThePriceAndTheRewardOnceHoweverLongThePlayerChooses()
+    public void TheCountersChangeOnceByThePriceAndTheRewardHoweverLongThePlayerTakesToChoose()
     {
         StartMakeoverAt(1, 2);
         var (counters, energy, reports) = (Game.Master.CurrencyCounters, User.Energy, new RecordedEvents<ReportEvents.MetaTaskCompleted>());
         Tap("TaskButton", "PayButton");
-        Game.FrameCompleted = () => Assert.True(counters.Coin == StartCoins - GetPrice(1, 3) && counters.Energy <= energy + 10);
+        Game.FrameCompleted = () =>
+            Assert.True(counters.DisplayedCoins == StartCoins - GetTaskPrice(1, 3) && counters.DisplayedEnergy <= energy + 10);
         Game.RunFor(5);
         Tap("Option1", "ApplyOptionButton");
-        Assert.Equal((User.Coin, energy + 10), (counters.Coin, counters.Energy));
+        Assert.Equal((User.Coin, energy + 10), (counters.DisplayedCoins, counters.DisplayedEnergy));
 
         // On the board no coins fly to the task, but the counter must lose the price as well.
         Game.FrameCompleted = null;
@@ -114,7 +115,7 @@ public class MakeoverTaskTests : MakeoverTest
         MetaTasksPopup.Open();
         WaitUntilIdle();
         Tap("PayButton", "Option1", "ApplyOptionButton");
-        Assert.Equal((StartCoins - GetPrice(1, 3) - GetPrice(1, 4), User.Coin), (User.Coin, counters.Coin));
+        Assert.Equal((StartCoins - GetTaskPrice(1, 3) - GetTaskPrice(1, 4), User.Coin), (User.Coin, counters.DisplayedCoins));
         Assert.Equal(["meta", "board"], reports.Select(report => report.Reason));
     }
 
@@ -147,7 +148,7 @@ public class MakeoverTaskTests : MakeoverTest
 
         var isDone = Meta.FindCompletedTaskByNo(1, 3) != null;
         Assert.True(isDone || !mustBeSaved);
-        Assert.Equal(isDone ? (StartCoins - GetPrice(1, 3), energy + 10) : (StartCoins, energy), (User.Coin, User.Energy));
+        Assert.Equal(isDone ? (StartCoins - GetTaskPrice(1, 3), energy + 10) : (StartCoins, energy), (User.Coin, User.Energy));
     }
 
     [Fact]
@@ -165,7 +166,7 @@ public class MakeoverTaskTests : MakeoverTest
     [InlineData(-1, 0)]
     public void ATaskPaidForOnTheBoardStartsAtHomeAndOneThatIsTooExpensiveDoesNotStart(int extraCoins, int completedTasks)
     {
-        StartMakeoverAt(1, 0, GetPrice(1, 1) + extraCoins);
+        StartMakeoverAt(1, 0, GetTaskPrice(1, 1) + extraCoins);
         Tap("PlayButton");
         MetaTasksPopup.Open();
         WaitUntilIdle();
@@ -238,9 +239,9 @@ public class MakeoverTaskTests : MakeoverTest
             (Meta.FindCompletedTaskByNo(1, 3)!.SelectedOptionIndex, Meta.FindCompletedTaskByNo(2, 3)!.SelectedOptionIndex)
         );
 
-        Assert.Equal("room-bakery", RoomAtHome);
+        Assert.Equal("room-bakery", ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
-        Assert.Equal(("room", nameof(MetaTasksPopup)), (RoomAtHome, Game.PopupName));
+        Assert.Equal(("room", nameof(MetaTasksPopup)), (ShownRoomName, Game.PopupName));
         Assert.Equal([2], Meta.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
     }
 

@@ -1,6 +1,6 @@
 namespace Tests.MetaTests;
 
-public class PlayerProfileTests : MakeoverTest
+public class PlayerProfileTests : MakeoverTestBase
 {
     private const string FirstCharacter = "character_1",
         LockedCharacter = "character_2",
@@ -17,7 +17,7 @@ public class PlayerProfileTests : MakeoverTest
         var faces = HeadlessEngine.FindVisibleNode("AvatarGrid")!;
         Assert.InRange(faces.Size.Y, 400, faces.Parent!.Size.Y);
         var (profile, xp) = (PopupManager.FindActivePopup<AvatarPopup>()!, XpBars.GetCurrentLevel(User)!.TotalXP);
-        Assert.Equal(($"{User.Level}", $"{User.LevelXP}/{xp}"), (profile.LevelText.Text, profile.LevelProgressBar.ProgressTextRatio!.Text));
+        Assert.Equal(($"{User.Level}", $"{User.LevelXP}/{xp}"), (profile.LevelText.Text, profile.LevelProgressBar.ProgressText!.Text));
         profile.OnCopyUserIdClicked();
         Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
     }
@@ -119,10 +119,10 @@ public class PlayerProfileTests : MakeoverTest
         Tap("AvatarButton", "character_jin", "TextField");
         Keyboard.QueueInput(name);
         Game.RunFor(0.1f);
-        Game.UsesThreads = true;
+        Game.RunsJobsOnOtherThreads = true;
         Tap("SaveButton");
         Game.RunUntil(() => Game.AcceptsInput && IsVisible("Reason"), 60);
-        Game.UsesThreads = false;
+        Game.RunsJobsOnOtherThreads = false;
         var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
         var field = profile.NicknameField.TextField;
         Assert.Equal(name, field.Text);
@@ -136,12 +136,12 @@ public class PlayerProfileTests : MakeoverTest
         Game.RunUntil(() => !IsVisible("Reason"), 1);
         Game.PressKey(Key.Backspace);
         Game.Tap("AvatarPopup/CloseButton");
-        Game.RunUntil(() => Toasts().Contains(Localizer.GetText(reason)), 5);
+        Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
         Assert.True(profile.IsDestroyed);
         Assert.True(Game.Master.LeaderboardController.HasTemporaryName);
     }
 
-    private static IEnumerable<string> Toasts() =>
+    private static IEnumerable<string> GetToastTexts() =>
         Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Select(toast => toast.Text.Text);
 
     [Theory]

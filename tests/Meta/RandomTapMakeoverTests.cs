@@ -1,6 +1,6 @@
 namespace Tests.MetaTests;
 
-public class RandomTapMakeoverTests : MakeoverTest
+public class RandomTapMakeoverTests : MakeoverTestBase
 {
     private static readonly string[] ButtonsAndPositions =
     [
@@ -22,7 +22,7 @@ public class RandomTapMakeoverTests : MakeoverTest
     {
         var random = new Random(1);
         StartMakeoverAt(1, 7, 100_000);
-        Game.LimitInputBlocks(12);
+        Game.ThrowOnLongInputBlocks(12);
         const double QuarterOfAnHour = 15 * 60;
         for (
             double end = Time.GameSeconds + QuarterOfAnHour;

@@ -5,14 +5,14 @@ namespace Tests.MiniBoardTests;
 
 /// <summary>A game in the first hours of the doll's house, an event with a small merge board for each of its rooms.</summary>
 public sealed class DollsHouseGame(bool lessons = false)
-    : EnergyEventGame("MiniBoardProgression", FeatureIDs.MiniBoardProgression, (int)TutorialStepId.DollHouse, SecondsToEvent, lessons)
+    : EnergyEventGame("MiniBoardProgression", FeatureIDs.MiniBoardProgression, (int)TutorialStepId.DollHouse, SecondsUntilEvent, lessons)
 {
-    private const double SecondsToEvent = 1_980_400;
+    private const double SecondsUntilEvent = 1_980_400;
 
     public MiniBoardProgressionHandler House =>
         Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
 
-    public MiniBoardProgressionExtraEntity Record => House.MiniBoardProgressionExtraEntity;
+    public MiniBoardProgressionExtraEntity SavedHouse => House.MiniBoardProgressionExtraEntity;
 
     public MiniBoardProgressionMainPopup? Popup => PopupManager.FindTopLayerPopup<MiniBoardProgressionMainPopup>();
 
@@ -20,22 +20,25 @@ public sealed class DollsHouseGame(bool lessons = false)
 
     public int RoomNumber => House.BoardIndex + 1;
 
-    public IEnumerable<string> WaitingItems => Record.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}");
+    public IEnumerable<string> WaitingItemCodes => SavedHouse.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}");
 
     public IEnumerable<MiniBoardItemEntity> SavedItems =>
-        Record.MiniBoardAreaEntity.Positions.Select(cell => cell.Item).OfType<MiniBoardItemEntity>();
+        SavedHouse.MiniBoardAreaEntity.Positions.Select(cell => cell.Item).OfType<MiniBoardItemEntity>();
 
     /// <summary>The value of all furniture, counted in pieces of level 1. Merging does not change it.</summary>
-    public int Furniture =>
-        Record.ActiveRewards.Select(reward => reward.ToItemInfo()).Concat(SavedItems.Select(item => item.ToItemInfo())).Sum(GetValue);
+    public int FurnitureValue =>
+        SavedHouse
+            .ActiveRewards.Select(reward => reward.ToItemInfo())
+            .Concat(SavedItems.Select(item => item.ToItemInfo()))
+            .Sum(GetFurnitureValue);
 
     /// <summary>Goes home from any screen and opens the house.</summary>
-    public DollsHouseGame Enter()
+    public DollsHouseGame OpenHouse()
     {
         GoHome();
         if (PopupState == EventState.StartTime)
         {
-            Join();
+            JoinEvent();
             return this;
         }
         if (Popup == null)
@@ -45,16 +48,16 @@ public sealed class DollsHouseGame(bool lessons = false)
         return this;
     }
 
-    public DollsHouseGame CrashAndEnter()
+    public DollsHouseGame CrashAndReopenHouse()
     {
         this.CrashAndRestart();
-        return Enter();
+        return OpenHouse();
     }
 
     /// <summary>Replaces all items in the room except its door.</summary>
     public void PlaceItems(params (string Item, int X, int Y)[] items)
     {
-        Room.Clear();
+        Room.RemoveItemsExceptFixtures();
         foreach (var (item, x, y) in items)
             Room.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyParser.ParseItemInfo(item), new(x, y));
         Room.BuildRoom();
@@ -63,13 +66,13 @@ public sealed class DollsHouseGame(bool lessons = false)
 
     public Vector2 GetCellPosition(int x, int y) => Camera.WorldToScreen(Room.GetPosition(new(x, y))!.Cell.Node.WorldPosition);
 
-    public void Merge(int x1, int y1, int x2, int y2) => Drag(GetCellPosition(x1, y1), GetCellPosition(x2, y2));
+    public void MergeItems(int x1, int y1, int x2, int y2) => Drag(GetCellPosition(x1, y1), GetCellPosition(x2, y2));
 
     public void TapBubble() => this.TapOn(Popup!.RewardBubble.BubbleNode);
 
     public void AddToBubble(string item)
     {
-        House.StorePurchasedItem(ParseItem(item).SetID, ParseItem(item).Level, "test");
+        House.AddPurchasedItem(ParseItem(item).SetID, ParseItem(item).Level, "test");
         User.SaveBoard();
     }
 
@@ -89,5 +92,5 @@ public sealed class DollsHouseGame(bool lessons = false)
 
     private static ItemInfo ParseItem(string item) => ItemKeyParser.ParseItemInfo(item);
 
-    private int GetValue(ItemInfo kind) => kind.SetID == House.ExtraConfig.MainItemSetID ? 1 << (kind.Level - 1) : 0;
+    private int GetFurnitureValue(ItemInfo kind) => kind.SetID == House.ExtraConfig.MainItemSetID ? 1 << (kind.Level - 1) : 0;
 }

@@ -9,36 +9,36 @@ public class DollsHousePlayTests
     /// Two pieces of furniture of one level are merged to one of the next level. The first room is finished with level 6, and each further
     /// room needs a higher level.
     /// </summary>
-    private const string Furniture1 = "5000_1",
-        Furniture2 = "5000_2",
-        Furniture3 = "5000_3",
-        Furniture4 = "5000_4",
-        Furniture5 = "5000_5",
-        PieceThatFinishesTheRoom = "5000_6",
-        Furniture8 = "5000_8",
-        Furniture9 = "5000_9";
+    private const string Furniture1Code = "5000_1",
+        Furniture2Code = "5000_2",
+        Furniture3Code = "5000_3",
+        Furniture4Code = "5000_4",
+        Furniture5Code = "5000_5",
+        CodeOfPieceThatFinishesTheRoom = "5000_6",
+        Furniture8Code = "5000_8",
+        Furniture9Code = "5000_9";
 
     /// <summary>Crates give furniture when they are tapped from level 3 on. The levels below are their parts.</summary>
-    private const string CratePart1 = "5001_1",
-        CratePart2 = "5001_2",
-        Crate = "5001_3";
+    private const string CratePart1Code = "5001_1",
+        CratePart2Code = "5001_2",
+        CrateCode = "5001_3";
 
     /// <summary>A present contains other rewards.</summary>
-    private const string Present = "5003_1";
+    private const string PresentCode = "5003_1";
 
-    private const string Lipstick = "11_3",
-        GreenCardPack = "1_1",
-        Energy2 = "61_2",
-        Energy3 = "61_3",
-        Gem1 = "62_1",
-        Gem3 = "62_3",
-        Coin1 = "63_1",
-        Coin3 = "63_3";
+    private const string LipstickCode = "11_3",
+        GreenCardPackCode = "1_1",
+        Energy2Code = "61_2",
+        Energy3Code = "61_3",
+        Gem1Code = "62_1",
+        Gem3Code = "62_3",
+        Coin1Code = "63_1",
+        Coin3Code = "63_3";
 
-    private const int FurnitureSet = 5000,
-        CrateSet = 5001,
-        DoorSet = 5002,
-        PresentSet = 5003;
+    private const int FurnitureSetId = 5000,
+        CrateSetId = 5001,
+        DoorSetId = 5002,
+        PresentSetId = 5003;
 
     [Theory]
     [InlineData(0)]
@@ -62,29 +62,29 @@ public class DollsHousePlayTests
         TutorialStepId[] steps = [TutorialStepId.FeatureIcon, TutorialStepId.FeaturePurpose, TutorialStepId.FeatureInfoButton];
         Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         Assert.NotNull(game.Popup);
-        Assert.Equal(4, game.Record.ActiveRewards.Count);
+        Assert.Equal(4, game.SavedHouse.ActiveRewards.Count);
 
         void Accept()
         {
             game.RunUntil(() => game.PopupState == EventState.StartTime && game.AcceptsInput);
             game.RunFor(1);
-            game.PressPlay();
+            game.PressPlayButton();
         }
     }
 
     [Fact]
     public void TheHintsForTwoPairsFollowEachOtherAndThenPause()
     {
-        using var game = new DollsHouseGame().Enter();
-        game.PlaceItems((Furniture1, 1, 1), (Furniture1, 2, 1), (Furniture2, 1, 3), (Furniture2, 2, 3));
+        using var game = new DollsHouseGame().OpenHouse();
+        game.PlaceItems((Furniture1Code, 1, 1), (Furniture1Code, 2, 1), (Furniture2Code, 1, 3), (Furniture2Code, 2, 3));
         var hints = game.Room.HintManager.MergeHintController;
         List<int> pauses = [];
         for (var hint = 0; hint < 5; hint++)
         {
             var hintEnd = game.PlayedSeconds;
-            game.RunUntil(() => hints.IsAnimating);
+            game.RunUntil(() => hints.IsHintAnimationPlaying);
             pauses.Add((int)Math.Round(game.PlayedSeconds - hintEnd));
-            game.RunUntil(() => !hints.IsAnimating);
+            game.RunUntil(() => !hints.IsHintAnimationPlaying);
         }
         // A short pause between the two pairs, and a long one after both.
         Assert.Equal([2, 5, 2, 5], pauses.Skip(1));
@@ -93,11 +93,11 @@ public class DollsHousePlayTests
     [Fact]
     public void FurnitureBoughtAtHomeFliesIntoTheIconOfTheEvent()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
-        game.AddToBubble(Furniture2);
-        game.AddToBubble(Furniture2);
+        game.AddToBubble(Furniture2Code);
+        game.AddToBubble(Furniture2Code);
         var contents = new PackageContents(Gems: 10)
         {
             EventID = FeatureIDs.MiniBoardProgression,
@@ -105,7 +105,7 @@ public class DollsHousePlayTests
             [
                 new()
                 {
-                    SetID = FurnitureSet,
+                    SetID = FurnitureSetId,
                     LevelID = 2,
                     Amount = 2,
                 },
@@ -117,19 +117,19 @@ public class DollsHousePlayTests
         // The icon is at the edge of the screen, so the badge must start at the icon and not beyond the edge.
         Assert.Same(badge.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
         Assert.Equal("x2", badge.CountText.Text);
-        Assert.Equal(game.House.GetItemSetsById()[FurnitureSet].Items[1].Image, badge.Image!.Sprite);
+        Assert.Equal(game.House.GetItemSetsById()[FurnitureSetId].Items[1].Image, badge.Image!.Sprite);
 
         // Furniture from any other reward waits in the house, too.
-        var waiting = game.Record.ActiveRewards.Count;
-        new GameItemReward { SetIDLevel = Furniture2, Quantity = 2 }.GrantReward("test");
-        Assert.Equal(waiting + 2, game.Record.ActiveRewards.Count);
+        var waiting = game.SavedHouse.ActiveRewards.Count;
+        new GameItemReward { SetIDLevel = Furniture2Code, Quantity = 2 }.GrantReward("test");
+        Assert.Equal(waiting + 2, game.SavedHouse.ActiveRewards.Count);
     }
 
     /// <summary>No built-in room has a locked cell, so the test adds one.</summary>
     [Fact]
     public void AnItemThatIsDroppedOnALockedCellLandsBesideIt()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         var layout = game.House.InitialLayout.InitialPositionData;
         var original = layout[0];
         layout[0] = new()
@@ -137,43 +137,43 @@ public class DollsHousePlayTests
             IsCellLocked = true,
             UnlockLevel = 12,
             IsItemPresent = true,
-            SetID = FurnitureSet,
+            SetID = FurnitureSetId,
             LevelID = 3,
         };
-        game.Record.MiniBoardAreaEntity.Positions.Clear();
+        game.SavedHouse.MiniBoardAreaEntity.Positions.Clear();
         game.Room.BuildRoom();
         layout[0] = original;
 
-        game.PlaceItems((Furniture2, 1, 1));
+        game.PlaceItems((Furniture2Code, 1, 1));
         var corner = game.Room.GetPosition(new(0, 0))!;
-        game.Merge(1, 1, 0, 0);
+        game.MergeItems(1, 1, 0, 0);
         game.RunFor(1);
         Assert.Null(corner.Item);
         var cell = corner.SavedPosition.Cell;
-        Assert.Equal((true, 12, FurnitureSet, 3), (cell.IsLocked, cell.UnlockLevel, cell.LockedItemSetID, cell.LockedItemLevel));
-        Assert.Equal(new Coordinate(0, 1), game.SavedItems.First(item => $"{item.ToItemInfo()}" == Furniture2).BoardIndex);
+        Assert.Equal((true, 12, FurnitureSetId, 3), (cell.IsLocked, cell.UnlockLevel, cell.LockedItemSetID, cell.LockedItemLevel));
+        Assert.Equal(new Coordinate(0, 1), game.SavedItems.First(item => $"{item.ToItemInfo()}" == Furniture2Code).BoardIndex);
     }
 
     [Fact]
     public void ABoughtRemovalVanIsUnloadedIntoTheBubbleOrKeptForTheNextEventRun()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();
-        game.Enter();
+        game.OpenHouse();
         game.Tap("MiniBoardProgressionMainPopup/OfferButton");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
         // The bubble holds four pieces from the start.
-        Assert.Equal([Crate, Crate, Furniture5], game.WaitingItems.Skip(4).OrderDescending());
+        Assert.Equal([CrateCode, CrateCode, Furniture5Code], game.WaitingItemCodes.Skip(4).OrderDescending());
 
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName != nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        int loaded = game.WaitingItems.Count();
+        int loaded = game.WaitingItemCodes.Count();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
@@ -184,14 +184,17 @@ public class DollsHousePlayTests
             Localizer.GetText("key_purchase_later"),
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
-        Assert.Equal(loaded, game.WaitingItems.Count());
-        Assert.Equal(3, Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents).Contents.Items.Sum(item => item.Amount));
+        Assert.Equal(loaded, game.WaitingItemCodes.Count());
+        Assert.Equal(
+            3,
+            Assert.Single(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents).Contents.Items.Sum(item => item.Amount)
+        );
     }
 
     [Fact]
     public void ARemovalVanBoughtLongAfterTheEventIsKeptForTheNextEventRun()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.House.OnEndPopupShown();
@@ -201,26 +204,29 @@ public class DollsHousePlayTests
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(3, Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents).Contents.Items.Sum(item => item.Amount));
+        Assert.Equal(
+            3,
+            Assert.Single(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents).Contents.Items.Sum(item => item.Amount)
+        );
     }
 
     [Fact]
     public void EveryTenthSpentEnergyBringsAPieceOfFurniture()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         game.House.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
         for (var tap = 0; tap < 3; tap++)
             game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 4, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
         // Three taps spend 12 energy. They give one piece besides the first four, and 2 energy count towards the next piece.
-        Assert.Equal((4 + 1, 2), (game.Record.ActiveRewards.Count, game.Record.SpawnerEnergyConsumeAmount));
+        Assert.Equal((4 + 1, 2), (game.SavedHouse.ActiveRewards.Count, game.SavedHouse.SpawnerEnergyConsumeAmount));
         game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 40, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
-        Assert.Equal(4 + 1, game.Record.ActiveRewards.Count);
+        Assert.Equal(4 + 1, game.SavedHouse.ActiveRewards.Count);
     }
 
     [Fact]
     public void TheCoinsOfATaskDecideHowManyPiecesItBrings()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
 
         game.House.ExtraConfig.TaskRewardConfigList =
         [
@@ -228,7 +234,7 @@ public class DollsHousePlayTests
             {
                 MinAmount = coins.Min,
                 MaxAmount = coins.Max,
-                ItemRewardList = [new() { SetIDLevel = Furniture1, Quantity = coins.Min }],
+                ItemRewardList = [new() { SetIDLevel = Furniture1Code, Quantity = coins.Min }],
             }),
         ];
         Assert.Equal([0, 5, 5, 11, 11, 0], ((int[])[4, 5, 10, 11, 20, 21]).Select(game.House.GetPointsOfTask));
@@ -237,7 +243,7 @@ public class DollsHousePlayTests
     [Fact]
     public void TheHelpExplainsOnlyTheWaysToGetFurnitureThatTheConfigAllows()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         game.House.ExtraConfig.UseTasksForItemGet = false;
         game.Tap("MiniBoardProgressionMainPopup/InfoButton");
         game.RunFor(2);
@@ -250,114 +256,118 @@ public class DollsHousePlayTests
     [Fact]
     public void ItemsFromAMergeWaitUntilThereIsRoomEvenAfterACrash()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         game.House.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = Furniture1, Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePart1 }, 3)] },
+            new()
+            {
+                SetIDLevel = Furniture1Code,
+                Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePart1Code }, 3)],
+            },
         ];
-        var free = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
+        var free = game.Room.Positions.Select(cell => cell.Coordinate).Where(cell => cell != new Coordinate(2, 0)).ToList();
         // Only two cells are free: one that was free before, and one that the merge frees.
         game.PlaceItems([
-            (Furniture1, 0, 0),
-            (Furniture1, 0, 1),
+            (Furniture1Code, 0, 0),
+            (Furniture1Code, 0, 1),
             .. free.Where(cell => cell.x > 0 && cell != new Coordinate(4, 4))
-                .Select(cell => ($"{DoorSet}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
-            (CratePart2, 0, 2),
-            (Crate, 0, 3),
-            (Furniture3, 0, 4),
+                .Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
+            (CratePart2Code, 0, 2),
+            (CrateCode, 0, 3),
+            (Furniture3Code, 0, 4),
         ]);
-        game.Merge(0, 0, 0, 1);
+        game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
-        Assert.Equal(2, game.SavedItems.Count(item => item.ToItemInfo() == new ItemInfo(CrateSet, 1)));
-        Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
+        Assert.Equal(2, game.SavedItems.Count(item => item.ToItemInfo() == new ItemInfo(CrateSetId, 1)));
+        Assert.Single(game.SavedHouse.MergedRewardsQueue.Single().MergedRewards);
         // A crate cannot give anything either while the room is full.
         var crate = game.SavedItems.Single(item => item.BoardIndex == new Coordinate(0, 3));
         var charges = crate.CurrentCapacity;
         game.Tap(game.GetCellPosition(0, 3));
         game.RunFor(0.5f);
-        Assert.Contains("“", ActionFeedback.Record(game, () => game.Tap(game.GetCellPosition(0, 3))));
+        Assert.Contains("“", ReactionRecorder.RunAndGetReactions(game, () => game.Tap(game.GetCellPosition(0, 3))));
         Assert.Equal(charges, crate.CurrentCapacity);
-        game.CrashAndEnter();
-        Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
+        game.CrashAndReopenHouse();
+        Assert.Single(game.SavedHouse.MergedRewardsQueue.Single().MergedRewards);
         var (first, second) = game
-            .SavedItems.Where(item => item.ToItemInfo() == new ItemInfo(CrateSet, 1))
+            .SavedItems.Where(item => item.ToItemInfo() == new ItemInfo(CrateSetId, 1))
             .Select(item => item.BoardIndex)
             .ToList()
             is [var a, var b]
             ? (a, b)
             : default;
         // If a later version has no item of this level, the highest level of its set takes its place.
-        game.Record.MergedRewardsQueue.Single().MergedRewards.Peek().Level = 9;
-        game.Merge(first.x, first.y, second.x, second.y);
+        game.SavedHouse.MergedRewardsQueue.Single().MergedRewards.Peek().Level = 9;
+        game.MergeItems(first.x, first.y, second.x, second.y);
         game.RunFor(2);
-        Assert.Empty(game.Record.MergedRewardsQueue);
-        Assert.Equal(2, game.SavedItems.Count(item => item.ToItemInfo() == new ItemInfo(CrateSet, 3)));
+        Assert.Empty(game.SavedHouse.MergedRewardsQueue);
+        Assert.Equal(2, game.SavedItems.Count(item => item.ToItemInfo() == new ItemInfo(CrateSetId, 3)));
     }
 
     [Fact]
     public void ItemsThatWaitForRoomStayWithAPieceWhenItIsMergedAgain()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         game.House.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = Furniture1, Rewards = [new() { SetIDLevel = CratePart1, Quantity = 4 }] },
+            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = CratePart1Code, Quantity = 4 }] },
         ];
         game.PlaceItems([
-            (Furniture1, 0, 0),
-            (Furniture1, 0, 1),
-            (Furniture2, 0, 2),
+            (Furniture1Code, 0, 0),
+            (Furniture1Code, 0, 1),
+            (Furniture2Code, 0, 2),
             .. game
-                .Room.Positions.Select(cell => cell.Index)
+                .Room.Positions.Select(cell => cell.Coordinate)
                 .Where(cell => cell != new Coordinate(2, 0) && (cell.x > 0 || cell.y > 2))
-                .Select(cell => ($"{DoorSet}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
+                .Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
         ]);
-        game.AddToBubble(Furniture1);
-        Assert.Contains("“", ActionFeedback.Record(game, game.TapBubble));
-        game.Merge(0, 0, 0, 1);
+        game.AddToBubble(Furniture1Code);
+        Assert.Contains("“", ReactionRecorder.RunAndGetReactions(game, game.TapBubble));
+        game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
-        game.Merge(0, 1, 0, 2);
+        game.MergeItems(0, 1, 0, 2);
         game.RunFor(2);
-        var waiting = game.Record.MergedRewardsQueue.Single();
-        Assert.Equal((2, new ItemInfo(FurnitureSet, 3)), (waiting.MergedRewards.Count, waiting.ItemEntity!.ToItemInfo()));
-        game.CrashAndEnter();
-        game.Merge(0, 0, 0, 1);
+        var waiting = game.SavedHouse.MergedRewardsQueue.Single();
+        Assert.Equal((2, new ItemInfo(FurnitureSetId, 3)), (waiting.MergedRewards.Count, waiting.ItemEntity!.ToItemInfo()));
+        game.CrashAndReopenHouse();
+        game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
-        Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
+        Assert.Single(game.SavedHouse.MergedRewardsQueue.Single().MergedRewards);
         Assert.Equal(
-            [CratePart1, CratePart2],
-            game.SavedItems.Where(item => item.SetID == CrateSet).Select(item => $"{item.ToItemInfo()}").Order()
+            [CratePart1Code, CratePart2Code],
+            game.SavedItems.Where(item => item.SetID == CrateSetId).Select(item => $"{item.ToItemInfo()}").Order()
         );
     }
 
     [Fact]
     public void ItemsThatWaitForRoomFollowTheirPieceIntoTheNextRoom()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         game.House.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = Furniture1, Rewards = [new() { SetIDLevel = Gem3, Quantity = 2 }] },
-            new() { SetIDLevel = Furniture5, Rewards = [new() { SetIDLevel = Energy3, Quantity = 3 }] },
+            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = Gem3Code, Quantity = 2 }] },
+            new() { SetIDLevel = Furniture5Code, Rewards = [new() { SetIDLevel = Energy3Code, Quantity = 3 }] },
         ];
         game.PlaceItems([
-            (Furniture1, 0, 0),
-            (Furniture1, 0, 1),
-            (Furniture5, 0, 2),
-            (Furniture5, 0, 3),
+            (Furniture1Code, 0, 0),
+            (Furniture1Code, 0, 1),
+            (Furniture5Code, 0, 2),
+            (Furniture5Code, 0, 3),
             .. game
-                .Room.Positions.Select(cell => cell.Index)
+                .Room.Positions.Select(cell => cell.Coordinate)
                 .Where(cell => cell != new Coordinate(2, 0) && (cell.x > 0 || cell.y > 3))
-                .Select(cell => ($"{DoorSet}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
+                .Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
         ]);
-        game.Merge(0, 0, 0, 1);
+        game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
-        game.Merge(0, 2, 0, 3);
+        game.MergeItems(0, 2, 0, 3);
         game.OpenNextRoom(2);
-        Assert.Equal(3, game.Record.MergedRewardsQueue.Single().MergedRewards.Count);
+        Assert.Equal(3, game.SavedHouse.MergedRewardsQueue.Single().MergedRewards.Count);
         Assert.DoesNotContain(game.SavedItems, IsExtra);
         game.TapBubble();
         game.RunFor(2);
         Assert.Equal([61, 61, 62], game.SavedItems.Where(IsExtra).Select(item => item.SetID).Order());
-        Assert.Empty(game.Record.MergedRewardsQueue);
+        Assert.Empty(game.SavedHouse.MergedRewardsQueue);
 
         static bool IsExtra(MiniBoardItemEntity item) =>
             item is { SetID: (int)CollectableType.Energy or (int)CollectableType.Gem, Level: 3 };
@@ -366,9 +376,9 @@ public class DollsHousePlayTests
     [Fact]
     public void AnItemThatAMergeFreesCanBeMovedAndTheShelfShowsTheNewPiece()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         // The button that leads to the customers appears when the bubble is empty.
-        while (game.Record.ActiveRewards.Count > 0)
+        while (game.SavedHouse.ActiveRewards.Count > 0)
         {
             Assert.False(game.Popup!.PlayButton.Node.Active);
             game.TapBubble();
@@ -376,37 +386,37 @@ public class DollsHousePlayTests
         }
         Assert.True(game.Popup!.PlayButton.Node.Active);
         game.House.ExtraConfig.ItemMergeRewardList = [];
-        game.PlaceItems((Furniture1, 0, 2), (Furniture1, 0, 3), (Furniture3, 1, 3));
+        game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3), (Furniture3Code, 1, 3));
         game.Room.GetPosition(new(1, 3))!.SavedPosition.Item!.IsBoxed = true;
         game.Room.BuildRoom();
         game.RunFor(0.5f);
         var shelf = game.Room.FurnitureShelf;
-        var filled = shelf.FillPicture.Node.AnchorMax.X;
-        game.Merge(0, 2, 0, 3);
+        var filled = shelf.ProgressFillPicture.Node.AnchorMax.X;
+        game.MergeItems(0, 2, 0, 3);
         game.RunFor(1);
         // The shelf fills up to the new piece. When the room is opened again, it shows the same.
-        Assert.True(shelf.FillPicture.Node.AnchorMax.X > filled);
-        filled = shelf.FillPicture.Node.AnchorMax.X;
+        Assert.True(shelf.ProgressFillPicture.Node.AnchorMax.X > filled);
+        filled = shelf.ProgressFillPicture.Node.AnchorMax.X;
         shelf.ShowRoomGoal();
-        Assert.Equal(filled, shelf.FillPicture.Node.AnchorMax.X, 0.001f);
-        game.Merge(1, 3, 3, 3);
+        Assert.Equal(filled, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
+        game.MergeItems(1, 3, 3, 3);
         game.RunFor(1);
-        Assert.Equal(Furniture3, $"{game.Room.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
+        Assert.Equal(Furniture3Code, $"{game.Room.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
     }
 
     [Fact]
     public void TheIconOnTheBoardCountsWaitingItemsWhenTheyHaveArrived()
     {
-        using var game = new DollsHouseGame().Enter();
-        while (game.Record.ActiveRewards.Count > 0)
+        using var game = new DollsHouseGame().OpenHouse();
+        while (game.SavedHouse.ActiveRewards.Count > 0)
         {
             game.TapBubble();
             game.RunFor(0.5f);
         }
         game.TapOn(game.Popup!.PlayButton.Node);
         game.RunUntil(() => SceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.AcceptsInput);
-        game.AddToBubble(Furniture1);
-        game.AddToBubble(Furniture1);
+        game.AddToBubble(Furniture1Code);
+        game.AddToBubble(Furniture1Code);
         game.RunFor(0.05f);
         Assert.Equal("2", GetBadgeText());
         // One of the items is still flying, so it counts later.
@@ -422,33 +432,33 @@ public class DollsHousePlayTests
     [Fact]
     public void AMergeGivesAllListedItemsAndPutsThoseOfOtherBoardsIntoPresents()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         MiniBoardItemReward[] listed =
         [
-            new() { SetIDLevel = Coin3, Quantity = 3 },
-            new() { SetIDLevel = Lipstick },
-            new() { SetIDLevel = Present },
-            new() { SetIDLevel = Present, Reward = new() },
+            new() { SetIDLevel = Coin3Code, Quantity = 3 },
+            new() { SetIDLevel = LipstickCode },
+            new() { SetIDLevel = PresentCode },
+            new() { SetIDLevel = PresentCode, Reward = new() },
             // Without a running card album, a pack is replaced by a chest.
             new()
             {
-                SetIDLevel = Present,
-                Reward = new() { Items = [new() { SetIDLevel = GreenCardPack, Quantity = 2 }] },
+                SetIDLevel = PresentCode,
+                Reward = new() { Items = [new() { SetIDLevel = GreenCardPackCode, Quantity = 2 }] },
             },
             // The booster must not get lost when the pack beside it is replaced.
             new()
             {
-                SetIDLevel = Present,
-                Reward = new() { Items = [new() { SetIDLevel = GreenCardPack }], Boosters = [new() { Id = 2, Quantity = 1 }] },
+                SetIDLevel = PresentCode,
+                Reward = new() { Items = [new() { SetIDLevel = GreenCardPackCode }], Boosters = [new() { Id = 2, Quantity = 1 }] },
             },
         ];
-        game.House.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = Furniture1, Rewards = [.. listed] }];
-        game.PlaceItems([(Furniture1, 0, 0), (Furniture1, 0, 1)]);
-        game.Merge(0, 0, 0, 1);
+        game.House.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = Furniture1Code, Rewards = [.. listed] }];
+        game.PlaceItems([(Furniture1Code, 0, 0), (Furniture1Code, 0, 1)]);
+        game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
-        var brought = game.SavedItems.Where(item => item.SetID is (int)CollectableType.Coin or PresentSet).ToList();
+        var brought = game.SavedItems.Where(item => item.SetID is (int)CollectableType.Coin or PresentSetId).ToList();
         Assert.Equal(
-            [Present, Present, Present, Coin3, Coin3, Coin3],
+            [PresentCode, PresentCode, PresentCode, Coin3Code, Coin3Code, Coin3Code],
             brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
         );
         const int ChestInsteadOfPack = 601;
@@ -466,8 +476,8 @@ public class DollsHousePlayTests
     [Fact]
     public void CollectedCurrencyIsCountedPieceByPieceEvenIfThePlayerClosesTheHouse()
     {
-        using var game = new DollsHouseGame().Enter();
-        game.PlaceItems((Energy3, 1, 2), (Gem3, 1, 3), (Coin3, 3, 3));
+        using var game = new DollsHouseGame().OpenHouse();
+        game.PlaceItems((Energy3Code, 1, 2), (Gem3Code, 1, 3), (Coin3Code, 3, 3));
         var counters = CurrentGame.CurrencyCounters!;
         foreach (var (x, y) in new[] { (1, 2), (1, 3), (3, 3) })
         {
@@ -481,30 +491,30 @@ public class DollsHousePlayTests
             game.RunUntil(() =>
             {
                 steps.Add(Shown());
-                return FlyingObject.FlyingCount == 0;
+                return FlyingObject.FlyingObjectCount == 0;
             });
             Assert.Equal((game.User.Energy, game.User.Gem, game.User.Coin), Shown());
             Assert.True(steps.Count > 3, $"{before} became {Shown()} at a stroke");
         }
 
-        (int, int, int) Shown() => (counters.Energy, counters.Gem, counters.Coin);
+        (int, int, int) Shown() => (counters.DisplayedEnergy, counters.DisplayedGems, counters.DisplayedCoins);
     }
 
     [Fact]
     public void ThePlayerCanLeaveTheHouseWhileTheRewardOfATaskStillFlies()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.PutTaskItems();
+        game.PutItemsForTasks();
         game.RunFor(2);
         game.Tap("DoneButton");
-        game.RunUntil(() => FlyingObject.FlyingCount > 0 && game.AcceptsInput);
-        game.Tap("Body/PopupButton");
+        game.RunUntil(() => FlyingObject.FlyingObjectCount > 0 && game.AcceptsInput);
+        game.Tap("VisibleContent/PopupButton");
         game.RunUntil(() => game.Popup != null && game.AcceptsInput);
-        Assert.True(FlyingObject.FlyingCount > 0);
+        Assert.True(FlyingObject.FlyingObjectCount > 0);
         game.PressKey(Key.Escape);
         game.RunFor(0.5f);
         Assert.Null(game.Popup);
@@ -513,78 +523,78 @@ public class DollsHousePlayTests
     [Fact]
     public void AnEmptyCrateTurnsIntoTheConfiguredItem()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         // The saved event run began before the game had crates.
-        game.Record.PerishableSpawnerEntityList.Clear();
+        game.SavedHouse.PerishableSpawnerEntityList.Clear();
         game.User.SaveBoard();
         game.RunFor(1);
-        game.CrashAndEnter();
-        game.House.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = Coin1;
+        game.CrashAndReopenHouse();
+        game.House.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = Coin1Code;
         // A later version no longer has one of the items in the crate.
         const string RemovedItem = "5009_1";
-        game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSet)!
+        game.SavedHouse.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!
             .SpawnedItems.Insert(0, new() { SetIDLevel = RemovedItem, Probability = 1 });
-        game.PlaceItems((Crate, 1, 3));
-        game.SavedItems.Single(item => item.SetID == CrateSet).CurrentCapacity = 2;
+        game.PlaceItems((CrateCode, 1, 3));
+        game.SavedItems.Single(item => item.SetID == CrateSetId).CurrentCapacity = 2;
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
             game.Tap(game.GetCellPosition(1, 3));
         Assert.Equal(new ItemInfo(63, 1), game.SavedItems.Single(item => item.BoardIndex == new Coordinate(1, 3)).ToItemInfo());
-        Assert.Equal(2, game.SavedItems.Count(item => item.SetID == FurnitureSet));
+        Assert.Equal(2, game.SavedItems.Count(item => item.SetID == FurnitureSetId));
     }
 
     [Fact]
     public void TheHintPointsToACrateOnlyIfTheRoomHasAFreeCell()
     {
-        using var game = new DollsHouseGame().Enter();
-        var places = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
-        game.PlaceItems([(Crate, places[0].x, places[0].y), .. places.Skip(1).Select(cell => ($"{DoorSet}_1", cell.x, cell.y))]);
+        using var game = new DollsHouseGame().OpenHouse();
+        var places = game.Room.Positions.Select(cell => cell.Coordinate).Where(cell => cell != new Coordinate(2, 0)).ToList();
+        game.PlaceItems([(CrateCode, places[0].x, places[0].y), .. places.Skip(1).Select(cell => ($"{DoorSetId}_1", cell.x, cell.y))]);
         game.RunFor(4);
-        Assert.False(game.Room.HintManager.Hand.Node.Active);
+        Assert.False(game.Room.HintManager.HintHand.Node.Active);
         game.Room.GetPosition(places[1])!.SavedPosition.Item = null;
         game.Room.BuildRoom();
         game.RunFor(4);
-        Assert.True(game.Room.HintManager.Hand.Node.Active);
+        Assert.True(game.Room.HintManager.HintHand.Node.Active);
     }
 
     [Fact]
     public void FurnitureThatIsLeftInAFinishedRoomIsExchangedForCoins()
     {
-        using var game = new DollsHouseGame().Enter();
-        game.PlaceItems((Furniture5, 1, 2), (Furniture5, 3, 2), (Furniture4, 1, 3), (Furniture3, 2, 3));
+        using var game = new DollsHouseGame().OpenHouse();
+        game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2), (Furniture4Code, 1, 3), (Furniture3Code, 2, 3));
         // When two items swap their cells, the dragged one stays selected.
-        game.Merge(1, 3, 2, 3);
+        game.MergeItems(1, 3, 2, 3);
         game.RunFor(1);
-        Assert.Equal((new Coordinate(2, 3), 4), (game.Room.SelectedPosition!.Index, game.Room.SelectedPosition.Item!.Entity.Level));
-        game.Room.TrySpawnAtRandomPosition(new(new(CrateSet, 3)) { CurrentCapacity = 1 }, game.Room.Node);
+        Assert.Equal((new Coordinate(2, 3), 4), (game.Room.SelectedPosition!.Coordinate, game.Room.SelectedPosition.Item!.Entity.Level));
+        game.Room.TrySpawnItemAtRandomPosition(new(new(CrateSetId, 3)) { CurrentCapacity = 1 }, game.Room.Node);
         game.RunFor(1);
         var coins = game.User.Coin;
-        game.Merge(1, 2, 3, 2);
+        game.MergeItems(1, 2, 3, 2);
         game.OpenNextRoom(2);
         const int CoinsForLevel4 = 4,
             CoinsForLevel3 = 2;
         Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3, game.User.Coin);
-        Assert.DoesNotContain(Furniture4, game.WaitingItems);
+        Assert.DoesNotContain(Furniture4Code, game.WaitingItemCodes);
         // The glow around the door must not appear in the next room.
         Assert.DoesNotContain(game.Room.Node.GetSelfAndDescendants(), part => part.Name == "TopLevelShine");
         // A crate moves to the next room and keeps its contents.
-        Assert.Equal(1, game.Record.ActiveRewards.Single(waiting => waiting.SetID == CrateSet).ToItemEntity().CurrentCapacity);
+        Assert.Equal(1, game.SavedHouse.ActiveRewards.Single(waiting => waiting.SetID == CrateSetId).ToItemEntity().CurrentCapacity);
         // Each kind of item is reported once in each room.
         var reports = new RecordedEvents<ReportEvents.BoardItemSpawn>();
-        for (; game.Record.ActiveRewards.Count > 0; game.RunFor(0.5f))
+        for (; game.SavedHouse.ActiveRewards.Count > 0; game.RunFor(0.5f))
             game.TapBubble();
-        Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSet);
+        Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSetId);
     }
 
     [Fact]
     public void APieceOfAHigherLevelThanNeededFinishesSeveralRooms()
     {
-        using var game = new DollsHouseGame().Enter();
-        game.AddToBubble(Furniture8);
+        using var game = new DollsHouseGame().OpenHouse();
+        game.AddToBubble(Furniture8Code);
         for (var room = 2; room <= 4; room++)
         {
             game.TapBubble();
             game.OpenNextRoom(room);
-            Assert.Equal(Furniture8, game.WaitingItems.Last());
+            Assert.Equal(Furniture8Code, game.WaitingItemCodes.Last());
         }
         game.TapBubble();
         game.RunFor(2);
@@ -603,9 +613,9 @@ public class DollsHousePlayTests
     [InlineData(3, true)]
     public void ACrashOnTheWayToTheNextRoomLosesNoItem(float seconds, bool isPastTheNotice)
     {
-        using var game = new DollsHouseGame().Enter();
-        game.PlaceItems((Furniture5, 0, 3), (Furniture5, 1, 3), (Coin3, 3, 3), (Crate, 4, 3));
-        game.Merge(0, 3, 1, 3);
+        using var game = new DollsHouseGame().OpenHouse();
+        game.PlaceItems((Furniture5Code, 0, 3), (Furniture5Code, 1, 3), (Coin3Code, 3, 3), (CrateCode, 4, 3));
+        game.MergeItems(0, 3, 1, 3);
         if (isPastTheNotice)
         {
             game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionNextRoomPopup) && game.AcceptsInput);
@@ -615,29 +625,29 @@ public class DollsHousePlayTests
             game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
         }
         game.RunFor(seconds);
-        game.CrashAndEnter();
+        game.CrashAndReopenHouse();
         Assert.Equal(2, game.RoomNumber);
         Assert.Equal(
-            [Coin3, Crate, Furniture1, Furniture1, Furniture1, Furniture1, PieceThatFinishesTheRoom],
-            game.WaitingItems.OrderBy(kind => kind.StartsWith($"{FurnitureSet}"))
+            [Coin3Code, CrateCode, Furniture1Code, Furniture1Code, Furniture1Code, Furniture1Code, CodeOfPieceThatFinishesTheRoom],
+            game.WaitingItemCodes.OrderBy(kind => kind.StartsWith($"{FurnitureSetId}"))
         );
         Assert.Equal((30, false), (game.Room.Positions.Count, game.Room.AreMovesBlocked));
         game.TapBubble();
         game.RunFor(1);
-        Assert.Contains(game.SavedItems, item => $"{item.ToItemInfo()}" == PieceThatFinishesTheRoom);
+        Assert.Contains(game.SavedItems, item => $"{item.ToItemInfo()}" == CodeOfPieceThatFinishesTheRoom);
     }
 
     [Fact]
     public void AfterTheLastRoomThePlayerIsCongratulatedAndCanPlayOn()
     {
-        using var game = new DollsHouseGame().Enter();
-        game.Record.SwitchToBoard(4);
+        using var game = new DollsHouseGame().OpenHouse();
+        game.SavedHouse.SwitchToBoard(4);
         game.User.SaveBoard();
         game.RunFor(1);
-        game.CrashAndEnter();
+        game.CrashAndReopenHouse();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
-        game.PlaceItems((Furniture9, 0, 3), (Furniture9, 1, 3));
-        game.Merge(0, 3, 1, 3);
+        game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 1, 3));
+        game.MergeItems(0, 3, 1, 3);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup) && game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(3.5f);
@@ -645,56 +655,56 @@ public class DollsHousePlayTests
         game.Tap("MiniBoardProgressionCompletedPopup/ContinueButton");
         game.RunFor(2);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
-        Assert.True(game.Record.IsLastBoardCompleted);
+        Assert.True(game.SavedHouse.IsLastBoardCompleted);
         Assert.Null(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
         Assert.False(game.Room.AreMovesBlocked);
         // The hint still appears when the player pauses.
         game.RunFor(3);
-        Assert.True(game.Room.HintManager.Hand.Node.Active);
-        var count = game.Record.ActiveRewards.Count;
+        Assert.True(game.Room.HintManager.HintHand.Node.Active);
+        var count = game.SavedHouse.ActiveRewards.Count;
         game.TapBubble();
         game.RunFor(1);
-        Assert.Equal(count - 1, game.Record.ActiveRewards.Count);
-        Assert.False(game.Room.HintManager.Hand.Node.Active);
+        Assert.Equal(count - 1, game.SavedHouse.ActiveRewards.Count);
+        Assert.False(game.Room.HintManager.HintHand.Node.Active);
     }
 
     [Fact]
-    public void IfTheConfigRemovesTheLastRoomItsPlayerFinishesTheRoomBefore()
+    public void APlayerInTheLastRoomContinuesInThePreviousRoomIfTheConfigRemovesTheLastOne()
     {
-        using var game = new DollsHouseGame().Enter();
-        game.Record.SwitchToBoard(4);
+        using var game = new DollsHouseGame().OpenHouse();
+        game.SavedHouse.SwitchToBoard(4);
         game.Room.BuildRoom();
         game.User.SaveBoard();
         game.RunFor(1);
         var items = game.SavedItems.Select(item => $"{item.ToItemInfo()}").ToList();
-        var house = RemoteFeatures.All.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
+        var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
         var plan = SaveSnapshot.Create(house.Value);
         plan.MiniBoardProgression.InitialBoardDataList.RemoveAt(4);
         plan.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
         game.StartFakeServices().PublishFeature(house.Key, JObject.FromObject(plan));
-        game.CrashAndEnter();
+        game.CrashAndReopenHouse();
         Assert.Equal("Room 4 of 4", game.Popup!.RoomNumberText.Text);
         // Items of another room would be paid for a second time.
         Assert.Equal(items, game.SavedItems.Select(item => $"{item.ToItemInfo()}"));
         game.TapBubble();
         game.RunFor(1);
-        Assert.False(game.Record.IsLastBoardCompleted);
-        game.PlaceItems((Furniture9, 0, 3), (Furniture9, 3, 3));
-        game.Merge(0, 3, 3, 3);
+        Assert.False(game.SavedHouse.IsLastBoardCompleted);
+        game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 3, 3));
+        game.MergeItems(0, 3, 3, 3);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup));
     }
 
     [Fact]
     public void APlayerWhoHadFinishedTheLastRoomGoesOnWhenARoomIsAdded()
     {
-        using var game = new DollsHouseGame().Enter();
-        game.Record.SwitchToBoard(3);
-        game.Record.IsLastBoardCompleted = true;
+        using var game = new DollsHouseGame().OpenHouse();
+        game.SavedHouse.SwitchToBoard(3);
+        game.SavedHouse.IsLastBoardCompleted = true;
         game.User.SaveBoard();
         game.RunFor(1);
-        game.CrashAndEnter();
-        game.PlaceItems((Furniture8, 0, 3), (Furniture8, 1, 3));
-        game.Merge(0, 3, 1, 3);
+        game.CrashAndReopenHouse();
+        game.PlaceItems((Furniture8Code, 0, 3), (Furniture8Code, 1, 3));
+        game.MergeItems(0, 3, 1, 3);
         game.OpenNextRoom(room: 5);
     }
 
@@ -704,15 +714,15 @@ public class DollsHousePlayTests
     [InlineData(2)]
     public void RandomMovesAndCrashesNeitherLoseNorDuplicateFurniture(int seed)
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         var random = new Random(seed);
         DisableRewardsAndGoals();
-        var (total, merges) = (game.Furniture, 0);
+        var (total, merges) = (game.FurnitureValue, 0);
         for (var move = 1; move <= 1000; move++)
         {
             if (move % 10 == 0)
             {
-                game.AddToBubble(Furniture1);
+                game.AddToBubble(Furniture1Code);
                 total++;
             }
             if (random.Next(4) == 0)
@@ -733,10 +743,10 @@ public class DollsHousePlayTests
             game.RunFrames(random.Next(1, 12));
             if (move % 100 == 0)
             {
-                game.CrashAndEnter();
+                game.CrashAndReopenHouse();
                 DisableRewardsAndGoals();
             }
-            Assert.Equal(total, game.Furniture);
+            Assert.Equal(total, game.FurnitureValue);
         }
         Assert.True(merges > 50);
         Assert.Equal(game.SavedItems.Count(), game.Room.Items.Count());
@@ -754,20 +764,20 @@ public class DollsHousePlayTests
     [InlineData(true)]
     public void WhenTheEventEndsAllRemainingItemsAreExchangedOnce(bool isCrashed)
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         // The contents of a crate are exchanged, too.
-        var rules = game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSet)!;
+        var rules = game.SavedHouse.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!;
         (rules.Capacity, rules.NonProbabilistic) = (2, true);
         rules.SpawnedItems =
         [
-            new() { SetIDLevel = Gem1 },
+            new() { SetIDLevel = Gem1Code },
             new()
             {
-                SetIDLevel = Present,
+                SetIDLevel = PresentCode,
                 Reward = new() { Boosters = [new() { Id = 2, Quantity = 1 }] },
             },
         ];
-        game.PlaceItems((Energy2, 0, 3), (Furniture3, 1, 3), (Crate, 2, 3));
+        game.PlaceItems((Energy2Code, 0, 3), (Furniture3Code, 1, 3), (CrateCode, 2, 3));
         game.CallCheat("AddDollPresent", "booster=2", "isInRoom=true");
         game.CallCheat("ClearDollBubble");
         Assert.Null(game.Popup!.RewardBubble.VisibleRewardNode);
@@ -775,7 +785,7 @@ public class DollsHousePlayTests
         Assert.NotNull(game.Popup.RewardBubble.VisibleRewardNode);
         game.CallCheat("AddDollItem", "itemLevel=2");
         // Items that wait for room are exchanged, too.
-        game.Record.AddWaitingMergeReward(new(new(FurnitureSet, 9)), new(new((int)CollectableType.Gem, 1)));
+        game.SavedHouse.AddWaitingMergeReward(new(new(FurnitureSetId, 9)), new(new((int)CollectableType.Gem, 1)));
         game.RunFor(1);
         var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());
         game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
@@ -802,7 +812,7 @@ public class DollsHousePlayTests
     [TakesLong]
     public void APlayerWhoTapsAndDragsAtRandomFinishesAllRoomsAndIsNeverBlocked()
     {
-        using var game = new DollsHouseGame().Enter();
+        using var game = new DollsHouseGame().OpenHouse();
         var random = new Random(5);
         var free = Time.RealSeconds;
         for (var end = free + 1200; Time.RealSeconds < end; game.RunFor(random.Next(1, 8) * 0.05f))
@@ -811,11 +821,11 @@ public class DollsHousePlayTests
             Assert.True(Time.RealSeconds - free < 10, $"Held up at {game.PopupName}");
             if (game.PopupName == "none" && game.AcceptsInput)
             {
-                game.Enter();
+                game.OpenHouse();
                 free = Time.RealSeconds;
             }
             if (random.Next(12) == 0)
-                game.AddToBubble($"{FurnitureSet}_{random.Next(1, 8)}");
+                game.AddToBubble($"{FurnitureSetId}_{random.Next(1, 8)}");
             if (game.Popup != null && random.Next(3) > 0 && !game.Room.AreMovesBlocked)
             {
                 var items = game.Room.Items.ToList();
@@ -832,13 +842,13 @@ public class DollsHousePlayTests
     [Fact]
     public void ASavedRoomWithAMissingCellIsBuiltAgainAndItsItemsGoIntoTheBubble()
     {
-        using var game = new DollsHouseGame().Enter();
-        game.PlaceItems((Furniture3, 0, 3), (Coin3, 1, 3));
-        game.Record.MiniBoardAreaEntity.Positions.RemoveAt(24);
+        using var game = new DollsHouseGame().OpenHouse();
+        game.PlaceItems((Furniture3Code, 0, 3), (Coin3Code, 1, 3));
+        game.SavedHouse.MiniBoardAreaEntity.Positions.RemoveAt(24);
         game.User.SaveBoard();
         game.RunFor(1);
-        game.CrashAndEnter();
+        game.CrashAndReopenHouse();
         Assert.Equal(25, game.Room.Positions.Count);
-        Assert.Equal([Furniture3, Coin3], game.WaitingItems.Skip(4));
+        Assert.Equal([Furniture3Code, Coin3Code], game.WaitingItemCodes.Skip(4));
     }
 }

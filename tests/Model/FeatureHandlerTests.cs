@@ -1,9 +1,9 @@
 using static RibbonRoom.ItemSetIDs;
-using static Tests.ModelTests.OtherItemSetIDs;
+using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
 
-public class FeatureHandlerTests : ModelBench
+public class FeatureHandlerTests : ModelTestBase
 {
     /// <summary>The ids of the features in the order of their updates. The feature that was started last is updated first.</summary>
     private readonly List<int> _updatedFeatureIds = [];
@@ -15,7 +15,7 @@ public class FeatureHandlerTests : ModelBench
         StartFeature(2);
         StartFeature(3).UpdateAction += () =>
         {
-            if (FeatureHandlers.GetHandler<RunningFeature>(4) != null)
+            if (FeatureHandlers.GetHandler<TestFeatureHandler>(4) != null)
                 return;
             first.RemoveFeature();
             StartFeature(4);
@@ -64,7 +64,7 @@ public class FeatureHandlerTests : ModelBench
         FeatureHandlers.StartHandler(feature);
         Assert.Equal(popupCount == 1, FeatureHandlers.IsEndPopupDue);
         for (int i = 0; i < 3; i++)
-            FeatureHandlers.EndFinishedEvents();
+            FeatureHandlers.EndFinishedEventsUntilPopupOpens();
         Assert.Equal(popupCount, feature.EndPopupCount);
         Assert.False(FeatureHandlers.IsEndPopupDue);
     }
@@ -74,7 +74,7 @@ public class FeatureHandlerTests : ModelBench
     {
         var feature = new NotifiedFeature { ID = 1 };
         FeatureHandlers.StartHandler(feature);
-        feature.NeedsInitializedBoard = true;
+        feature.IsWaitingForInitializedBoard = true;
         FeatureHandlers.NotifyOfInitializedBoard();
         FeatureHandlers.NotifyOfInitializedBoard();
         FeatureHandlers.OnNewDay(daysMissed: 2);
@@ -117,7 +117,7 @@ public class FeatureHandlerTests : ModelBench
 
     [Theory]
     [InlineData(MakeUpBag, 1)]
-    [InlineData(SecondMakeUpBag, 1)]
+    [InlineData(SecondGenerationMakeUpBag, 1)]
     [InlineData(ArchivedMakeUpBag, 1)]
     [InlineData(SportsBag, 0)]
     public void AFeatureIsNotifiedOfTapsOnAllGenerationsOfItsSpawners(int tappedSet, int expectedTaps)
@@ -136,16 +136,16 @@ public class FeatureHandlerTests : ModelBench
     [Fact]
     public void UpdatingAnIdleFeatureAllocatesNoMemory()
     {
-        FeatureHandlers.StartHandler(new RunningFeature { ID = 1 });
+        FeatureHandlers.StartHandler(new TestFeatureHandler { ID = 1 });
         FeatureHandlers.UpdateFeatures();
         long before = GC.GetAllocatedBytesForCurrentThread();
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 
-    private RunningFeature StartFeature(int id)
+    private TestFeatureHandler StartFeature(int id)
     {
-        var feature = new RunningFeature { ID = id, UpdateAction = () => _updatedFeatureIds.Add(id) };
+        var feature = new TestFeatureHandler { ID = id, UpdateAction = () => _updatedFeatureIds.Add(id) };
         FeatureHandlers.StartHandler(feature);
         return feature;
     }
@@ -180,7 +180,7 @@ public class FeatureHandlerTests : ModelBench
         }
     }
 
-    private sealed class EndedEvent : RunningFeature, IEventRunHandler
+    private sealed class EndedEvent : TestFeatureHandler, IEventRunHandler
     {
         public EventRun EventRun { get; init; }
 
@@ -198,7 +198,7 @@ public class FeatureHandlerTests : ModelBench
 
     private record struct TestEvent : IEvent;
 
-    private sealed class ListeningFeature : RunningFeature, IEventReceiver<TestEvent>
+    private sealed class ListeningFeature : TestFeatureHandler, IEventReceiver<TestEvent>
     {
         public int ReceivedEventCount { get; private set; }
 

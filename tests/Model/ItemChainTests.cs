@@ -1,12 +1,12 @@
 using static RibbonRoom.ItemSetIDs;
-using static Tests.ModelTests.OtherItemSetIDs;
+using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
 
 /// <summary>
 /// An item chain has links: a spawner with its products, and later generations that replace them at a certain player level.
 /// </summary>
-public class ItemChainTests : ModelBench
+public class ItemChainTests : ModelTestBase
 {
     /// <summary>The player levels at which the second generation replaces the first.</summary>
     private const int MakeupArchiveLevel = 15,
@@ -24,7 +24,7 @@ public class ItemChainTests : ModelBench
     [InlineData(1000999, 999, 999)]
     [InlineData(1001000, 100000, 0)]
     [InlineData(1005012, 104012, 12)]
-    public void AnArchivedIdContainsTheIdOfItsSetAndOfItsFirstGeneration(int id, int set, int setOfFirstGeneration)
+    public void TheIdOfAnArchivedSetContainsTheIdsOfTheOriginalSetAndItsFirstGeneration(int id, int set, int setOfFirstGeneration)
     {
         Assert.Equal(set, ItemChainManager.GetSetIDFromArchivedID(id));
         Assert.Equal(setOfFirstGeneration, ItemChainManager.GetDefaultSetIDFromArchivedID(id));
@@ -51,28 +51,28 @@ public class ItemChainTests : ModelBench
         Player.Inventory.AddToInventory(storedBag);
         User.AddWonItem(SportsGear, 1, "gift");
 
-        ArchiveAtLevel(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(MakeupArchiveLevel);
         Assert.Equal(ArchivedMakeUp, makeup.SetID);
         Assert.Equal(ArchivedMakeUpBag, Player.Inventory.InventoryItems[0].SetID);
         Assert.Equal(BathTime, soap.SetID);
         Assert.Equal([$"{SportsGear}_1"], GetWonItemCodes());
 
-        ArchiveAtLevel(SportsArchiveLevel);
+        ReachLevelAndArchiveChains(SportsArchiveLevel);
         Assert.Equal([$"{ArchivedSportsGear}_1"], GetWonItemCodes());
     }
 
     [Fact]
     public void ArchivingAChainMakesItsSecondGenerationActive()
     {
-        Assert.Equal(MakeUp, Chains.GetActiveLinkSetID(MakeUp));
+        Assert.Equal(MakeUp, ItemChains.GetActiveLinkSetID(MakeUp));
         var oldLipstick = PutItem(0, MakeUp, 3);
 
-        ArchiveAtLevel(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(MakeupArchiveLevel);
         User.AddWonItem(HairAndHats, 2, "gift");
-        Assert.Equal([$"{SecondHairAndHats}_2"], GetWonItemCodes());
-        Assert.Equal($"{SecondMakeUp}_3", $"{Board.GetBoardItemData(MakeUp, 3)}");
+        Assert.Equal([$"{SecondGenerationHairAndHats}_2"], GetWonItemCodes());
+        Assert.Equal($"{SecondGenerationMakeUp}_3", $"{Board.GetBoardItemData(MakeUp, 3)}");
         Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnedItems()!, entry =>
-            Assert.InRange(entry.itemData.SetID, SecondMakeUp, SecondHairAndHats)
+            Assert.InRange(entry.itemData.SetID, SecondGenerationMakeUp, SecondGenerationHairAndHats)
         );
 
         // The archived lipstick is still a lipstick.
@@ -85,42 +85,42 @@ public class ItemChainTests : ModelBench
     /// for that.
     /// </summary>
     /// <param name="isShelved">True if a spawner of this chain is on the shelf already.</param>
-    /// <param name="stored">The levels of the spawners in the inventory.</param>
-    /// <param name="won">The levels of the spawners among the won items.</param>
-    /// <param name="keptStored">The levels that remain in the inventory.</param>
-    /// <param name="keptWon">The levels that remain among the won items.</param>
+    /// <param name="storedLevels">The levels of the spawners in the inventory.</param>
+    /// <param name="wonLevels">The levels of the spawners among the won items.</param>
+    /// <param name="keptStoredLevels">The levels that remain in the inventory.</param>
+    /// <param name="keptWonLevels">The levels that remain among the won items.</param>
     [Theory]
     [InlineData(false, new[] { 6, 7, 3 }, new[] { 7, 2 }, new[] { 7 }, new[] { 7 })]
     [InlineData(false, new[] { 5, 1 }, new[] { 3, 2 }, new[] { 5, 1 }, new[] { 3, 2 })]
     [InlineData(true, new[] { 6, 7, 3 }, new[] { 7, 2 }, new int[0], new int[0])]
-    public void TradingAChainLeavesTheSpawnersThatMergeIntoOneForTheShelf(
+    public void TradingAChainKeepsOnlyTheSpawnersThatCanBeMergedIntoOneForTheShelf(
         bool isShelved,
-        int[] stored,
-        int[] won,
-        int[] keptStored,
-        int[] keptWon
+        int[] storedLevels,
+        int[] wonLevels,
+        int[] keptStoredLevels,
+        int[] keptWonLevels
     )
     {
-        foreach (int level in stored)
+        foreach (int level in storedLevels)
             Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, level), "DP"));
-        foreach (int level in won)
+        foreach (int level in wonLevels)
             User.AddWonItem(MakeUpBag, level, "gift");
-        ArchiveAtLevel(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(MakeupArchiveLevel);
         if (isShelved)
-            Assert.True(TryShelve(ArchivedMakeUpBag));
+            Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
 
-        Chains.RemoveSpareSpawners([], ArchivedMakeUpBag);
+        ItemChains.RemoveSpareSpawners([], ArchivedMakeUpBag);
 
-        Assert.Equal(keptStored, Player.Inventory.InventoryItems.Select(item => item.Level));
-        Assert.Equal(keptWon, User.ActiveRewards.Select(reward => reward.Level));
+        Assert.Equal(keptStoredLevels, Player.Inventory.InventoryItems.Select(item => item.Level));
+        Assert.Equal(keptWonLevels, User.ActiveRewards.Select(reward => reward.Level));
     }
 
     /// <summary>The new hair things have no price of their own and take that of the old ones.</summary>
     [Fact]
     public void HotSalesOfferOnlyTheActiveGenerationOfAnItem()
     {
-        ArchiveAtLevel(MakeupArchiveLevel);
-        var prices = new (int Set, int Gems)[] { (MakeUp, 3), (SecondMakeUp, 8), (HairAndHats, 5) };
+        ReachLevelAndArchiveChains(MakeupArchiveLevel);
+        var prices = new (int Set, int Gems)[] { (MakeUp, 3), (SecondGenerationMakeUp, 8), (HairAndHats, 5) };
         var catalogue = new HotSalesCatalogue(
             new()
             {
@@ -135,7 +135,7 @@ public class ItemChainTests : ModelBench
             }
         );
         Assert.Equal(
-            [($"{SecondMakeUp}_4", 8), ($"{SecondHairAndHats}_4", 5)],
+            [($"{SecondGenerationMakeUp}_4", 8), ($"{SecondGenerationHairAndHats}_4", 5)],
             catalogue.GetProductsByItemSet().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
         );
     }
@@ -144,8 +144,8 @@ public class ItemChainTests : ModelBench
     public void TheLastSpawnerOfAChainCannotBeSold()
     {
         PutItem(0, MakeUpBag, 6);
-        Assert.True(TryShelve(SportsBag));
-        Assert.False(Chains.IsSpawnerSellable(MakeUpBag, 6));
+        Assert.True(TryPutSpawnerOnShelf(SportsBag));
+        Assert.False(ItemChains.IsSpawnerSellable(MakeUpBag, 6));
     }
 
     [Fact]
@@ -155,15 +155,15 @@ public class ItemChainTests : ModelBench
         User.Level = MakeupArchiveLevel;
         var task = new BoardTaskItem { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(task);
-        ArchiveAtLevel(MakeupArchiveLevel);
-        PutItem(1, SecondMakeUpBag, 5);
+        ReachLevelAndArchiveChains(MakeupArchiveLevel);
+        PutItem(1, SecondGenerationMakeUpBag, 5);
 
-        Assert.False(Chains.IsSpawnerSellable(ArchivedMakeUpBag, 6));
+        Assert.False(ItemChains.IsSpawnerSellable(ArchivedMakeUpBag, 6));
         Player.BoardTask.ActiveTasks.Remove(task);
-        Assert.True(Chains.IsSpawnerSellable(ArchivedMakeUpBag, 6));
+        Assert.True(ItemChains.IsSpawnerSellable(ArchivedMakeUpBag, 6));
 
         // The last spawner of the second generation stays protected.
-        Assert.False(Chains.IsSpawnerSellable(SecondMakeUpBag, 5));
+        Assert.False(ItemChains.IsSpawnerSellable(SecondGenerationMakeUpBag, 5));
     }
 
     [Fact]
@@ -178,7 +178,10 @@ public class ItemChainTests : ModelBench
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
         Assert.Equal([$"{ArchivedMakeUpBag}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
         Assert.Equal([$"{ArchivedHairAndHats}_3"], GetWonItemCodes());
-        Assert.Equal([SecondMakeUpBag, SecondSportsBag, Bathroom, WishingTree, SewingBox], Chains.GetGuaranteedSpawners().Keys);
+        Assert.Equal(
+            [SecondGenerationMakeUpBag, SecondGenerationSportsBag, Bathroom, WishingTree, SewingBox],
+            ItemChains.GetGuaranteedSpawnerLevelsBySetId().Keys
+        );
 
         // One trade for the make-up bags and one for the sports bags, and none again at the next start.
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
@@ -203,7 +206,7 @@ public class ItemChainTests : ModelBench
         var usualRewards = links.ConvertAll(link => link.ArchiveReward);
         links.ForEach(link => link.ArchiveReward = new() { SetID = NewReward, Level = 1 });
         Restart();
-        var rewards = new[] { 0, 1, 2 }.Select(chain => Chains.GetArchiveReward(new(chain, 0))!.Id).ToList();
+        var rewards = new[] { 0, 1, 2 }.Select(chain => ItemChains.GetArchiveReward(new(chain, 0))!.Id).ToList();
 
         // Other tests use the same config, so the usual rewards are restored.
         foreach (var (link, reward) in links.Zip(usualRewards))
@@ -218,7 +221,7 @@ public class ItemChainTests : ModelBench
     /// </summary>
     [Theory]
     [InlineData(SportsBag, Sportswear, Sportswear)]
-    [InlineData(SecondSportsBag, SecondSportswear, ArchivedSportswear)]
+    [InlineData(SecondGenerationSportsBag, SecondGenerationSportswear, ArchivedSportswear)]
     public void APlayerWithASecondGenerationSpawnerKeepsItsGenerationActive(
         int spawnerOnBoard,
         int activeSportswear,
@@ -228,8 +231,8 @@ public class ItemChainTests : ModelBench
         PutItem(0, spawnerOnBoard, 5);
         User.Level = SportsArchiveLevel - 2;
         CreateItemChains();
-        Assert.Equal(activeSportswear, Chains.GetActiveLinkSetID(Sportswear));
-        Assert.Equal(savedIdOfOldSportswear, Chains.GetSavedSetId(Sportswear));
+        Assert.Equal(activeSportswear, ItemChains.GetActiveLinkSetID(Sportswear));
+        Assert.Equal(savedIdOfOldSportswear, ItemChains.GetSetIdOrArchivedSetId(Sportswear));
     }
 
     /// <summary>The chest contains a sports bag of level 5, which is worth 16 of level 1, and an item that is always given.</summary>
@@ -241,22 +244,26 @@ public class ItemChainTests : ModelBench
     public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
         foreach (int level in ownedLevels)
-            User.AddWonItem(SecondSportsBag, level, "gift", isExactSet: true);
-        List<RegularReward> chest = [new() { ItemSet = SecondSportsBag, ItemLevel = 5 }, new() { ItemSet = SportsBag, ItemLevel = 2 }];
+            User.AddWonItem(SecondGenerationSportsBag, level, "gift", isExactSet: true);
+        List<RegularReward> chest =
+        [
+            new() { ItemSet = SecondGenerationSportsBag, ItemLevel = 5 },
+            new() { ItemSet = SportsBag, ItemLevel = 2 },
+        ];
 
-        var rewards = Chains.ExcludeOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
-        Assert.Equal([.. givenLevels.Select(level => (SecondSportsBag, level)), (SportsBag, 2)], rewards);
+        var rewards = ItemChains.GetChestWithoutOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
+        Assert.Equal([.. givenLevels.Select(level => (SecondGenerationSportsBag, level)), (SportsBag, 2)], rewards);
     }
 
     [Fact]
     public void ATradeExpiresOnlyAfterThePlayerWasNotifiedOfIt()
     {
         var (makeupLink, sportsLink) = (new ItemLinkID(0, 0), new ItemLinkID(1, 0));
-        long end = Chains.GetArchiveTaskEndTime();
+        long end = ItemChains.GetArchiveTaskEndTime();
         Player.Inventory.ArchiveTaskItems = [new(end, makeupLink), new(end, sportsLink) { Activated = true }];
         var removed = new RecordedEvents<BoardEvents.RemoveArchiveTask>();
 
-        Engine.ShiftClock(end - DateUtils.GetCurrentSeconds() - 1);
+        Engine.ShiftClock(end - DateUtils.GetCurrentUnixSeconds() - 1);
         FeatureHandlers.UpdateFeatures();
         Assert.Empty(removed);
 
@@ -271,7 +278,7 @@ public class ItemChainTests : ModelBench
     [InlineData(200_000)]
     public void ATradeKeepsItsEndWhenTheClockIsSetWrongAndThenCorrected(int errorSeconds)
     {
-        long end = Chains.GetArchiveTaskEndTime();
+        long end = ItemChains.GetArchiveTaskEndTime();
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0)) { Activated = true }];
         foreach (var change in new[] { errorSeconds, -errorSeconds })
         {
@@ -304,7 +311,7 @@ public class ItemChainTests : ModelBench
     )
     {
         OpenMakeupTrade();
-        Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentMilliseconds() + 60_000 };
+        Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentUnixMilliseconds() + 60_000 };
         Player.BoardTask.ActiveTasks =
         [
             new()
@@ -315,16 +322,16 @@ public class ItemChainTests : ModelBench
                 Goals = [new() { ItemSet = requiredSet, ItemLevel = 4 }],
             },
         ];
-        Assert.Equal(isOffered, new ArchiveOffer().GetDuePopup() != null);
+        Assert.Equal(isOffered, new ArchiveOfferPopupHandler().GetDuePopupRequest() != null);
     }
 
     [Fact]
     public void ATradeIsOfferedOnlyAfterTheLevelUpPopup()
     {
         OpenMakeupTrade();
-        Assert.NotNull(new ArchiveOffer().GetDuePopup());
+        Assert.NotNull(new ArchiveOfferPopupHandler().GetDuePopupRequest());
         User.TempLevelUpPopupInfo = new() { Set = true };
-        Assert.Null(new ArchiveOffer().GetDuePopup());
+        Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
     }
 
     /// <summary>
@@ -340,31 +347,31 @@ public class ItemChainTests : ModelBench
     {
         foreach (var (cell, level) in levelsOnBoard.Index())
             PutItem(cell, set, level);
-        Assert.Equal(isSellable, Chains.IsSpawnerSellable(set, soldLevel));
+        Assert.Equal(isSellable, ItemChains.IsSpawnerSellable(set, soldLevel));
     }
 
     [Fact]
     public void TheLowerGuaranteeOfALaterPlayerLevelDoesNotMakeASpawnerSellable()
     {
         User.Level = 8;
-        Chains.GetSpawnerGuarantees()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel = 3;
+        ItemChains.GetSpawnerGuarantees()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel = 3;
         PutItem(0, MakeUpBag, 3);
         PutItem(1, MakeUpBag, 3);
-        Assert.Equal(3, Chains.GetGuaranteedSpawners()[MakeUpBag]);
-        Assert.False(Chains.IsSpawnerSellable(MakeUpBag, 3));
+        Assert.Equal(3, ItemChains.GetGuaranteedSpawnerLevelsBySetId()[MakeUpBag]);
+        Assert.False(ItemChains.IsSpawnerSellable(MakeUpBag, 3));
     }
 
     [Fact]
     public void ASpawnerCanBeSoldIfAnotherIsInTheInventoryOrAmongTheWonItems()
     {
         PutItem(0, MakeUpBag, 4);
-        Assert.False(Chains.IsSpawnerSellable(MakeUpBag, 4));
+        Assert.False(ItemChains.IsSpawnerSellable(MakeUpBag, 4));
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, 4), "gift"));
-        Assert.True(Chains.IsSpawnerSellable(MakeUpBag, 4));
+        Assert.True(ItemChains.IsSpawnerSellable(MakeUpBag, 4));
         Player.Inventory.ClearItems();
-        Assert.False(Chains.IsSpawnerSellable(MakeUpBag, 4));
+        Assert.False(ItemChains.IsSpawnerSellable(MakeUpBag, 4));
         User.AddWonItem(MakeUpBag, 4, "gift");
-        Assert.True(Chains.IsSpawnerSellable(MakeUpBag, 4));
+        Assert.True(ItemChains.IsSpawnerSellable(MakeUpBag, 4));
     }
 
     [Fact]
@@ -374,12 +381,12 @@ public class ItemChainTests : ModelBench
         var topSpawner = GetItemData<BoardItemData>(MakeUpBag, 8);
         Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
 
-        ArchiveAtLevel(MakeupArchiveLevel);
+        ReachLevelAndArchiveChains(MakeupArchiveLevel);
         // Levels 1 to 3 are parts of a spawner.
         Assert.False(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 3)));
         Assert.True(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 4)));
 
-        Assert.True(TryShelve(ArchivedMakeUpBag));
+        Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
         Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
     }
 
@@ -387,8 +394,8 @@ public class ItemChainTests : ModelBench
     public void AShelvedItemThatIsNoSpawnerIsRemovedFromTheShelf()
     {
         var inventory = Player.Inventory;
-        ArchiveAtLevel(MakeupArchiveLevel);
-        Assert.True(TryShelve(ArchivedMakeUpBag));
+        ReachLevelAndArchiveChains(MakeupArchiveLevel);
+        Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
         Assert.Empty(inventory.RemoveInvalidShelvedSpawners());
 
         inventory.SpawnerItems[0].ItemEntity!.Level = 2;
@@ -400,27 +407,27 @@ public class ItemChainTests : ModelBench
     {
         CloseGame();
         CreateItemChains();
-        Chains.ArchiveOverdueLinks();
+        ItemChains.ArchiveOverdueLinks();
     }
 
     private static void OpenMakeupTrade()
     {
         User.Level = MakeupArchiveLevel;
-        Player.Inventory.ArchiveTaskItems = [new(Chains.GetArchiveTaskEndTime(), Chains.FindLinkOfItemSet(MakeUpBag)!.LinkID)];
+        Player.Inventory.ArchiveTaskItems = [new(ItemChains.GetArchiveTaskEndTime(), ItemChains.FindLinkOfItemSet(MakeUpBag)!.LinkID)];
     }
 
     /// <summary>Puts a spawner of the top level on the shelf.</summary>
-    private static bool TryShelve(int spawnerSet)
+    private static bool TryPutSpawnerOnShelf(int spawnerSet)
     {
-        var link = Chains.FindLinkOfItemSet(spawnerSet == ArchivedMakeUpBag ? MakeUpBag : spawnerSet)!;
-        return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSet, 8), "DP"), link, Chains);
+        var link = ItemChains.FindLinkOfItemSet(spawnerSet == ArchivedMakeUpBag ? MakeUpBag : spawnerSet)!;
+        return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSet, 8), "DP"), link, ItemChains);
     }
 
     /// <summary>Brings the player to a level and archives the chains that end there.</summary>
-    private static void ArchiveAtLevel(int level)
+    private static void ReachLevelAndArchiveChains(int level)
     {
         User.Level = level;
-        var retiring = Chains.GetItemLinksAtArchiveLevel(User.Level);
-        Chains.ArchiveOwnedItems(retiring, retiring.ConvertAll(link => Chains.GetItemChain(link.ChainIndex)!.GetLinkByIndex(1)!));
+        var retiring = ItemChains.GetItemLinksAtArchiveLevel(User.Level);
+        ItemChains.ArchiveOwnedItems(retiring, retiring.ConvertAll(link => ItemChains.GetItemChain(link.ChainIndex)!.FindLinkByIndex(1)!));
     }
 }

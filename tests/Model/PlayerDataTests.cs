@@ -1,13 +1,13 @@
 using Newtonsoft.Json.Linq;
 using static RibbonRoom.ItemSetIDs;
-using static Tests.ModelTests.OtherItemSetIDs;
+using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
 
-public class PlayerDataTests : ModelBench
+public class PlayerDataTests : ModelTestBase
 {
-    private const string PiggyBank = "70_1",
-        GemPouch = "71_1";
+    private const string PiggyBankCode = "70_1",
+        GemPouchCode = "71_1";
 
     /// <summary>Three levels that take 100, 200 and 300 XP. Each gives a piggy bank at 20 XP and a gem pouch at 50 XP.</summary>
     private static LevelData Levels =>
@@ -70,7 +70,7 @@ public class PlayerDataTests : ModelBench
     }
 
     /// <summary>Fields of the save file that servers and support tools read. New ones may be added, but none may be renamed.</summary>
-    private const string SavedFields = """
+    private const string SavedFieldNames = """
         Positions Meta User Settings Inventory BoardTask DpEntity IsInitialized SellUnlocked SeenItemList
         SeenElseWhereItemList RewardClaimableItemList OpenedCloudLevels CompletedTutorialSteps TutorialStepsToExclude
         HasWaitingRateUsPopup ReviewRequestCount LastReviewShownTaskNo ReviewPrePopupShownCount ReviewPrePopupAnswer
@@ -78,7 +78,7 @@ public class PlayerDataTests : ModelBench
         AppsflyerEntity LastBoardTaskXPConfig LastLegacyLevelXPRange LastLegacyLevelXPRangeLevel PopupOffersEntity
         LevelGemGet LevelGemSpend LevelCoinGet LevelCoinSpend LastSaveTimestamp IsNewUIPopupShown440
         """;
-    private const string SavedFieldsOfUser = """
+    private const string SavedUserFieldNames = """
         EndlessTreasureCycleEnd EndlessTreasureShownCycle Gem Coin Energy TotalXP LevelXP Level ActiveRewards Boosters
         TempLevelUpReward TempLevelUpPopupInfo NextEnergyUpdatesAt NoAds SeenFirstAd NoSpawnerHelp
         WaitingEventRewardData NewItemBoxEntity LastFreeSpinCompletedMs DailyJackpotSpinLevel AllDailyJackpotCompleted
@@ -94,8 +94,8 @@ public class PlayerDataTests : ModelBench
         string text = JsonUtils.SerializeWithRetries(Player);
         Assert.StartsWith("""{"User":{""", text);
         var save = JObject.Parse(text);
-        AssertHasFields(save, SavedFields);
-        AssertHasFields((JObject)save["User"]!, SavedFieldsOfUser);
+        AssertHasFields(save, SavedFieldNames);
+        AssertHasFields((JObject)save["User"]!, SavedUserFieldNames);
     }
 
     [Fact]
@@ -118,7 +118,7 @@ public class PlayerDataTests : ModelBench
     {
         MergeEyePencilsAt(13);
         Player.CompleteTutorialStep((int)TutorialStepId.FirstCustomer);
-        Player.GetSessionSummary().CountFullBoardOrInventory(SlotFullCounter.BoardType.MFS, SlotFull.SlotFullType.Inventory);
+        Player.GetSessionSummary().IncrementFullBoardOrInventoryCount(SlotFullCounter.BoardType.MFS, SlotFull.SlotFullType.Inventory);
         Player.IsInitialized = true;
         string text = JsonUtils.SerializeWithRetries(Player);
 
@@ -146,7 +146,7 @@ public class PlayerDataTests : ModelBench
 
     [Fact]
     public void ANewPlayerGetsTheFirstEnergyAfterTwoMinutes() =>
-        Assert.Equal(2 * 60_000, User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds());
+        Assert.Equal(2 * 60_000, User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds());
 
     /// <summary>A level-up is completed by its popup, and the game may be restarted before the popup opens.</summary>
     [Fact]
@@ -167,14 +167,17 @@ public class PlayerDataTests : ModelBench
         Assert.Equal(2, Assert.Single(levelUps).NewLevel);
         Assert.Null(restarted.TempLevelUpReward);
         // One piggy bank and one gem pouch for each of the levels 1 and 2.
-        Assert.Equal([PiggyBank, GemPouch, PiggyBank, GemPouch], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
+        Assert.Equal(
+            [PiggyBankCode, GemPouchCode, PiggyBankCode, GemPouchCode],
+            restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}")
+        );
     }
 
     [Theory]
-    [InlineData(10, 40, PiggyBank + " " + GemPouch)]
-    [InlineData(10, 39, PiggyBank)]
+    [InlineData(10, 40, PiggyBankCode + " " + GemPouchCode)]
+    [InlineData(10, 39, PiggyBankCode)]
     [InlineData(20, 10, "")]
-    [InlineData(49, 500, GemPouch)]
+    [InlineData(49, 500, GemPouchCode)]
     public void XPGrantsTheRewardsThatItReaches(int levelXP, int addedXP, string rewards)
     {
         User.LevelXP = levelXP;
@@ -200,7 +203,7 @@ public class PlayerDataTests : ModelBench
         foreach (int addedXP in new[] { 4, 4, 30 })
             restarted.AddXPAndGrantRewards(changedLevels, addedXP);
 
-        Assert.Equal([PiggyBank, GemPouch], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
+        Assert.Equal([PiggyBankCode, GemPouchCode], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
     }
 
     [Theory]
@@ -211,7 +214,7 @@ public class PlayerDataTests : ModelBench
     {
         var levels = Levels;
         levels.LoopIndex = loopIndex;
-        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetLoopedLevel));
+        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetConfigLevelOfPlayerLevel));
     }
 
     /// <summary>The last item of the list is given first.</summary>
@@ -275,7 +278,7 @@ public class PlayerDataTests : ModelBench
     {
         (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (11, 500, 2);
         var remote = new BoardEntity(Board) { User = { Level = remoteLevel, TotalXP = remoteXP }, Meta = { MetaLevel = remoteMakeover } };
-        Assert.Equal(isReplaced, Player.ShouldBeReplacedBy(remote));
+        Assert.Equal(isReplaced, Player.ShouldBeReplacedByRemoteSave(remote));
     }
 
     [Fact]
@@ -308,7 +311,7 @@ public class PlayerDataTests : ModelBench
         void StartSessionAfter(int seconds)
         {
             Engine.ShiftClock(seconds);
-            analytics.StartSession();
+            analytics.StartSessionAndGetPreviousStart();
         }
     }
 
@@ -326,7 +329,7 @@ public class PlayerDataTests : ModelBench
             SaveWorker.Instance!.SaveAllNow();
             level.AddPlayTime(3);
             SaveWorker.Instance.SaveAllNow();
-            return JsonUtils.Load<LevelAnalyticsEntity>(MasterController.LEVEL_ANALYTICS_LABEL)!.TotalDuration;
+            return JsonUtils.LoadSave<LevelAnalyticsEntity>(MasterController.LEVEL_ANALYTICS_LABEL)!.TotalDuration;
         }
     }
 
@@ -334,9 +337,9 @@ public class PlayerDataTests : ModelBench
     public void TheAverageSessionLengthIncludesTheSessionThatHasJustEnded()
     {
         const string HundredSecondsInMs = "100000";
-        Store.SetString(AbsenceTimes.KeyLastSessionDuration, HundredSecondsInMs);
+        Store.SetString(AbsenceTimes.LastSessionDurationKey, HundredSecondsInMs);
         var analytics = new AnalyticsEntity(new IdentifierEntity("device")) { SessionCount = 4, AvgSessionLength = 60 };
-        analytics.StartSession();
+        analytics.StartSessionAndGetPreviousStart();
         Assert.Equal(5, analytics.SessionCount);
         Assert.Equal((3 * 60 + 100) / 4, analytics.AvgSessionLength);
         Assert.Equal(3 * 60 + 100, analytics.AvgDailyPlaytime);
@@ -371,10 +374,10 @@ public class PlayerDataTests : ModelBench
     [Fact]
     public void TheSessionSummaryCountsAdsByKindAndOutcome()
     {
-        CountAds(isInterstitial: true, isSuccess: true, times: 1);
-        CountAds(isInterstitial: true, isSuccess: false, times: 2);
-        CountAds(isInterstitial: false, isSuccess: true, times: 3);
-        CountAds(isInterstitial: false, isSuccess: false, times: 4);
+        AddAdsToSessionCounts(isInterstitial: true, isSuccess: true, times: 1);
+        AddAdsToSessionCounts(isInterstitial: true, isSuccess: false, times: 2);
+        AddAdsToSessionCounts(isInterstitial: false, isSuccess: true, times: 3);
+        AddAdsToSessionCounts(isInterstitial: false, isSuccess: false, times: 4);
         AssertAdCounts(loads: "1,2,3,4", shows: "1,2,3,4");
     }
 
@@ -384,7 +387,7 @@ public class PlayerDataTests : ModelBench
         Device.IsOnline = false;
         foreach (bool isInterstitial in new[] { true, false })
         foreach (bool isSuccess in new[] { true, false })
-            CountAds(isInterstitial, isSuccess, times: 1);
+            AddAdsToSessionCounts(isInterstitial, isSuccess, times: 1);
         AssertAdCounts(loads: "0,0,0,0", shows: "0,0,0,0");
     }
 
@@ -421,7 +424,7 @@ public class PlayerDataTests : ModelBench
     }
 
     [Fact]
-    public void ShiftingExpiryTimesMovesWhatThePlayerCouldMiss()
+    public void ShiftingExpiryTimesMovesTheEndOfEverythingThatThePlayerCouldMiss()
     {
         StartAllTimers();
         Assert.Equal(
@@ -434,7 +437,7 @@ public class PlayerDataTests : ModelBench
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            FindFieldsMovedBy(Player.ShiftExpiryTimes)
+            FindFieldsShiftedBy(Player.ShiftExpiryTimes)
         );
     }
 
@@ -470,7 +473,7 @@ public class PlayerDataTests : ModelBench
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            FindFieldsMovedBy(Player.ShiftAllTimers)
+            FindFieldsShiftedBy(Player.ShiftAllTimers)
         );
     }
 
@@ -486,7 +489,7 @@ public class PlayerDataTests : ModelBench
             firstDayOfWeek = -1,
             week = -1;
         var calendar = new UserEntity.DailyRewardEntity { TotalProgress = claimedDays, VolatileProgress = claimedDays };
-        calendar.GetProgressIndexes(dataCount: 28, ref day, ref firstDayOfWeek, ref week);
+        calendar.GetCalendarProgressIndexes(dataCount: 28, ref day, ref firstDayOfWeek, ref week);
         Assert.Equal(expectedDay, day);
         Assert.Equal(expectedWeek, week);
         Assert.Equal(7 * expectedWeek, firstDayOfWeek);
@@ -494,7 +497,7 @@ public class PlayerDataTests : ModelBench
 
     /// <summary>The chest of a level-up normally contains random amounts.</summary>
     [Fact]
-    public void APlayerWhomANewXPTableMovesToAnotherLevelGetsTheMaximumOfItsChest()
+    public void APlayerMovedToAnotherLevelByANewXPTableGetsTheLargestAmountsOfItsChest()
     {
         var (coins, gems, energy) = (User.Coin, User.Gem, User.Energy);
         var boosterCounts = User.Boosters.ConvertAll(booster => booster.BoosterCount);
@@ -521,16 +524,16 @@ public class PlayerDataTests : ModelBench
         );
         Assert.Equal((4, 5, 305), (User.Level, User.LevelXP, User.TotalXP));
         Assert.Equal((coins + 9, gems + 8, energy + 7), (User.Coin, User.Gem, User.Energy));
-        Assert.Equal([PiggyBank, PiggyBank], GetWonItemCodes());
+        Assert.Equal([PiggyBankCode, PiggyBankCode], GetWonItemCodes());
         Assert.Equal([3, 0, 0, 0], User.Boosters.Zip(boosterCounts, (booster, count) => booster.BoosterCount - count));
     }
 
     private static UserEntity SaveAndLoadUser() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
 
     private static void MergeEyePencilsAt(int cell) =>
-        Player.Positions[cell].Item = ItemEntityFactory.CreateMerged(PutItem(21, MakeUp, 1), PutItem(cell, MakeUp, 1), new(MakeUp, 2));
+        Player.Positions[cell].Item = ItemEntityFactory.CreateMergedItem(PutItem(21, MakeUp, 1), PutItem(cell, MakeUp, 1), new(MakeUp, 2));
 
-    private static void CountAds(bool isInterstitial, bool isSuccess, int times)
+    private static void AddAdsToSessionCounts(bool isInterstitial, bool isSuccess, int times)
     {
         for (int i = 0; i < times; i++)
         {
@@ -542,8 +545,8 @@ public class PlayerDataTests : ModelBench
     /// <summary>Each text counts interstitials that succeeded and failed, then rewarded ads that succeeded and failed.</summary>
     private static void AssertAdCounts(string loads, string shows)
     {
-        Assert.Equal(loads, Player.GetSessionSummary().GetAdLoadResultString());
-        Assert.Equal(shows, Player.GetSessionSummary().GetAdShowResultString());
+        Assert.Equal(loads, Player.GetSessionSummary().GetAdLoadResultsText());
+        Assert.Equal(shows, Player.GetSessionSummary().GetAdShowResultsText());
     }
 
     private static void AssertHasFields(JObject json, string names) =>
@@ -552,9 +555,9 @@ public class PlayerDataTests : ModelBench
             json.Properties().Select(property => property.Name).ToHashSet()
         );
 
-    private const long TimerEnd = 1_000_000;
+    private const long TimerEndMs = 1_000_000;
 
-    /// <summary>Sets every timer of the player to <see cref="TimerEnd"/>.</summary>
+    /// <summary>Sets every timer of the player to <see cref="TimerEndMs"/>.</summary>
     private static void StartAllTimers()
     {
         Player.Positions[5].Item = CreateItem();
@@ -567,41 +570,41 @@ public class PlayerDataTests : ModelBench
                 Positions = [new(new(0, 0), new CellEntity(new Coordinate(0, 0)), CreateItem())],
                 Inventory = new(5),
                 BoardTask = CreateTasks(),
-                NextEnergyUpdatesAt = TimerEnd,
+                NextEnergyUpdatesAt = TimerEndMs,
             },
         ];
-        User.NextEnergyUpdatesAt = TimerEnd;
+        User.NextEnergyUpdatesAt = TimerEndMs;
         User.UnlimitedEnergyEntity.Active = true;
-        User.UnlimitedEnergyEntity.StartedTimeStampMs = TimerEnd;
-        (User.PiggyBankEntity ??= new()).FullPiggyBankPopupEndTime = TimerEnd;
-        Player.GetShopEntity().StarterPackEntity = new() { StarterPackFinishTime = TimerEnd, StarterPackLastShowTimeMs = TimerEnd };
+        User.UnlimitedEnergyEntity.StartedTimeStampMs = TimerEndMs;
+        (User.PiggyBankEntity ??= new()).FullPiggyBankPopupEndTime = TimerEndMs;
+        Player.GetShopEntity().StarterPackEntity = new() { StarterPackFinishTime = TimerEndMs, StarterPackLastShowTimeMs = TimerEndMs };
 
         static ItemEntity CreateItem() =>
             new()
             {
-                ChargingFinishAtTick = TimerEnd,
-                NextRechargeAt = TimerEnd,
-                BubbleFinishAtTick = TimerEnd,
+                ChargingFinishAtTick = TimerEndMs,
+                NextRechargeAt = TimerEndMs,
+                BubbleFinishAtTick = TimerEndMs,
             };
 
         static BoardTaskEntity CreateTasks() =>
             new(enableSpecialTask: false)
             {
-                BackupRefillEndTime = TimerEnd,
-                BoardTimeTrackingStartMs = TimerEnd,
-                SlotCooldowns = [new() { StartTime = TimerEnd, EndTime = TimerEnd }],
-                TimeLimitedTaskEntity = new() { TaskEndTime = TimerEnd },
+                BackupRefillEndTime = TimerEndMs,
+                BoardTimeTrackingStartMs = TimerEndMs,
+                SlotCooldowns = [new() { StartTime = TimerEndMs, EndTime = TimerEndMs }],
+                TimeLimitedTaskEntity = new() { TaskEndTime = TimerEndMs },
             };
     }
 
     /// <summary>Shifts times by five seconds and returns the paths of all saved fields that changed.</summary>
-    private static string FindFieldsMovedBy(Action<long> shiftTimes)
+    private static string FindFieldsShiftedBy(Action<long> shiftTimes)
     {
         const int FiveSeconds = 5000;
         var before = GetSavedValuesByPath();
         shiftTimes(FiveSeconds);
         var moved = GetSavedValuesByPath().Where(field => before[field.Key] != field.Value).ToList();
-        Assert.All(moved, field => Assert.Equal($"{TimerEnd + FiveSeconds}", field.Value));
+        Assert.All(moved, field => Assert.Equal($"{TimerEndMs + FiveSeconds}", field.Value));
         return string.Join('\n', moved.Select(field => field.Key).Where(path => !path.Contains(".Get")).Order(StringComparer.Ordinal));
 
         static Dictionary<string, string> GetSavedValuesByPath() =>

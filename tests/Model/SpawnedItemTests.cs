@@ -1,24 +1,24 @@
 using static RibbonRoom.ItemSetIDs;
-using static Tests.ModelTests.OtherItemSetIDs;
+using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
 
 /// <summary>Which items the spawners, boxes and chests give. Items have codes of set and level, such as "11_3" for the lipstick.</summary>
-public class SpawnedItemTests : ModelBench
+public class SpawnedItemTests : ModelTestBase
 {
-    private const string EyePencil = "11_1",
-        BlushBrush = "11_2",
-        Lipstick = "11_3",
-        Hairpin = "12_1",
-        HairBow = "12_2",
-        Comb = "12_3",
-        SportsSocks = "21_2",
-        SkippingRope = "22_2",
-        Coin = "63_1";
+    private const string EyePencilCode = "11_1",
+        BlushBrushCode = "11_2",
+        LipstickCode = "11_3",
+        HairpinCode = "12_1",
+        HairBowCode = "12_2",
+        CombCode = "12_3",
+        SportsSocksCode = "21_2",
+        SkippingRopeCode = "22_2",
+        CoinCode = "63_1";
 
     /// <summary>A set without items, for boxes and chests that only a test uses.</summary>
-    private const int TestSet = 900;
-    private const string TestBox = "900_1";
+    private const int TestSetId = 900;
+    private const string TestBoxCode = "900_1";
 
     private static BoardItemTapSpawner MakeupBag => GetItemData<BoardItemTapSpawner>(MakeUpBag, 4);
 
@@ -36,19 +36,19 @@ public class SpawnedItemTests : ModelBench
     public void ASpawnerGivesItsItemsWithTheConfiguredProbabilities()
     {
         const int Draws = 100_000;
-        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnTable((EyePencil, 0.7f), (Hairpin, 0.2f), (BlushBrush, 0.1f)));
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnTable((EyePencilCode, 0.7f), (HairpinCode, 0.2f), (BlushBrushCode, 0.1f)));
         var counts = Enumerable.Range(0, Draws).CountBy(_ => MakeupBag.PickRandomItem().ToItemInfo().ToString()).ToDictionary();
         Assert.Equal(3, counts.Count);
-        Assert.InRange(counts[EyePencil], 0.693 * Draws, 0.707 * Draws);
-        Assert.InRange(counts[Hairpin], 0.195 * Draws, 0.205 * Draws);
+        Assert.InRange(counts[EyePencilCode], 0.693 * Draws, 0.707 * Draws);
+        Assert.InRange(counts[HairpinCode], 0.195 * Draws, 0.205 * Draws);
     }
 
     [Fact]
     public void ARollAboveTheSumOfTheProbabilitiesGivesNothing()
     {
         List<SpawnedItem> items = [new() { Probability = 0.4f }, new() { Probability = 0.2f }];
-        Assert.Same(items[1], SpawnTable.FindItemAtRoll(items, roll: 0.59f));
-        Assert.Null(SpawnTable.FindItemAtRoll(items, roll: 0.61f));
+        Assert.Same(items[1], SpawnTablePicker.FindItemAtRoll(items, roll: 0.59f));
+        Assert.Null(SpawnTablePicker.FindItemAtRoll(items, roll: 0.61f));
     }
 
     [Fact]
@@ -56,7 +56,7 @@ public class SpawnedItemTests : ModelBench
     {
         // In single precision, 50 * 0.02 is a little less than 1.
         List<SpawnedItem> items = [.. Enumerable.Range(0, 50).Select(_ => new SpawnedItem { Probability = 0.02f })];
-        Assert.Same(items[^1], SpawnTable.FindItemAtRoll(items, roll: 1));
+        Assert.Same(items[^1], SpawnTablePicker.FindItemAtRoll(items, roll: 1));
     }
 
     [Fact]
@@ -97,13 +97,13 @@ public class SpawnedItemTests : ModelBench
     public void TutorialStepsGiveScriptedItemsThatUseNoCapacity()
     {
         var bag = new ItemEntity();
-        bag.ActivateTutorialState();
-        Assert.Equal([EyePencil, EyePencil, EyePencil, EyePencil], TakeAllItems(TutorialStepId.FirstSpawner));
-        Assert.Equal([Hairpin, Hairpin, Hairpin, Hairpin], TakeAllItems(TutorialStepId.SpawnHairThings));
-        Assert.Equal([EyePencil], TakeAllItems(TutorialStepId.FirstJelly));
-        Assert.Equal([Hairpin], TakeAllItems(TutorialStepId.None));
+        bag.StartSpawningTutorialItems();
+        Assert.Equal([EyePencilCode, EyePencilCode, EyePencilCode, EyePencilCode], TakeAllItems(TutorialStepId.FirstSpawner));
+        Assert.Equal([HairpinCode, HairpinCode, HairpinCode, HairpinCode], TakeAllItems(TutorialStepId.SpawnHairThings));
+        Assert.Equal([EyePencilCode], TakeAllItems(TutorialStepId.FirstJelly));
+        Assert.Equal([HairpinCode], TakeAllItems(TutorialStepId.None));
         Assert.Equal(10, bag.CurrentCapacity);
-        Assert.False(bag.IsInTutorialState());
+        Assert.False(bag.SpawnsTutorialItems());
 
         IEnumerable<string> TakeAllItems(TutorialStepId step) =>
             Enumerable
@@ -117,9 +117,9 @@ public class SpawnedItemTests : ModelBench
     [Fact]
     public void TheSecondGenerationOfASpawnerUsesTheConfigOfTheFirst()
     {
-        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnTable((HairBow, 0.5f), (Coin, 0.5f)));
-        var items = GetItemData<BoardItemData>(SecondMakeUpBag, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}");
-        Assert.Equal([$"{SecondHairAndHats}_2", Coin], items);
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnTable((HairBowCode, 0.5f), (CoinCode, 0.5f)));
+        var items = GetItemData<BoardItemData>(SecondGenerationMakeUpBag, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}");
+        Assert.Equal([$"{SecondGenerationHairAndHats}_2", CoinCode], items);
     }
 
     [Fact]
@@ -128,13 +128,13 @@ public class SpawnedItemTests : ModelBench
         Balance.BalanceSpawnerConfig.SpawnerConfigs.Add(
             new()
             {
-                SetIDLevel = $"{SecondMakeUpBag}_5",
+                SetIDLevel = $"{SecondGenerationMakeUpBag}_5",
                 BigCapacity = 777,
-                SpawnedItems = CreateSpawnTable((EyePencil, 1)),
+                SpawnedItems = CreateSpawnTable((EyePencilCode, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(777, GetItemData<BoardItemSpawnerData>(SecondMakeUpBag, 5).Config.BigCapacity);
+        Assert.Equal(777, GetItemData<BoardItemSpawnerData>(SecondGenerationMakeUpBag, 5).Config.BigCapacity);
         Assert.NotEqual(777, GetItemData<BoardItemSpawnerData>(MakeUpBag, 5).Config.BigCapacity);
     }
 
@@ -158,10 +158,10 @@ public class SpawnedItemTests : ModelBench
     public void UnknownItemsOfASpawnerAreSkippedAndTheOthersShareTheirProbability()
     {
         ConfigureMakeupBag(bag =>
-            bag.SpawnedItems = CreateSpawnTable((EyePencil, 0.3f), ("not an item", 0.2f), ("999_1", 0.4f), (Hairpin, 0.1f))
+            bag.SpawnedItems = CreateSpawnTable((EyePencilCode, 0.3f), ("not an item", 0.2f), ("999_1", 0.4f), (HairpinCode, 0.1f))
         );
         var items = MakeupBag.GetSpawnedItems().Select(entry => ($"{entry.itemData}", entry.Probability));
-        Assert.Equal([(EyePencil, 0.3f / 0.4f), (Hairpin, 0.1f / 0.4f)], items);
+        Assert.Equal([(EyePencilCode, 0.3f / 0.4f), (HairpinCode, 0.1f / 0.4f)], items);
     }
 
     [Fact]
@@ -190,8 +190,8 @@ public class SpawnedItemTests : ModelBench
         config.UseIndexedSpawn = true;
         config.IndexedSpawnedItems =
         [
-            new() { Index = 1, ItemList = CreateSpawnTable((SportsSocks, 1)) },
-            new() { Index = 2, ItemList = CreateSpawnTable((Lipstick, 1)) },
+            new() { Index = 1, ItemList = CreateSpawnTable((SportsSocksCode, 1)) },
+            new() { Index = 2, ItemList = CreateSpawnTable((LipstickCode, 1)) },
         ];
         // From player level 15 on, the lipstick is one of the second generation.
         User.Level = 15;
@@ -199,44 +199,44 @@ public class SpawnedItemTests : ModelBench
         ItemConfigRegistry.Instance.ReloadConfigs();
 
         var box = GetItemData<BoardItemPerishableSpawner>(BeautyParcel, 1);
-        Assert.Equal(SportsSocks, TakeItem(box, remainingItems: 3));
-        Assert.Equal($"{SecondMakeUp}_3", TakeItem(box, remainingItems: 2));
-        Assert.Equal($"{SecondMakeUp}_3", TakeItem(box, remainingItems: 1));
+        Assert.Equal(SportsSocksCode, TakeItem(box, remainingItems: 3));
+        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItem(box, remainingItems: 2));
+        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItem(box, remainingItems: 1));
     }
 
     [Theory]
     [InlineData(4, "")]
-    [InlineData(5, BlushBrush)]
-    [InlineData(9, BlushBrush)]
-    [InlineData(10, Comb)]
+    [InlineData(5, BlushBrushCode)]
+    [InlineData(9, BlushBrushCode)]
+    [InlineData(10, CombCode)]
     public void TheContentsOfAChestCanDependOnThePlayerLevel(int playerLevel, string contents)
     {
         User.Level = playerLevel;
-        ChestConfig config = new() { SetIDLevel = TestBox };
-        foreach (var (fromLevel, item) in new[] { (10, Comb), (5, BlushBrush), (20, "21_1"), (0, "22_1") })
+        ChestConfig config = new() { SetIDLevel = TestBoxCode };
+        foreach (var (fromLevel, item) in new[] { (10, CombCode), (5, BlushBrushCode), (20, "21_1"), (0, "22_1") })
             config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnTable((item, 1)) });
         Balance.BalanceChestConfig.LevelBasedChestConfigs.Add(config);
         ItemConfigRegistry.Instance.ReloadConfigs();
-        var chest = new LevelBasedChestSpawner { SetID = TestSet, Level = 1 };
+        var chest = new LevelBasedChestSpawner { SetID = TestSetId, Level = 1 };
         Assert.Equal(contents, string.Join(' ', chest.GetSpawnedItems().Select(entry => $"{entry.itemData}")));
         Assert.Equal(contents, $"{chest.TakeNextItem(0)?.itemData}");
     }
 
     [Theory]
-    [InlineData(5, BlushBrush)]
-    [InlineData(6, Lipstick)]
-    [InlineData(10, Lipstick)]
+    [InlineData(5, BlushBrushCode)]
+    [InlineData(6, LipstickCode)]
+    [InlineData(10, LipstickCode)]
     public void TheChoicesOfAPickBoxDependOnThePlayerLevel(int playerLevel, string choice)
     {
         var box = new PickBoxConfig
         {
             LevelBuckets =
             [
-                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnTable((BlushBrush, 1)) },
-                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnTable((Lipstick, 1)) },
+                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnTable((BlushBrushCode, 1)) },
+                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnTable((LipstickCode, 1)) },
             ],
         };
-        Assert.Equal(choice, box.GetChoices(playerLevel)[0]![0].SetIDLevel);
+        Assert.Equal(choice, box.GetPossibleItemsOfChoices(playerLevel)[0]![0].SetIDLevel);
     }
 
     [Fact]
@@ -245,17 +245,17 @@ public class SpawnedItemTests : ModelBench
         Balance.BalanceChestConfig.PickBoxConfigs.Add(
             new()
             {
-                SetIDLevel = TestBox,
-                SpawnedItems1 = CreateSpawnTable((SportsSocks, 1)),
-                SpawnedItems2 = CreateSpawnTable((SportsSocks, 1), (SkippingRope, 1)),
-                SpawnedItems3 = CreateSpawnTable((SkippingRope, 1), (SportsSocks, 1)),
+                SetIDLevel = TestBoxCode,
+                SpawnedItems1 = CreateSpawnTable((SportsSocksCode, 1)),
+                SpawnedItems2 = CreateSpawnTable((SportsSocksCode, 1), (SkippingRopeCode, 1)),
+                SpawnedItems3 = CreateSpawnTable((SkippingRopeCode, 1), (SportsSocksCode, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        var box = new BoardItemPickBox { SetID = TestSet, Level = 1 };
+        var box = new BoardItemPickBox { SetID = TestSetId, Level = 1 };
         // The third table has only sets that are offered already, so the eye pencil replaces it.
         for (int i = 0; i < 20; i++)
-            Assert.Equal([SportsSocks, SkippingRope, EyePencil], box.PickRandomOptions().Select(entry => $"{entry.itemData}"));
+            Assert.Equal([SportsSocksCode, SkippingRopeCode, EyePencilCode], box.PickRandomOptions().Select(entry => $"{entry.itemData}"));
     }
 
     private static string TakeItem(BoardItemPerishableSpawner box, int remainingItems) =>
@@ -268,7 +268,7 @@ public class SpawnedItemTests : ModelBench
     }
 
     /// <summary>An event that lets spawners and the wooden chest give one star of level 7.</summary>
-    private sealed class StarEvent : RunningFeature, ISpawnedCurrencyHandler, IItemCurrencyHandler
+    private sealed class StarEvent : TestFeatureHandler, ISpawnedCurrencyHandler, IItemCurrencyHandler
     {
         private bool _isReady = true;
 
@@ -280,7 +280,7 @@ public class SpawnedItemTests : ModelBench
 
         public void SetCurrencyReadyForSpawn(bool isReady) => _isReady = isReady;
 
-        public int GetCurrencySpawnLevel() => 7;
+        public int GetLevelOfSpawnedCurrencyItem() => 7;
 
         public int GetCurrencyItemSetId() => Stars;
 

@@ -3,23 +3,23 @@ namespace Tests.PacksTests;
 /// <summary>A card album and a daily challenge that are not built in start on a Wednesday in spring and have to be downloaded.</summary>
 public sealed class AlbumPackTests : IDisposable
 {
-    private const string AlbumPack = "postcards",
-        ChallengePack = "feature_109";
+    private const string AlbumPackLabel = "postcards",
+        ChallengePackLabel = "feature_109";
 
-    private const int KitesChallenge = 109;
+    private const int KitesChallengeId = 109;
 
     /// <summary>The time from the first day of the simulated calendar to the Wednesday after the album starts, in seconds.</summary>
-    private const int UntilAlbumStarts = 35 * 24 * 3600;
+    private const int SecondsUntilAlbumHasStarted = 35 * 24 * 3600;
 
-    private readonly PackHost _host = new PackHost().AddProjectPack(AlbumPack).AddProjectPack(ChallengePack).Publish();
+    private readonly PackHost _host = new PackHost().AddProjectPack(AlbumPackLabel).AddProjectPack(ChallengePackLabel).Publish();
     private readonly HeadlessGame _game = new();
 
     public AlbumPackTests()
     {
         HeadlessEngine.EnableFeatures("CardAlbum");
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        Settings.Overrides["AddressableCdnHost"] = _host.Address;
-        Settings.Overrides["ServiceProfile"] = "packs";
+        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
+        Settings.OverriddenValues["ServiceProfile"] = "packs";
     }
 
     public void Dispose()
@@ -36,14 +36,14 @@ public sealed class AlbumPackTests : IDisposable
     public void AlbumAndChallengeStartAfterTheirDownloadAndWorkOfflineLater()
     {
         _host.StopServer();
-        _game.StartAtLevel(12, UntilAlbumStarts);
+        _game.StartAtLevel(12, SecondsUntilAlbumHasStarted);
         _game.RunFor(2);
         Assert.Equal((null, null), (CurrentAlbum, CurrentChallengeId));
 
         _host.StartServer();
         _game.GoHomeAndClosePopupsUntil(() => false);
         _game.RunUntil(() => CurrentAlbum != null && CurrentChallengeId != null);
-        Assert.Equal((CardAlbumState.Active, KitesChallenge), (CurrentAlbum!.AlbumState, CurrentChallengeId));
+        Assert.Equal((CardAlbumState.Active, KitesChallengeId), (CurrentAlbum!.AlbumState, CurrentChallengeId));
         Assert.Equal(36, CurrentAlbum.AlbumConfig.GetTotalCardCount());
         Assert.Equal("Postcards!", CurrentAlbum.GetText("key_main_popup_title"));
         // The album has no text of its own for this key.
@@ -53,7 +53,7 @@ public sealed class AlbumPackTests : IDisposable
         _host.StopServer();
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal((CardAlbumState.Active, KitesChallenge), (CurrentAlbum!.AlbumState, CurrentChallengeId));
+        Assert.Equal((CardAlbumState.Active, KitesChallengeId), (CurrentAlbum!.AlbumState, CurrentChallengeId));
     }
 
     [Fact]
@@ -63,19 +63,19 @@ public sealed class AlbumPackTests : IDisposable
         _game.RunFor(3);
         Assert.Equal("gossip", CurrentAlbum!.AlbumConfig.ContentLabel);
         _host.StopServer();
-        _game.Restart(UntilAlbumStarts);
+        _game.Restart(SecondsUntilAlbumHasStarted);
         _game.RunFor(1);
-        Assert.Equal((AlbumPack, KitesChallenge), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentChallengeId));
+        Assert.Equal((AlbumPackLabel, KitesChallengeId), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentChallengeId));
     }
 
     [Fact]
     public void TheStartWaitsForTheDownloadOfAnAlbumThatThePlayerHasStarted()
     {
-        _game.StartAtLevel(12, UntilAlbumStarts);
+        _game.StartAtLevel(12, SecondsUntilAlbumHasStarted);
         _game.RunUntil(() => CurrentAlbum != null);
         CurrentAlbum!.StartAlbum();
         _game.RunFor(4);
-        Packs.RemoveLabel(AlbumPack);
+        Packs.RemoveLabel(AlbumPackLabel);
         _game.Close();
 
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
@@ -84,6 +84,6 @@ public sealed class AlbumPackTests : IDisposable
         _host.ChangeResponse = (_, bytes) => bytes;
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal((AlbumPack, CardAlbumState.Active), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentAlbum.AlbumState));
+        Assert.Equal((AlbumPackLabel, CardAlbumState.Active), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentAlbum.AlbumState));
     }
 }

@@ -9,14 +9,14 @@ namespace Tests.PacksTests;
 /// </summary>
 public sealed class BoardEventPackTests : IDisposable
 {
-    private const string ThemePack = "board_event_eventdata_10200",
-        BoardPack = "board_event_boarddata_10200";
+    private const string ThemePackLabel = "board_event_eventdata_10200",
+        BoardPackLabel = "board_event_boarddata_10200";
 
     /// <summary>A file for the theme pack that renames the event.</summary>
-    private const string NewNameFile = "content/texts/en/bakery.json",
-        NewName = """{ "Feature_10200/key_event_name": "Noon Bakery" }""";
+    private const string NewNameFilePath = "content/texts/en/bakery.json",
+        NewNameJson = """{ "Feature_10200/key_event_name": "Noon Bakery" }""";
 
-    private readonly PackHost _host = new PackHost().AddProjectPack(ThemePack).AddProjectPack(BoardPack).Publish();
+    private readonly PackHost _host = new PackHost().AddProjectPack(ThemePackLabel).AddProjectPack(BoardPackLabel).Publish();
     private BoardWeekGame? _game;
 
     private BoardWeekGame Game => _game!;
@@ -79,11 +79,11 @@ public sealed class BoardEventPackTests : IDisposable
     public void TheLoadingBarShowsHowMuchOfAnInterruptedDownloadIsDone()
     {
         StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
-        var missingBytes = Packs.GetMissingBytes(ThemePack, BoardPack);
-        var percentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.Size);
+        var missingBytes = Packs.GetMissingBytes(ThemePackLabel, BoardPackLabel);
+        var percentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.PublishedBytes);
         Assert.InRange(percentage, 30, 40);
         // The download takes the loading bar from 65 % to 98 %.
-        Assert.Equal(65 + 33 * percentage / 100, Game.Master.SplashScreen.Percentage);
+        Assert.Equal(65 + 33 * percentage / 100, Game.Master.SplashScreen.LoadingPercentage);
     }
 
     [Fact]
@@ -116,7 +116,7 @@ public sealed class BoardEventPackTests : IDisposable
         Game.Tap("ContinueButton");
         Game.RunUntil(() => Game.AcceptsInput);
         Assert.Equal(_host.RequestedFiles.Count, _host.RequestedFiles.Distinct().Count());
-        Assert.InRange(_host.RequestedFiles.Count, 2, _host.Files.Count() * 3 / 4);
+        Assert.InRange(_host.RequestedFiles.Count, 2, _host.PublishedFiles.Count() * 3 / 4);
         Game.GoHome();
         Game.OpenEventBoard();
     }
@@ -130,7 +130,7 @@ public sealed class BoardEventPackTests : IDisposable
         _host.ChangeResponse = (_, bytes) => bytes;
         _host.RequestedFiles.Clear();
         Game.Start();
-        Assert.InRange(_host.RequestedFiles.Count, 2, _host.Files.Count() * 3 / 5);
+        Assert.InRange(_host.RequestedFiles.Count, 2, _host.PublishedFiles.Count() * 3 / 5);
         Game.GoHome();
         Assert.True(BoardWeekGame.IsIconVisible);
     }
@@ -160,7 +160,7 @@ public sealed class BoardEventPackTests : IDisposable
     {
         StartEvent();
         Game.Close();
-        Http.AddLocalServer(_host.Address, _ => null);
+        Http.AddLocalServer(_host.Url, _ => null);
         GameBoot.StartGame();
         Game.RunUntil(() => Game.AcceptsInput);
         Assert.InRange(Time.RealSeconds, 0, 2);
@@ -180,14 +180,14 @@ public sealed class BoardEventPackTests : IDisposable
     public void ANewVersionOfTheEventIsUsedAfterALongBreak()
     {
         PublishNewNameDuringEvent();
-        Game.MinimizeFor(5 * 3600);
+        Game.MinimizeWindowFor(5 * 3600);
         Assert.Equal("Noon Bakery", GetEventName());
     }
 
     private void PublishNewNameDuringEvent()
     {
         StartEvent();
-        _host.AddFile(ThemePack, NewNameFile, NewName).Publish();
+        _host.AddFile(ThemePackLabel, NewNameFilePath, NewNameJson).Publish();
         Game.RunFor(1);
         Game.Tap("HomeButton");
         Game.RunFor(8);
@@ -201,7 +201,7 @@ public sealed class BoardEventPackTests : IDisposable
         StartEvent();
         Game.ReturnToMainBoard();
         var newBoard = Assets.ReadText(BoardFile) + "\n";
-        _host.AddFile(ThemePack, NewNameFile, NewName).AddFile(BoardPack, $"content/{BoardFile}", newBoard).Publish();
+        _host.AddFile(ThemePackLabel, NewNameFilePath, NewNameJson).AddFile(BoardPackLabel, $"content/{BoardFile}", newBoard).Publish();
         _host.ChangeResponse = (name, bytes) => name == Packs.GetHash(Encoding.UTF8.GetBytes(newBoard)) ? null : bytes;
         for (var start = 0; start < 2; start++)
             Game.Restart();
@@ -212,7 +212,7 @@ public sealed class BoardEventPackTests : IDisposable
         Assert.Equal("Noon Bakery", GetEventName());
     }
 
-    private static string GetEventName() => Localizer.Instance.GetLocalizedFromBoardEventTable(10200, "key_event_name");
+    private static string GetEventName() => Localizer.Instance.GetLocalizedStringFromBoardEventTable(10200, "key_event_name");
 
     private static DownloadCharacterPopup? DownloadPopup =>
         Node.Root.GetComponentsInChildren<DownloadCharacterPopup>(activeOnly: true).FirstOrDefault();
@@ -228,9 +228,9 @@ public sealed class BoardEventPackTests : IDisposable
     {
         StartEvent();
         Game.Close();
-        Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
-        Packs.RemoveLabel(ThemePack);
-        Packs.RemoveLabel(BoardPack);
+        Packs.Open(_host.Url, GameBoot.PackFileReadersByFolder);
+        Packs.RemoveLabel(ThemePackLabel);
+        Packs.RemoveLabel(BoardPackLabel);
         Game.Close();
 
         _host.DisconnectAfterShare(shareOfBytes);

@@ -4,9 +4,9 @@ using Tests.MetaTests;
 namespace Tests.PacksTests;
 
 /// <summary>The game has six characters built in. The sprites of the seventh are in the pack "Char7".</summary>
-public sealed class CharacterPackTests : MakeoverTest
+public sealed class CharacterPackTests : MakeoverTestBase
 {
-    private const string Chest = "px:560,1500";
+    private const string ChestPosition = "px:560,1500";
 
     private readonly ContentCopy _content = new();
     private readonly PackHost _host = new PackHost()
@@ -16,7 +16,7 @@ public sealed class CharacterPackTests : MakeoverTest
     public CharacterPackTests()
     {
         _content.Write("startup/game.json", Assets.ReadText("startup/game.json").Replace(": 70,", ": 7,"));
-        Settings.Overrides["AddressableCdnHost"] = _host.Address;
+        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
     }
 
     public override void Dispose()
@@ -32,7 +32,7 @@ public sealed class CharacterPackTests : MakeoverTest
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         var journal = Game.StartReportJournal();
         StartMakeoverAt(level: 6, tasksDone: 9);
-        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", Chest, Chest);
+        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestPosition, ChestPosition);
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
 
         journal.TakeNewEntries();
@@ -56,7 +56,7 @@ public sealed class CharacterPackTests : MakeoverTest
             downloads.Select(report => $"{report.Name} {report["is_success"]}")
         );
         Assert.All(downloads, report => Assert.Equal(("Char7", "splash"), (report["download_name"], report["trigger"])));
-        Assert.All(downloads, report => Assert.Equal(_host.Size / 1_048_576.0, (double)report["size"]!, tolerance: 1e-6));
+        Assert.All(downloads, report => Assert.Equal(_host.PublishedBytes / 1_048_576.0, (double)report["size"]!, tolerance: 1e-6));
         Tap("UnlockButton");
         Assert.Equal(7, Meta.MetaLevel);
     }

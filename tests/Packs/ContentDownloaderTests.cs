@@ -17,7 +17,7 @@ public sealed class ContentDownloaderTests : IDisposable
         foreach (var label in new[] { "album", "event", "challenge" })
             _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.Publish();
-        Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
+        Packs.Open(_host.Url, GameBoot.PackFileReadersByFolder);
         _bench.RunUntilCompleted(Packs.UpdateCatalog());
     }
 
@@ -30,32 +30,32 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ATriggerStartsOnlyItsOwnRequestsInTheOrderOfTheirPriority()
     {
-        Request(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
-        Request(2, "event", ContentDownloadPriority.RecurringEventFirst);
-        Request(3, "album", ContentDownloadPriority.CardCollectionFirst);
-        _downloader.DownloadForTrigger(ContentDownloader.Level2GreaterCameraRequest);
+        AddRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        AddRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        AddRequest(3, "album", ContentDownloadPriority.CardCollectionFirst);
+        _downloader.DownloadContentForTrigger(ContentDownloader.Level2GreaterCameraRequest);
         _bench.RunFor(1);
         Assert.Empty(_completedRequests);
 
-        RunTrigger();
+        DownloadForTrigger();
         Assert.Equal(["album", "event", "challenge"], _completedRequests);
     }
 
     [Fact]
     public void AFailedRequestDoesNotStopOthersAndIsRepeatedAtTheNextTrigger()
     {
-        Request(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
-        Request(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        AddRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        AddRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
         var reports = new RecordedEvents<ReportEvents.ContentDownloadChanged>();
         var failingFile = Packs.GetHash("\"event\""u8.ToArray());
         _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
-        RunTrigger();
+        DownloadForTrigger();
         Assert.Equal(["challenge"], _completedRequests);
-        Assert.False(_downloader.IsDownloaded("event"));
+        Assert.False(_downloader.IsContentDownloaded("event"));
 
         _host.ChangeResponse = (_, bytes) => bytes;
-        RunTrigger();
-        RunTrigger();
+        DownloadForTrigger();
+        DownloadForTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
         Assert.NotEmpty(reports);
         Assert.All(reports, report => Assert.Equal("background", report.Reason));
@@ -64,11 +64,11 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ARequestForADownloadedPackCompletesWithoutAReportedDownload()
     {
-        Request(1, "event", ContentDownloadPriority.Unimportant);
-        RunTrigger();
+        AddRequest(1, "event", ContentDownloadPriority.Unimportant);
+        DownloadForTrigger();
         var reports = new RecordedEvents<ReportEvents.ContentDownloadChanged>();
-        Request(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
-        RunTrigger();
+        AddRequest(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
+        DownloadForTrigger();
         Assert.Equal("event for another feature", _completedRequests[^1]);
         Assert.Empty(reports);
     }
@@ -77,11 +77,11 @@ public sealed class ContentDownloaderTests : IDisposable
     public void ARequestThatIsCompletedTwiceNotifiesItsFeatureOnce()
     {
         var request = new ContentRequest(1, "event") { OnCompleted = () => _completedRequests.Add("event") };
-        Assert.False(_downloader.IsDownloaded("event"));
+        Assert.False(_downloader.IsContentDownloaded("event"));
         request.Complete(_downloader);
         request.Complete(_downloader);
         Assert.Equal(["event"], _completedRequests);
-        Assert.True(_downloader.IsDownloaded("event"));
+        Assert.True(_downloader.IsContentDownloaded("event"));
     }
 
     /// <summary>Each start waits for the catalog, so that features can start with the newest content.</summary>
@@ -100,42 +100,42 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ANewRequestForTheSamePackAndTriggerReplacesTheOldOne()
     {
-        Request(1, "event", ContentDownloadPriority.Unimportant, "first");
-        Request(1, "event", ContentDownloadPriority.Unimportant, "second");
-        RunTrigger();
+        AddRequest(1, "event", ContentDownloadPriority.Unimportant, "first");
+        AddRequest(1, "event", ContentDownloadPriority.Unimportant, "second");
+        DownloadForTrigger();
         Assert.Equal(["second"], _completedRequests);
     }
 
     [Fact]
     public void WithoutANetworkConnectionRequestsWaitForTheNextTrigger()
     {
-        Request(1, "event", ContentDownloadPriority.Unimportant);
+        AddRequest(1, "event", ContentDownloadPriority.Unimportant);
         _host.RequestedFiles.Clear();
         Device.IsOnline = false;
-        RunTrigger();
+        DownloadForTrigger();
         Assert.Empty(_host.RequestedFiles);
         Device.IsOnline = true;
-        RunTrigger();
+        DownloadForTrigger();
         Assert.Equal(["event"], _completedRequests);
     }
 
     [Fact]
     public void WithoutANetworkConnectionTheOldVersionOfAPackIsUsed()
     {
-        Request(1, "event", ContentDownloadPriority.Unimportant);
-        RunTrigger();
+        AddRequest(1, "event", ContentDownloadPriority.Unimportant);
+        DownloadForTrigger();
         _host.AddFile("event", "content/events/event.json", "\"newer\"").Publish();
         _bench.RunUntilCompleted(Packs.UpdateCatalog());
         Assert.NotEqual(0, Packs.GetMissingBytes("event"));
         Device.IsOnline = false;
-        Request(1, "event", ContentDownloadPriority.Unimportant, "old version");
-        RunTrigger();
+        AddRequest(1, "event", ContentDownloadPriority.Unimportant, "old version");
+        DownloadForTrigger();
         Assert.Equal(["event", "old version"], _completedRequests);
     }
 
-    private void Request(int feature, string label, ContentDownloadPriority priority, string? name = null) =>
+    private void AddRequest(int featureId, string label, ContentDownloadPriority priority, string? name = null) =>
         _downloader.AddRequest(
-            new(feature, label)
+            new(featureId, label)
             {
                 Priority = priority,
                 DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
@@ -143,9 +143,9 @@ public sealed class ContentDownloaderTests : IDisposable
             }
         );
 
-    private void RunTrigger()
+    private void DownloadForTrigger()
     {
-        _downloader.DownloadForTrigger(ContentDownloader.CardCollectionCameraRequest);
+        _downloader.DownloadContentForTrigger(ContentDownloader.CardCollectionCameraRequest);
         _bench.RunFor(1);
     }
 }

@@ -2,7 +2,7 @@ using Tests.ModelTests;
 
 namespace Tests.PacksTests;
 
-public class DownloadPlanTests : ModelBench
+public class DownloadPlanTests : ModelTestBase
 {
     private const ContentDownloadPriority FeaturePriority = ContentDownloadPriority.RecurringEventFirst;
 
@@ -44,5 +44,5 @@ public class DownloadPlanTests : ModelBench
     }
 
     private static (ContentDownloadType Type, ContentDownloadPriority Priority) PlanDownload(bool isStarted, bool isTime) =>
-        ContentRequest.PlanDownload(FeaturePriority, nearLevel: 5, playLevel: 8, isStarted, isTime);
+        ContentRequest.GetDownloadTypeAndPriority(FeaturePriority, nearLevel: 5, playLevel: 8, isStarted, isTime);
 }

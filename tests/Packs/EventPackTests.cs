@@ -5,11 +5,11 @@ namespace Tests.PacksTests;
 /// <summary>The developers publish a pack with new files for a recurring event that the player has already joined.</summary>
 public sealed class EventPackTests : IDisposable
 {
-    private const string Label = "feature_1",
-        NewSprite = "events/pinata/hat";
+    private const string PackLabel = "feature_1",
+        NewSpriteName = "events/pinata/hat";
 
     private readonly PackHost _host = new();
-    private readonly WeeklyEventGame _game = new WeeklyEventGame().Join();
+    private readonly WeeklyEventGame _game = new WeeklyEventGame().JoinEvent();
     private readonly string _eventItem;
 
     public EventPackTests()
@@ -18,7 +18,7 @@ public sealed class EventPackTests : IDisposable
         _game.PutItem(_eventItem, 3, 3);
         _game.RunFor(4);
         _game.Close();
-        Settings.Overrides["AddressableCdnHost"] = _host.Address;
+        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
     }
 
     public void Dispose()
@@ -30,7 +30,7 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void TheStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
-        _host.AddFile(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
+        _host.AddFile(PackLabel, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
@@ -52,7 +52,7 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void TheStartDoesNotWaitForANewVersionOfABuiltInFile()
     {
-        _host.AddFile(Label, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
+        _host.AddFile(PackLabel, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         _game.Start();
         Assert.Equal(_eventItem, $"{_game.FindItem(3, 3)?.Entity}");
@@ -64,7 +64,7 @@ public sealed class EventPackTests : IDisposable
     {
         const string LaterEventFile = "events/soon.json";
         _host
-            .AddFile(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!))
+            .AddFile(PackLabel, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!))
             .AddFile("soon", $"content/{LaterEventFile}", "1")
             .Publish();
         using var canRespond = new ManualResetEventSlim();
@@ -73,9 +73,9 @@ public sealed class EventPackTests : IDisposable
             canRespond.Wait();
             return bytes;
         };
-        BackgroundJobs.RunsInline = false;
+        BackgroundJobs.RunsJobsOnCallingThread = false;
         GameBoot.StartGame();
-        RunInRealTimeUntil(() => _game.AcceptsInput, limit: 4);
+        RunInRealTimeUntil(() => _game.AcceptsInput, maxSeconds: 4);
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists("events/pinata/hat"));
 
@@ -88,18 +88,18 @@ public sealed class EventPackTests : IDisposable
             }
         );
         canRespond.Set();
-        RunInRealTimeUntil(() => Sprite.Exists(NewSprite) && Assets.Exists(LaterEventFile), limit: 200);
+        RunInRealTimeUntil(() => Sprite.Exists(NewSpriteName) && Assets.Exists(LaterEventFile), maxSeconds: 200);
     }
 
     /// <summary>Runs frames at real speed, so that other threads have time for the download.</summary>
-    private void RunInRealTimeUntil(Func<bool> condition, float limit) =>
+    private void RunInRealTimeUntil(Func<bool> condition, float maxSeconds) =>
         _game.RunUntil(
             () =>
             {
                 Thread.Sleep(20);
                 return condition();
             },
-            limit
+            maxSeconds
         );
 }
 
@@ -111,7 +111,7 @@ public sealed class UpcomingEventPackTests
         using var host = new PackHost();
         host.AddFile("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
         using var game = new HeadlessGame();
-        Settings.Overrides["AddressableCdnHost"] = host.Address;
+        Settings.OverriddenValues["AddressableCdnHost"] = host.Url;
         HeadlessEngine.EnableFeatures("PinataParty");
         game.StartAtLevel(9);
         game.Tap("HomeButton");

@@ -16,18 +16,18 @@ public sealed class PackHost : IDisposable
 
     public PackHost() => StartServer();
 
-    public string Address => $"http://127.0.0.1:{_port}";
+    public string Url => $"http://127.0.0.1:{_port}";
 
     /// <summary>The folders of all packs, published or not.</summary>
-    public string[] Packs => Directory.GetDirectories(_packsFolder);
+    public string[] PackFolders => Directory.GetDirectories(_packsFolder);
 
     /// <summary>The names of the requested files since the list was last cleared: "catalog" or a file's hash.</summary>
     public List<string> RequestedFiles { get; } = [];
 
     /// <summary>The size of all published files in bytes, without the catalog.</summary>
-    public long Size => Files.Sum(file => new FileInfo(file).Length);
+    public long PublishedBytes => PublishedFiles.Sum(file => new FileInfo(file).Length);
 
-    public IEnumerable<string> Files =>
+    public IEnumerable<string> PublishedFiles =>
         Directory
             .EnumerateFiles(_publishedFolder, "*", SearchOption.AllDirectories)
             .Where(file => !file.EndsWith(".json", StringComparison.Ordinal));
@@ -53,7 +53,7 @@ public sealed class PackHost : IDisposable
     /// <summary>Breaks the connection after this share of all bytes was sent. All later requests fail as well.</summary>
     public void DisconnectAfterShare(float share)
     {
-        var left = share * Size;
+        var left = share * PublishedBytes;
         ChangeResponse = (name, bytes) =>
             name == "catalog" ? bytes
             : (left -= bytes.Length) > 0 ? bytes
@@ -84,7 +84,7 @@ public sealed class PackHost : IDisposable
 
     public PackHost Publish()
     {
-        ProjectPacks.Publish(_publishedFolder, Packs);
+        ProjectPacks.PublishPacks(_publishedFolder, PackFolders);
         return this;
     }
 

@@ -8,20 +8,20 @@ namespace Tests.PacksTests;
 /// </summary>
 public sealed class PackTests : IDisposable
 {
-    private const string Note = "events/note.json",
-        Picture = "events/party/cake",
+    private const string NotePath = "events/note.json",
+        PictureName = "events/party/cake",
         FirstText = "\"first\"",
         SecondText = "\"second\"";
 
-    private static readonly string Svg = File.ReadAllText(Sprite.FindPath("coin")!);
+    private static readonly string CoinSvg = File.ReadAllText(Sprite.FindPath("coin")!);
 
     private readonly PackHost _host = new();
     private readonly HeadlessEngine _bench = new();
 
     public PackTests()
     {
-        _host.AddFile("party", "content/" + Note, FirstText).AddFile("party", $"art/{Picture}.svg", Svg).Publish();
-        Open();
+        _host.AddFile("party", "content/" + NotePath, FirstText).AddFile("party", $"art/{PictureName}.svg", CoinSvg).Publish();
+        OpenPacks();
     }
 
     public void Dispose()
@@ -37,8 +37,8 @@ public sealed class PackTests : IDisposable
     [InlineData("https://packs.", "", "https://packs.example/v1")]
     public void APartOfTheHostsUrlCanBeReplaced(string text, string replacement, string url)
     {
-        Settings.Overrides["AddressableCdnHost"] = "https://packs.example/v1";
-        ContentHost.ReplaceUrl(text, replacement);
+        Settings.OverriddenValues["AddressableCdnHost"] = "https://packs.example/v1";
+        ContentHost.ReplaceDefaultUrl(text, replacement);
         Assert.Equal(url, ContentHost.Url);
     }
 
@@ -56,41 +56,41 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void TheFilesOfAPackCanBeReadAfterItsDownload()
     {
-        Assert.Null(Assets.ReadTextOrNull(Note));
+        Assert.Null(Assets.ReadTextOrNull(NotePath));
         Assert.Equal(0, Packs.GetMissingBytes("party"));
 
-        Assert.True(UpdateCatalog());
-        Assert.Equal(Svg.Length + FirstText.Length, Packs.GetMissingBytes("party"));
-        Assert.True(DownloadParty());
-        Assert.Equal(FirstText, Assets.ReadText(Note));
+        Assert.True(TryUpdateCatalog());
+        Assert.Equal(CoinSvg.Length + FirstText.Length, Packs.GetMissingBytes("party"));
+        Assert.True(TryDownloadPartyPack());
+        Assert.Equal(FirstText, Assets.ReadText(NotePath));
         Assert.Equal(0, Packs.GetMissingBytes("party"));
-        Assert.All([Note, "events/shared.json"], name => Assert.Contains(name, Assets.ListFiles("events", "*.json")));
+        Assert.All([NotePath, "events/shared.json"], name => Assert.Contains(name, Assets.ListFiles("events", "*.json")));
     }
 
     [Fact]
     public void ADownloadedDrawingReplacesItsPlaceholder()
     {
-        var placeholder = Sprite.Get(Picture);
-        Assert.Equal("gift", FigureData.Get(Picture).ArtName);
-        UpdateCatalog();
-        Assert.True(DownloadParty());
-        Assert.NotSame(placeholder, Sprite.Get(Picture));
-        Assert.Equal(Picture, FigureData.Get(Picture).ArtName);
+        var placeholder = Sprite.Get(PictureName);
+        Assert.Equal("gift", FigureData.Get(PictureName).ArtName);
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
+        Assert.NotSame(placeholder, Sprite.Get(PictureName));
+        Assert.Equal(PictureName, FigureData.Get(PictureName).ArtName);
     }
 
     [Fact]
     public void ADownloadedPackIsAvailableWithoutTheHost()
     {
-        UpdateCatalog();
-        Assert.True(DownloadParty());
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
         _host.StopServer();
         Restart();
-        Assert.Equal(FirstText, Assets.ReadText(Note));
-        Assert.False(UpdateCatalog());
+        Assert.Equal(FirstText, Assets.ReadText(NotePath));
+        Assert.False(TryUpdateCatalog());
         Assert.Equal(0, Packs.GetMissingBytes("party"));
     }
 
-    private static string HashOfLastFile => Packs.GetHash(Encoding.UTF8.GetBytes(Svg));
+    private static string HashOfLastFile => Packs.GetHash(Encoding.UTF8.GetBytes(CoinSvg));
 
     [Fact]
     public void APackWithADamagedFileIsUnavailableUntilTheNextDownloadCompletesIt() =>
@@ -107,47 +107,47 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void APackThatDoesNotFitOnTheDiskIsDeletedAndDownloadedAgain()
     {
-        UpdateCatalog();
+        TryUpdateCatalog();
         // A folder with the name of the temporary file makes writing fail, as a full disk would.
         var obstacle = Directory.CreateDirectory(DataFiles.GetPath($"packs/{HashOfLastFile}.new"));
         AssertDownloadFailsAtLastFile();
 
         obstacle.Delete();
         // The other file was deleted too, because the save file needs the space.
-        AssertNextDownloadSucceeds(requestedFiles: 2);
+        AssertNextDownloadSucceeds(requestedFileCount: 2);
     }
 
     private void AssertNextDownloadCompletesPack(Func<byte[], byte[]?> changeLastFile)
     {
-        UpdateCatalog();
+        TryUpdateCatalog();
         _host.ChangeResponse = (name, bytes) => name == HashOfLastFile ? changeLastFile(bytes) : bytes;
         AssertDownloadFailsAtLastFile();
 
         _host.ChangeResponse = (_, bytes) => bytes;
-        AssertNextDownloadSucceeds(requestedFiles: 1);
+        AssertNextDownloadSucceeds(requestedFileCount: 1);
     }
 
     private void AssertDownloadFailsAtLastFile()
     {
-        Assert.False(DownloadParty());
-        Assert.Null(Assets.ReadTextOrNull(Note));
+        Assert.False(TryDownloadPartyPack());
+        Assert.Null(Assets.ReadTextOrNull(NotePath));
         Assert.False(Packs.IsAvailable("party"));
         Assert.StartsWith(
-            $"Warning: art/{Picture}.svg ",
+            $"Warning: art/{PictureName}.svg ",
             Assert.Single(_bench.LogMessages, message => message.Contains("cannot be downloaded"))
         );
     }
 
-    private void AssertNextDownloadSucceeds(int requestedFiles)
+    private void AssertNextDownloadSucceeds(int requestedFileCount)
     {
         Restart();
-        Assert.Null(Assets.ReadTextOrNull(Note));
-        UpdateCatalog();
+        Assert.Null(Assets.ReadTextOrNull(NotePath));
+        TryUpdateCatalog();
         _host.RequestedFiles.Clear();
-        Assert.True(DownloadParty());
-        Assert.Equal(requestedFiles, _host.RequestedFiles.Count);
+        Assert.True(TryDownloadPartyPack());
+        Assert.Equal(requestedFileCount, _host.RequestedFiles.Count);
         Assert.Contains(HashOfLastFile, _host.RequestedFiles);
-        Assert.True(Assets.Exists(Note));
+        Assert.True(Assets.Exists(NotePath));
     }
 
     [Theory]
@@ -161,12 +161,12 @@ public sealed class PackTests : IDisposable
     [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 9000000000000000000, \"Hash\": \"HASH\" }] }")]
     public void AnInvalidCatalogIsIgnoredAndTheLastValidOneIsKept(string answer)
     {
-        UpdateCatalog();
+        TryUpdateCatalog();
         answer = answer.Replace("HASH", new string('a', 64)).Replace("FOLDERS", string.Concat(Enumerable.Repeat("../a", 16)));
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer) : bytes;
-        Assert.False(UpdateCatalog());
-        Assert.True(DownloadParty());
-        Assert.True(Assets.Exists(Note));
+        Assert.False(TryUpdateCatalog());
+        Assert.True(TryDownloadPartyPack());
+        Assert.True(Assets.Exists(NotePath));
     }
 
     [Theory]
@@ -183,9 +183,9 @@ public sealed class PackTests : IDisposable
     {
         Assert.False(Packs.CanContain(path));
         _host.AddFile("party", path, "{}").Publish();
-        UpdateCatalog();
-        Assert.True(DownloadParty());
-        Assert.False(Assets.Exists(Note));
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
+        Assert.False(Assets.Exists(NotePath));
     }
 
     [Theory]
@@ -203,18 +203,18 @@ public sealed class PackTests : IDisposable
         _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").Publish();
         for (var start = 0; start < 2; start++, Restart())
         {
-            UpdateCatalog();
+            TryUpdateCatalog();
             Assert.True(_bench.RunUntilCompleted(Packs.Download(["party", "other"])));
-            Assert.False(Assets.Exists(Note));
+            Assert.False(Assets.Exists(NotePath));
             Assert.True(Assets.Exists("events/other.json"));
             // The pack counts as available although its file can't be used, so that no player has to wait for it.
             Assert.True(Packs.IsAvailable("party"));
         }
 
         _host.RemoveFile("party", path).Publish();
-        UpdateCatalog();
-        Assert.True(DownloadParty());
-        Assert.True(Assets.Exists(Note));
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
+        Assert.True(Assets.Exists(NotePath));
     }
 
     /// <summary>If the download went on after the first error, the player would wait for the timeout of each file.</summary>
@@ -224,7 +224,7 @@ public sealed class PackTests : IDisposable
         PublishPackWithTwentyFiles("large");
         _host.ChangeResponse = (_, _) => null;
         _host.RequestedFiles.Clear();
-        Assert.False(Download("large"));
+        Assert.False(TryDownload("large"));
         // A few files are requested at the same time.
         Assert.InRange(_host.RequestedFiles.Distinct().Count(), 1, 10);
     }
@@ -244,7 +244,7 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void TwoDownloadsOfAPackAtTheSameTimeRequestEachFileOnce()
     {
-        UpdateCatalog();
+        TryUpdateCatalog();
         _host.RequestedFiles.Clear();
         Assert.Equal([true, true], _bench.RunUntilCompleted(Task.WhenAll(Packs.Download(["party"]), Packs.Download(["party"]))));
         Assert.Equal(2, _host.RequestedFiles.Count);
@@ -255,8 +255,8 @@ public sealed class PackTests : IDisposable
     {
         var song = $"\"{new string('a', 600_000)}\"";
         _host.AddFile("song", "content/events/song.json", song).Publish();
-        UpdateCatalog();
-        Http.AddLocalServer(_host.Address, _ => new(200, song) { DelaySeconds = 20 });
+        TryUpdateCatalog();
+        Http.AddLocalServer(_host.Url, _ => new(200, song) { SimulatedDelaySeconds = 20 });
         Assert.True(_bench.RunUntilCompleted(Packs.Download(["song"])));
     }
 
@@ -264,29 +264,29 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void APackIsNotAvailableWhileTheListOfPacksCannotBeSaved()
     {
-        UpdateCatalog();
-        DataFiles.IsHeldByOtherProgram = name => name == $"packs/{App.Version}.json";
-        DownloadParty();
-        Assert.False(Assets.Exists(Note));
+        TryUpdateCatalog();
+        DataFiles.IsLockedByOtherProgram = name => name == $"packs/{App.Version}.json";
+        TryDownloadPartyPack();
+        Assert.False(Assets.Exists(NotePath));
         Assert.False(Packs.IsAvailable("party"));
-        DataFiles.IsHeldByOtherProgram = null;
-        Assert.True(DownloadParty());
-        Assert.True(Assets.Exists(Note));
+        DataFiles.IsLockedByOtherProgram = null;
+        Assert.True(TryDownloadPartyPack());
+        Assert.True(Assets.Exists(NotePath));
     }
 
     [Fact]
     public void AFileThatWasDamagedOnTheDiskIsDownloadedAgain()
     {
-        UpdateCatalog();
-        DownloadParty();
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
         var storedFile = DataFiles.GetPath($"packs/{Packs.GetHash(Encoding.UTF8.GetBytes(FirstText))}");
         File.WriteAllBytes(storedFile, new byte[FirstText.Length]);
         Restart();
-        Assert.False(Assets.Exists(Note));
+        Assert.False(Assets.Exists(NotePath));
         Assert.False(Packs.IsAvailable("party"));
-        UpdateCatalog();
-        Assert.True(DownloadParty());
-        Assert.Equal(FirstText, Assets.ReadText(Note));
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
+        Assert.Equal(FirstText, Assets.ReadText(NotePath));
     }
 
     [Theory]
@@ -298,26 +298,26 @@ public sealed class PackTests : IDisposable
     {
         DataFiles.WriteText($"packs/{App.Version}.json", list);
         Restart();
-        Assert.False(Assets.Exists(Note));
-        UpdateCatalog();
-        Assert.True(DownloadParty());
+        Assert.False(Assets.Exists(NotePath));
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
     }
 
     [Fact]
-    public void AnAddedFileIsAvailableAtOnceAndARemovedOneUntilTheNextStart()
+    public void AnAddedFileIsAvailableAtOnceAndARemovedFileStaysUntilTheNextStart()
     {
         const string AddedFile = "events/more.json";
-        UpdateCatalog();
-        DownloadParty();
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
         Packs.AreActiveFilesFrozen = true;
         _host.AddFile("party", $"content/{AddedFile}", "1").Publish();
-        UpdateCatalog();
-        Assert.True(DownloadParty());
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists(AddedFile));
 
         _host.RemoveFile("party", $"content/{AddedFile}").Publish();
-        UpdateCatalog();
-        Assert.True(DownloadParty());
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists(AddedFile));
         Restart();
         Assert.False(Assets.Exists(AddedFile));
@@ -326,15 +326,15 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void AChangedFileOfAPackIsUsedFromTheNextStartOn()
     {
-        UpdateCatalog();
-        DownloadParty();
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
         Packs.AreActiveFilesFrozen = true;
-        _host.AddFile("party", "content/" + Note, SecondText).Publish();
-        UpdateCatalog();
-        Assert.True(DownloadParty());
-        Assert.Equal(FirstText, Assets.ReadText(Note));
+        _host.AddFile("party", "content/" + NotePath, SecondText).Publish();
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
+        Assert.Equal(FirstText, Assets.ReadText(NotePath));
         Restart();
-        Assert.Equal(SecondText, Assets.ReadText(Note));
+        Assert.Equal(SecondText, Assets.ReadText(NotePath));
 
         // The three files are the new text, the drawing and the list of packs. The old text was deleted.
         Assert.Equal(3, Directory.GetFiles(DataFiles.GetPath("packs")).Length);
@@ -345,9 +345,9 @@ public sealed class PackTests : IDisposable
     {
         Packs.AreActiveFilesFrozen = true;
         var builtInPath = Sprite.FindPath("gem");
-        _host.AddFile("jewels", "art/ui/gem.svg", Svg).Publish();
-        UpdateCatalog();
-        Assert.True(Download("jewels"));
+        _host.AddFile("jewels", "art/ui/gem.svg", CoinSvg).Publish();
+        TryUpdateCatalog();
+        Assert.True(TryDownload("jewels"));
         Assert.Equal(builtInPath, Sprite.FindPath("gem"));
         Restart();
         Assert.NotEqual(builtInPath, Sprite.FindPath("gem"));
@@ -356,16 +356,16 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void AfterAnIncompleteDownloadTheOldVersionOfAPackStaysAvailable()
     {
-        UpdateCatalog();
-        DownloadParty();
-        _host.AddFile("party", "content/" + Note, SecondText).AddFile("party", "content/events/more.json", "1").Publish();
-        UpdateCatalog();
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
+        _host.AddFile("party", "content/" + NotePath, SecondText).AddFile("party", "content/events/more.json", "1").Publish();
+        TryUpdateCatalog();
         var failingFile = Packs.GetHash(Encoding.UTF8.GetBytes(SecondText));
         _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
-        Assert.False(DownloadParty());
+        Assert.False(TryDownloadPartyPack());
         Assert.True(Packs.IsAvailable("party"));
         Restart();
-        Assert.Equal(FirstText, Assets.ReadText(Note));
+        Assert.Equal(FirstText, Assets.ReadText(NotePath));
         // The file that has arrived is kept, and the next start knows without the host that the other one is missing.
         Assert.Equal(SecondText.Length, Packs.GetMissingBytes("party"));
     }
@@ -375,23 +375,23 @@ public sealed class PackTests : IDisposable
     {
         const string OldFile = "events/old.json";
         _host.AddFile("old", $"content/{OldFile}", "1").Publish();
-        UpdateCatalog();
-        DownloadParty();
-        Assert.True(Download("old"));
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
+        Assert.True(TryDownload("old"));
         // Each version of the game has its own list of packs.
         File.Move(DataFiles.GetPath($"packs/{App.Version}.json"), DataFiles.GetPath("packs/0.10.0.json"));
         DataFiles.WriteText("packs/0.9.0.json", "{}");
         DataFiles.WriteText("packs/0.11.0.json.new", "{}");
         Restart();
-        Assert.True(Assets.Exists(Note));
+        Assert.True(Assets.Exists(NotePath));
         Assert.True(Assets.Exists(OldFile));
 
         _host.RemoveFile("old", $"content/{OldFile}").Publish();
         _host.RequestedFiles.Clear();
-        UpdateCatalog();
+        TryUpdateCatalog();
         Assert.Equal(["catalog"], _host.RequestedFiles);
         Restart();
-        Assert.True(Assets.Exists(Note));
+        Assert.True(Assets.Exists(NotePath));
         Assert.False(Assets.Exists(OldFile));
     }
 
@@ -401,17 +401,17 @@ public sealed class PackTests : IDisposable
         const string BuiltInFile = "events/shared.json";
         _host
             .AddFile("built-in", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
-            .AddFile("changed", "art/ui/coin.svg", Svg.Replace("<svg ", "<svg\n"))
-            .AddFile("sequel", "content/" + Note, FirstText)
+            .AddFile("changed", "art/ui/coin.svg", CoinSvg.Replace("<svg ", "<svg\n"))
+            .AddFile("sequel", "content/" + NotePath, FirstText)
             .AddFile("sequel", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
             .AddFile("sequel", "content/events/more.json", "1")
             .AddFile("twins", "content/events/one.json", "7")
             .AddFile("twins", "content/events/other.json", "7")
             .Publish();
-        UpdateCatalog();
-        DownloadParty();
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
         Assert.Equal(0, Packs.GetMissingBytes("built-in"));
-        Assert.Equal(Svg.Length, Packs.GetMissingBytes("changed"));
+        Assert.Equal(CoinSvg.Length, Packs.GetMissingBytes("changed"));
         Assert.Equal("1".Length, Packs.GetMissingBytes("sequel"));
         // Two files with the same content are downloaded once.
         Assert.Equal("7".Length, Packs.GetMissingBytes("twins"));
@@ -420,17 +420,17 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void AFileOfTwoPacksIsRemovedWithTheLastOfThem()
     {
-        _host.AddFile("sequel", "content/" + Note, FirstText).AddFile("sequel", "content/events/more.json", "1").Publish();
-        UpdateCatalog();
-        DownloadParty();
-        Assert.True(Download("sequel"));
+        _host.AddFile("sequel", "content/" + NotePath, FirstText).AddFile("sequel", "content/events/more.json", "1").Publish();
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
+        Assert.True(TryDownload("sequel"));
         Assert.True(Assets.Exists("events/more.json"));
 
         Packs.RemoveLabel("party");
-        Assert.True(Assets.Exists(Note));
-        Assert.False(Sprite.Exists(Picture));
+        Assert.True(Assets.Exists(NotePath));
+        Assert.False(Sprite.Exists(PictureName));
         Packs.RemoveLabel("sequel");
-        Assert.False(Assets.Exists(Note));
+        Assert.False(Assets.Exists(NotePath));
     }
 
     [Theory]
@@ -441,28 +441,28 @@ public sealed class PackTests : IDisposable
     public void OnlyHostsWithHttpsAreUsed(string url, bool isUsed)
     {
         Packs.Open(url, GameBoot.PackFileReadersByFolder);
-        Assert.Equal(isUsed, Packs.HasHost);
+        Assert.Equal(isUsed, Packs.HasDownloadHost);
     }
 
-    private bool UpdateCatalog() => _bench.RunUntilCompleted(Packs.UpdateCatalog());
+    private bool TryUpdateCatalog() => _bench.RunUntilCompleted(Packs.UpdateCatalog());
 
-    private bool DownloadParty() => Download("party");
+    private bool TryDownloadPartyPack() => TryDownload("party");
 
-    private bool Download(string label) => _bench.RunUntilCompleted(Packs.Download([label]));
+    private bool TryDownload(string label) => _bench.RunUntilCompleted(Packs.Download([label]));
 
     private void PublishPackWithTwentyFiles(string label)
     {
         for (var file = 0; file < 20; file++)
             _host.AddFile(label, $"content/events/{file}.json", $"{file}");
         _host.Publish();
-        UpdateCatalog();
+        TryUpdateCatalog();
     }
 
     private void Restart()
     {
         _bench.RestartProcess();
-        Open();
+        OpenPacks();
     }
 
-    private void Open() => Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
+    private void OpenPacks() => Packs.Open(_host.Url, GameBoot.PackFileReadersByFolder);
 }

@@ -5,12 +5,12 @@ namespace Tests.PacksTests;
 /// <summary>The theme of the sixteenth season is not built in and has to be downloaded.</summary>
 public sealed class SeasonPackTests : IDisposable
 {
-    private const string Label = "season_pass_moon";
+    private const string PackLabel = "season_pass_moon";
 
     private const int SeasonId = 16;
 
     /// <summary>The time from the first day of the simulated calendar until the season has started, in seconds.</summary>
-    private const int UntilSeasonStarts = 8 * 24 * 3600;
+    private const int SecondsUntilSeasonHasStarted = 8 * 24 * 3600;
 
     private readonly ContentCopy _content = new();
     private readonly PackHost _host = new();
@@ -24,12 +24,12 @@ public sealed class SeasonPackTests : IDisposable
             { "Rules": [{ "Force": { "$base": "default_feature_calendar_config", "SeasonPassCycle": {
                 "AnchorYear": 2025, "AnchorMonth": 1, "AnchorDay": 15, "StartHourUTC": 8, "SeasonDurationDays": 28,
                 "SeasonsPerCycle": 2, "StartingID": 1,
-                "Seasons": [{ "AddressableLabel": "season_pass_1" }, { "AddressableLabel": "{{Label}}" }] } } }] }
+                "Seasons": [{ "AddressableLabel": "season_pass_1" }, { "AddressableLabel": "{{PackLabel}}" }] } } }] }
             """
         );
-        _host.AddFile(Label, $"content/seasons/{Label}.json", Assets.ReadText("seasons/season_pass_2.json")).Publish();
+        _host.AddFile(PackLabel, $"content/seasons/{PackLabel}.json", Assets.ReadText("seasons/season_pass_2.json")).Publish();
         HeadlessEngine.EnableFeatures("SeasonPass");
-        Settings.Overrides["AddressableCdnHost"] = _host.Address;
+        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
     }
 
     private static Season? Season => CurrentGame.Season;
@@ -45,14 +45,14 @@ public sealed class SeasonPackTests : IDisposable
     public void ASeasonStartsInARunningGameAfterItsDownload()
     {
         _host.StopServer();
-        _game.StartAtLevel(9, UntilSeasonStarts);
+        _game.StartAtLevel(9, SecondsUntilSeasonHasStarted);
         _game.RunFor(2);
         Assert.Null(Season);
 
         _host.StartServer();
         _game.GoHomeAndClosePopupsUntil(() => false);
         _game.RunUntil(() => Season != null);
-        Assert.Equal((SeasonId, Label), (Season!.Config.ID, Season.Config.ContentLabel));
+        Assert.Equal((SeasonId, PackLabel), (Season!.Config.ID, Season.Config.ContentLabel));
     }
 
     [Fact]
@@ -63,7 +63,7 @@ public sealed class SeasonPackTests : IDisposable
         Assert.Null(Season);
         _host.StopServer();
         _game.User.Level = 9;
-        _game.Restart(UntilSeasonStarts);
+        _game.Restart(SecondsUntilSeasonHasStarted);
         _game.RunFor(1);
         Assert.Equal(SeasonId, Season?.Config.ID);
     }

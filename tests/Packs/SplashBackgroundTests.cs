@@ -5,14 +5,14 @@ namespace Tests.PacksTests;
 /// </summary>
 public sealed class SplashBackgroundTests : IDisposable
 {
-    private const string Address = "https://pictures.example/spring.png";
+    private const string BackgroundUrl = "https://pictures.example/spring.png";
 
     private readonly HeadlessEngine _bench = new();
     private readonly SplashSceneData _splash = new() { SplashScreenBackground = "coin" };
     private HttpResponse _response = new(200) { Bytes = Sprite.Get("well").ToPng() };
     private int _requestCount;
 
-    public SplashBackgroundTests() => Http.AddLocalServer(Address, _ =>
+    public SplashBackgroundTests() => Http.AddLocalServer(BackgroundUrl, _ =>
         {
             _requestCount++;
             return _response;
@@ -90,7 +90,7 @@ public sealed class SplashBackgroundTests : IDisposable
 
     private void UpdateBackground(bool isSeason)
     {
-        SplashSceneData.SaveConceptSplash(isSeason, Address);
+        SplashSceneData.SaveConceptSplash(isSeason, BackgroundUrl);
         _bench.RunFor(1);
     }
 }

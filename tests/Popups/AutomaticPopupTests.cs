@@ -3,11 +3,11 @@ using Tests.ScreensTests;
 namespace Tests.PopupsTests;
 
 /// <summary>Rules for popups that open automatically when the player comes home: how many, in which order, and when.</summary>
-public class AutomaticPopupTests : ScreenTest
+public class AutomaticPopupTests : ScreenTestBase
 {
-    private const int OneMinute = 60,
-        OneHour = 3600,
-        OneDay = 86_400;
+    private const int SecondsPerMinute = 60,
+        SecondsPerHour = 3600,
+        SecondsPerDay = 86_400;
 
     public AutomaticPopupTests() => RestartWith(user => user.Level = 3);
 
@@ -18,9 +18,9 @@ public class AutomaticPopupTests : ScreenTest
         AddDuePopup("party", PopupPriority.Daily);
         AddDuePopup("race", PopupPriority.News);
         AddDuePopup("season", PopupPriority.News, order: -1);
-        Assert.Equal("season race", GoHomeAndCloseAllPopups());
-        Assert.Equal("party trail", GoHomeAndCloseAllPopups());
-        Assert.Equal("", GoHomeAndCloseAllPopups());
+        Assert.Equal("season race", GoHomeAndListClosedPopups());
+        Assert.Equal("party trail", GoHomeAndListClosedPopups());
+        Assert.Equal("", GoHomeAndListClosedPopups());
     }
 
     [Fact]
@@ -28,11 +28,11 @@ public class AutomaticPopupTests : ScreenTest
     {
         AddDuePopup("race", PopupPriority.News);
         AddDuePopup("season", PopupPriority.News, order: -1);
-        Assert.Equal("season race", GoHomeAndCloseAllPopups());
-        Game.MinimizeFor(25 * OneMinute);
-        Assert.Equal("", GoHomeAndCloseAllPopups());
-        Game.MinimizeFor(OneHour);
-        Assert.Equal("season race", GoHomeAndCloseAllPopups());
+        Assert.Equal("season race", GoHomeAndListClosedPopups());
+        Game.MinimizeWindowFor(25 * SecondsPerMinute);
+        Assert.Equal("", GoHomeAndListClosedPopups());
+        Game.MinimizeWindowFor(SecondsPerHour);
+        Assert.Equal("season race", GoHomeAndListClosedPopups());
     }
 
     [Fact]
@@ -41,7 +41,7 @@ public class AutomaticPopupTests : ScreenTest
         AddDuePopup("party", PopupPriority.Daily);
         AddDuePopup("gift", PopupPriority.Gift);
         AddDuePopup("pinata", PopupPriority.News, tutorial: TutorialStepId.PinataParty);
-        Assert.Equal("gift pinata", GoHomeAndCloseAllPopups());
+        Assert.Equal("gift pinata", GoHomeAndListClosedPopups());
     }
 
     [Fact]
@@ -51,8 +51,8 @@ public class AutomaticPopupTests : ScreenTest
         AddDuePopup("season", PopupPriority.News);
         AddDuePopup("garden", PopupPriority.News);
         AddDuePopup("race", PopupPriority.News);
-        Assert.Equal("season gift", GoHomeAndCloseAllPopups());
-        Assert.Equal("garden race", GoHomeAndCloseAllPopups());
+        Assert.Equal("season gift", GoHomeAndListClosedPopups());
+        Assert.Equal("garden race", GoHomeAndListClosedPopups());
     }
 
     [Fact]
@@ -62,8 +62,8 @@ public class AutomaticPopupTests : ScreenTest
         AddDuePopup("season", PopupPriority.News);
         AddDuePopup("race", PopupPriority.News, order: 1, isLate: true);
         AddDuePopup("dream", PopupPriority.News, order: 2, isLate: true);
-        Assert.Equal("season race gift", GoHomeAndCloseAllPopups());
-        Assert.Equal("dream", GoHomeAndCloseAllPopups());
+        Assert.Equal("season race gift", GoHomeAndListClosedPopups());
+        Assert.Equal("dream", GoHomeAndListClosedPopups());
     }
 
     [Fact]
@@ -71,7 +71,7 @@ public class AutomaticPopupTests : ScreenTest
     {
         AddDuePopup("season", PopupPriority.News);
         Game.Tap("HomeButton");
-        Assert.False(DuePopup.TryOpen());
+        Assert.False(DuePopup.TryOpenNext());
         Assert.Equal("none", Game.PopupName);
         WaitUntilIdle();
         Assert.Equal("auto_meta", PopupManager.FindActivePopup()!.GetOpenReason());
@@ -83,7 +83,7 @@ public class AutomaticPopupTests : ScreenTest
         AddDuePopup("trail", PopupPriority.Offer);
         AddDuePopup("safe", PopupPriority.Offer);
         AddDuePopup("bundles", PopupPriority.Offer);
-        var visits = new[] { GoHomeAndCloseAllPopups(), GoHomeAndCloseAllPopups(), GoHomeAndCloseAllPopups() };
+        var visits = new[] { GoHomeAndListClosedPopups(), GoHomeAndListClosedPopups(), GoHomeAndListClosedPopups() };
         Assert.Equal(3, visits.Distinct().Count(popups => popups != "" && !popups.Contains(' ')));
     }
 
@@ -94,7 +94,7 @@ public class AutomaticPopupTests : ScreenTest
         AddDuePopup("season", PopupPriority.News);
         AddDuePopup("garden", PopupPriority.News);
         AddDuePopup("won", PopupPriority.RequestedByPlayer);
-        Assert.Equal("won season garden", GoHomeAndCloseAllPopups());
+        Assert.Equal("won season garden", GoHomeAndListClosedPopups());
     }
 
     [Fact]
@@ -118,13 +118,13 @@ public class AutomaticPopupTests : ScreenTest
     {
         AddDuePopup("season", PopupPriority.News);
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1", IsSuccess: true));
-        Assert.Equal("", GoHomeAndCloseAllPopups());
+        Assert.Equal("", GoHomeAndListClosedPopups());
         Game.RunFor(10);
-        Assert.Equal("season", GoHomeAndCloseAllPopups());
+        Assert.Equal("season", GoHomeAndListClosedPopups());
 
         AddDuePopup("race", PopupPriority.News);
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1"));
-        Assert.Equal("race", GoHomeAndCloseAllPopups());
+        Assert.Equal("race", GoHomeAndListClosedPopups());
     }
 
     [Fact]
@@ -132,10 +132,10 @@ public class AutomaticPopupTests : ScreenTest
     {
         Tap("HomeButton");
         AddDuePopup("season", PopupPriority.News);
-        Game.MinimizeFor(25 * OneMinute);
+        Game.MinimizeWindowFor(25 * SecondsPerMinute);
         Game.RunFor(2);
         Assert.Equal("none", Game.PopupName);
-        Game.MinimizeFor(31 * OneMinute);
+        Game.MinimizeWindowFor(31 * SecondsPerMinute);
         Game.RunFor(2);
         Assert.Equal("season", PopupManager.FindActivePopup()!.GetReportedName());
     }
@@ -144,11 +144,11 @@ public class AutomaticPopupTests : ScreenTest
     public void ANewDayCountsAsANewVisit()
     {
         AddDuePopup("season", PopupPriority.News);
-        Assert.Equal("season", GoHomeAndCloseAllPopups());
-        Assert.Equal("", GoHomeAndCloseAllPopups());
-        Game.ShiftClock(OneDay);
+        Assert.Equal("season", GoHomeAndListClosedPopups());
+        Assert.Equal("", GoHomeAndListClosedPopups());
+        Game.ShiftClock(SecondsPerDay);
         Game.RunFor(1);
-        Assert.Equal("season", GoHomeAndCloseAllPopups());
+        Assert.Equal("season", GoHomeAndListClosedPopups());
     }
 
     [Fact]
@@ -164,15 +164,15 @@ public class AutomaticPopupTests : ScreenTest
     [Fact]
     public void TheFirstPopupAtHomeIsReportedOncePerProgramRun()
     {
-        Assert.Equal(1, CountReportedStarts(() => OpenNewsAtHome("first")));
+        Assert.Equal(1, CountFirstPopupReports(() => OpenNewsAtHome("first")));
         RestartWithinProgramRun();
-        Assert.Equal(0, CountReportedStarts(() => OpenNewsAtHome("second")));
+        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsAtHome("second")));
     }
 
     [Fact]
     public void TheFirstPopupOnTheBoardIsReportedOncePerProgramRun()
     {
-        var starts = CountReportedStarts(() =>
+        var starts = CountFirstPopupReports(() =>
         {
             PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
             WaitUntilIdle();
@@ -180,19 +180,19 @@ public class AutomaticPopupTests : ScreenTest
         });
         Assert.Equal(1, starts);
         RestartWithinProgramRun();
-        Assert.Equal(0, CountReportedStarts(() => OpenNewsAtHome("second")));
+        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsAtHome("second")));
     }
 
     [Fact]
     public void NoFirstPopupIsReportedIfTheFirstVisitAtHomeHadNone()
     {
-        GoHomeAndCloseAllPopups();
-        Assert.Equal(0, CountReportedStarts(() => OpenNewsAtHome("first")));
+        GoHomeAndListClosedPopups();
+        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsAtHome("first")));
         RestartWithinProgramRun();
-        Assert.Equal(0, CountReportedStarts(() => OpenNewsAtHome("second")));
+        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsAtHome("second")));
     }
 
-    private static int CountReportedStarts(Action openPopups)
+    private static int CountFirstPopupReports(Action openPopups)
     {
         var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
         openPopups();
@@ -202,7 +202,7 @@ public class AutomaticPopupTests : ScreenTest
     private void OpenNewsAtHome(string name)
     {
         AddDuePopup(name, PopupPriority.News);
-        Assert.NotEqual("", GoHomeAndCloseAllPopups());
+        Assert.NotEqual("", GoHomeAndListClosedPopups());
     }
 
     /// <summary>Restarts the game as a change of the language does, without a new start of the program.</summary>
@@ -242,7 +242,7 @@ public class AutomaticPopupTests : ScreenTest
     }
 
     /// <summary>Goes home, closes all popups that open there, and returns their names.</summary>
-    private string GoHomeAndCloseAllPopups()
+    private string GoHomeAndListClosedPopups()
     {
         WaitUntilIdle();
         if (Game.ScreenName == "home")

@@ -1,7 +1,7 @@
 namespace Tests.PopupsTests;
 
 /// <summary>The rewards that a player gets from the daily calendar, and their reports.</summary>
-public class CalendarRewardTests : PopupTest
+public class CalendarRewardTests : PopupTestBase
 {
     private static UserEntity User => MasterController.Instance.BoardEntity.User;
 
@@ -25,7 +25,7 @@ public class CalendarRewardTests : PopupTest
     {
         var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
         var (gems, coins) = (User.Gem, User.Coin);
-        var paid = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDay(Chest);
+        var paid = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(Chest);
 
         const int FiveMinutesInMs = 300_000;
         Assert.Equal((gems + 3 + 4, coins + 40), (User.Gem, User.Coin));
@@ -45,7 +45,7 @@ public class CalendarRewardTests : PopupTest
         var (reports, spawned) = (new RecordedEvents<ReportEvents.CalendarRewardClaimed>(), new RecordedEvents<ReportEvents.RewardAdded>());
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
         // The chest has five rewards, one of each kind.
-        var tables = calendar.CurrentChests[0].ChestData.ProbabilityTierList;
+        var tables = calendar.ChestsOfCurrentRound[0].ChestData.ProbabilityTierList;
         tables[0].GenericProbabilityList = [new() { Value = 5, Percentage = 1 }];
         tables[1].GenericProbabilityList.ForEach(kind => kind.Percentage = 1);
         var paid = calendar.ClaimChest(0);
@@ -59,7 +59,7 @@ public class CalendarRewardTests : PopupTest
     [InlineData(1, 1)]
     [InlineData(3, 3)]
     [InlineData(6, 4)]
-    public void ARandomChestContainsItsCertainKindAndNoKindTwice(int wantedKinds, int pickedKinds)
+    public void ARandomChestContainsItsGuaranteedKindOfRewardAndNoKindTwice(int wantedKinds, int pickedKinds)
     {
         var kinds = new WeightedValueTable
         {
@@ -81,7 +81,7 @@ public class CalendarRewardTests : PopupTest
     /// The last kind gets the probability that the other kinds leave. If it is already picked, its probability must not go to another kind.
     /// </summary>
     [Fact]
-    public void AKindWithoutProbabilityIsHardlyEverPickedBesideTheLastKind()
+    public void ARewardKindWithoutProbabilityIsHardlyEverPickedTogetherWithTheLastKind()
     {
         var kinds = new WeightedValueTable
         {

@@ -4,7 +4,7 @@ namespace Tests.PopupsTests;
 public sealed class DoubleClickTests
 {
     /// <summary>The second click comes 0.1 s after the first one, and a third click after 0.25 s.</summary>
-    private static readonly float[] s_pauses = [0.1f, 0.15f];
+    private static readonly float[] s_secondsBetweenClicks = [0.1f, 0.15f];
 
     /// <summary>Popups whose buttons close the game or load another save.</summary>
     private static readonly string[] s_popupsThatEndTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
@@ -16,9 +16,9 @@ public sealed class DoubleClickTests
     public void FurtherClicksPressTheSameButtonOrNone(string screen)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.StartWithAllFeatures(screen).Where(popup => !s_popupsThatEndTheGame.Contains(popup.Name));
+        var tour = game.StartWithAllFeaturesAndGetPopups(screen).Where(popup => !s_popupsThatEndTheGame.Contains(popup.Name));
         List<Button> clicked = [];
-        Button.AnyClicked += clicked.Add;
+        Button.AnyButtonClicked += clicked.Add;
         List<string> wrongClicks = [];
         foreach (var (name, open) in screen == "home" ? tour : tour.Concat(GetItemSelections(game)))
         {
@@ -29,7 +29,7 @@ public sealed class DoubleClickTests
                 var at = Camera.WorldToScreen(button.WorldRect.Center);
                 clicked.Clear();
                 game.Tap(at);
-                foreach (var pause in s_pauses)
+                foreach (var pause in s_secondsBetweenClicks)
                 {
                     game.RunFor(pause);
                     game.Tap(at);

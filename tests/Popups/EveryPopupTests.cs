@@ -3,16 +3,16 @@ using Tests.ScreensTests;
 namespace Tests.PopupsTests;
 
 /// <summary>Rules that hold for all popups of the game.</summary>
-public class EveryPopupTests() : ScreenTest(developer: true)
+public class EveryPopupTests() : ScreenTestBase(developer: true)
 {
-    private const double OneDay = 86_400,
-        Week = 7 * OneDay;
+    private const double SecondsPerDay = 86_400,
+        SecondsPerWeek = 7 * SecondsPerDay;
 
     /// <summary>On this level, a player meets all popups of these tests.</summary>
-    private const int ExperiencedLevel = 12;
+    private const int LevelOfExperiencedPlayer = 12;
 
     // On this day, the daily challenge gives boxes that have a popup of their own.
-    private const double WeekAndSunday = Week + 4 * OneDay;
+    private const double SecondsUntilSundayOfNextWeek = SecondsPerWeek + 4 * SecondsPerDay;
 
     private BoardEntity Player => Game.Master.BoardEntity;
 
@@ -21,20 +21,20 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     [Fact]
     public void AReturningPlayerSeesTwoDuePopupsPerVisitAndTheGiftBeforeTheOffers()
     {
-        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedLevel, 1));
+        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (LevelOfExperiencedPlayer, 1));
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        Game.Restart(Week);
-        Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndCloseAllPopups());
+        Game.Restart(SecondsPerWeek);
+        Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndListClosedPopups());
         Tap("PlayButton");
-        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndCloseAllPopups());
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndListClosedPopups());
 
         Tap("PlayButton");
-        Assert.Empty(GoHomeAndCloseAllPopups());
+        Assert.Empty(GoHomeAndListClosedPopups());
         Game.Restart(60);
-        Assert.Empty(GoHomeAndCloseAllPopups());
+        Assert.Empty(GoHomeAndListClosedPopups());
 
-        Game.Restart(OneDay);
-        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndCloseAllPopups());
+        Game.Restart(SecondsPerDay);
+        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndListClosedPopups());
     }
 
     [Theory]
@@ -42,14 +42,14 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     [InlineData(true)]
     public void AfterARestartOnlyPopupsThatWereNotShownYetOpen(bool hasCrashed)
     {
-        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedLevel, 1));
+        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (LevelOfExperiencedPlayer, 1));
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        Game.Restart(Week);
-        GoHomeAndCloseAllPopups();
+        Game.Restart(SecondsPerWeek);
+        GoHomeAndListClosedPopups();
         RestartGame();
-        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndCloseAllPopups());
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndListClosedPopups());
         RestartGame();
-        Assert.Empty(GoHomeAndCloseAllPopups());
+        Assert.Empty(GoHomeAndListClosedPopups());
 
         void RestartGame()
         {
@@ -66,9 +66,9 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     [Fact]
     public void AskingForDuePopupsDoesNotChangeTheSave()
     {
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
-        Game.Restart(Week);
+        Game.Restart(SecondsPerWeek);
         foreach (var button in new[] { "HomeButton", "PlayButton" })
         {
             Game.ClosePopupsUntil(() => false);
@@ -89,11 +89,11 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             Lipstick = "11_3";
         RestartWith(user => user.Level = 9);
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        Game.Restart(WeekAndSunday);
-        GoHomeAndCloseAllPopups();
+        Game.Restart(SecondsUntilSundayOfNextWeek);
+        GoHomeAndListClosedPopups();
         var boardData = Game.Master.MainBoardData;
         Game.Master.LeaderboardController.MarkNameChosen();
-        CheckEscape(
+        AssertEscapeClosesEachPopup(
             () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<TermsPrivacyPopup>(),
             () =>
@@ -126,7 +126,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         );
 
         Tap("PlayButton");
-        CheckEscape(
+        AssertEscapeClosesEachPopup(
             () => EnergyPopup.Open(),
             () => PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true),
             () => PopupManager.Open<InventoryPopup>(popup => popup.Initialize()),
@@ -142,10 +142,10 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem(ChallengeRewardBox, 3, 4))),
             () =>
             {
-                RatingPopupOpener.OpenWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget();
+                RatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget();
                 Game.RunFor(1);
             },
-            () => RatingPopupOpener.OpenWhenIdle<ReviewPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget(),
+            () => RatingPopupOpener.OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget(),
             () => PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
 
@@ -177,7 +177,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         }
     }
 
-    private void CheckEscape(params Action[] openings)
+    private void AssertEscapeClosesEachPopup(params Action[] openings)
     {
         foreach (var (row, open) in openings.Index())
         {
@@ -186,13 +186,13 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             WaitUntilIdle();
             var popup = Game.PopupName;
             Assert.True(popup != "none", $"Row {row} opens nothing on the {Game.ScreenName} screen");
-            Escape();
+            PressEscapeAndCloseRewardsShow();
             // After the energy popup comes an offer, if the payment store is open.
             if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>())
-                Escape();
+                PressEscapeAndCloseRewardsShow();
             // Escape leads from a mail to the inbox, and from there to the settings.
             for (var steps = 0; popup is nameof(InboxPopup) or nameof(InboxMailPopup) && Game.PopupName != "none" && steps < 2; steps++)
-                Escape();
+                PressEscapeAndCloseRewardsShow();
             Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
             Game.RunFor(0.5f);
             // The calendar has given today's gift, so the screen behind it may change.
@@ -205,7 +205,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     private static List<VisibleElement> GetScreenBehindPopups() =>
         VisibleElement.FindAll(except: node => node.GetComponentInParents<ItemController>() != null);
 
-    private List<string> GoHomeAndCloseAllPopups()
+    private List<string> GoHomeAndListClosedPopups()
     {
         WaitUntilIdle();
         if (Game.ScreenName == "board")
@@ -214,20 +214,20 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         while (Game.PopupName != "none" && met.Count < 10)
         {
             met.Add(Game.PopupName);
-            Escape();
+            PressEscapeAndCloseRewardsShow();
         }
         return met;
     }
 
     /// <summary>Presses Escape. The calendar first gives today's gift, whose rewards show must be tapped away.</summary>
-    private void Escape()
+    private void PressEscapeAndCloseRewardsShow()
     {
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         for (var tries = 0; tries < 10 && PopupManager.IsPopupActive<CalendarPopup>(); tries++)
         {
             if (Game.PopupName == nameof(RewardsShowPopup))
-                Game.Tap(EmptyPlace);
+                Game.Tap(EmptyScreenPosition);
             WaitUntilIdle();
         }
     }

@@ -1,38 +1,38 @@
 namespace Tests.PopupsTests;
 
 /// <summary>When a popup throws an exception, the next popup must open and the board must stay playable.</summary>
-public class FailingPopupTests : PopupTest
+public class FailingPopupTests : PopupTestBase
 {
-    private static readonly Exception Failure = new InvalidOperationException("It always fails.");
+    private static readonly Exception ThrownException = new InvalidOperationException("It always fails.");
 
     [Fact]
     public void IfAPopupCannotInitializeTheNextOneOpens()
     {
-        PopupManager.OpenWhenIdle<NoticePopup>(() => OpenFailingPopup(_ => throw Failure));
-        OpenNoticeLater("next");
-        DuePopup.TryOpen();
-        Assert.Equal(["next"], OpenNames);
+        PopupManager.OpenWhenIdle<NoticePopup>(() => OpenFailingPopup(_ => throw ThrownException));
+        OpenNoticeWhenIdle("next");
+        DuePopup.TryOpenNext();
+        Assert.Equal(["next"], OpenPopupNames);
         ClosePopupAndMergeItems();
     }
 
     [Fact]
     public void APopupIsOpenAfterwardsIfASubscriberOfItsOpeningThrows()
     {
-        var popup = OpenFailingPopup(popup => popup.OpeningFinished += () => throw Failure)!;
-        Game.Errors.Clear();
-        Assert.Throws<PlayException>(() => Game.RunFor(1));
-        CheckPopupIsOpenAndNextOneFollows(popup);
+        var popup = OpenFailingPopup(popup => popup.OpeningFinished += () => throw ThrownException)!;
+        Game.LoggedErrors.Clear();
+        Assert.Throws<HeadlessGameException>(() => Game.RunFor(1));
+        AssertPopupIsOpenAndNextOneFollows(popup);
     }
 
     [Fact]
     public void APopupIsOpenAfterwardsIfAStepOfItsOpeningAnimationIsMissing()
     {
-        var steps = AnimationLoop.Named("PopupOpen").AnimationItems;
+        var steps = AnimationLoop.GetByName("PopupOpen").AnimationItems;
         steps["broken"] = null!;
         var popup = OpenFailingPopup(_ => { })!;
         steps.Remove("broken");
-        Game.Errors.Clear();
-        CheckPopupIsOpenAndNextOneFollows(popup);
+        Game.LoggedErrors.Clear();
+        AssertPopupIsOpenAndNextOneFollows(popup);
     }
 
     [Fact]
@@ -40,26 +40,29 @@ public class FailingPopupTests : PopupTest
     {
         var popup = OpenFailingPopup(_ => { })!;
         popup.Node.KillTweens();
-        CheckPopupIsOpenAndNextOneFollows(popup);
+        AssertPopupIsOpenAndNextOneFollows(popup);
     }
 
     /// <summary>One of the failing popups never opens, and so it stays due forever.</summary>
     [Fact]
     public void FeaturesAndPopupsThatThrowAreSkippedWhenTheNextPopupIsChosen()
     {
-        Teller.Add(() => throw Failure);
-        Teller.Add(() => new(PopupPriority.RequestedByPlayer, () => throw Failure) { RequiredScreen = ScreenType.Gameplay });
+        Teller.Add(() => throw ThrownException);
+        Teller.Add(() => new(PopupPriority.RequestedByPlayer, () => throw ThrownException) { RequiredScreen = ScreenType.Gameplay });
         Teller.Add(() =>
-            new(PopupPriority.RequestedByPlayer, () => OpenFailingPopup(_ => throw Failure)) { RequiredScreen = ScreenType.Gameplay }
+            new(PopupPriority.RequestedByPlayer, () => OpenFailingPopup(_ => throw ThrownException))
+            {
+                RequiredScreen = ScreenType.Gameplay,
+            }
         );
-        OpenNoticeLater("next");
+        OpenNoticeWhenIdle("next");
         Teller.Add(() => new(PopupPriority.News, () => OpenNotice("last")) { RequiredScreen = ScreenType.Gameplay });
-        DuePopup.TryOpen();
-        Assert.Equal(["next"], OpenNames);
+        DuePopup.TryOpenNext();
+        Assert.Equal(["next"], OpenPopupNames);
         PopupManager.FindActivePopup()!.OnCloseClicked();
-        DuePopup.TryOpen();
-        Assert.Equal(["last"], OpenNames);
-        Game.Errors.Clear();
+        DuePopup.TryOpenNext();
+        Assert.Equal(["last"], OpenPopupNames);
+        Game.LoggedErrors.Clear();
     }
 
     [Fact]
@@ -67,7 +70,7 @@ public class FailingPopupTests : PopupTest
     {
         var tries = 0;
         Teller.Add(() => new(PopupPriority.News, () => OpenFailingPopup(CloseAtOnce)) { RequiredScreen = ScreenType.Gameplay });
-        DuePopup.TryOpen();
+        DuePopup.TryOpenNext();
         Game.RunFor(1);
         Assert.Equal((1, true), (tries, PlayerActivity.IsIdleWithoutPopup));
 
@@ -102,23 +105,23 @@ public class FailingPopupTests : PopupTest
     private static BasePopup? OpenFailingPopup(Action<NoticePopup> initialize)
     {
         PopupManager.Open(initialize, isAutomatic: true);
-        return Service.FindTopLayerPopup();
+        return PopupService.FindTopLayerPopup();
     }
 
-    private void CheckPopupIsOpenAndNextOneFollows(BasePopup popup)
+    private void AssertPopupIsOpenAndNextOneFollows(BasePopup popup)
     {
         Game.RunFor(1);
         Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
-        OpenNoticeLater("next");
+        OpenNoticeWhenIdle("next");
         Game.PressKey(Key.Escape);
         Game.RunFor(0.2f);
-        Assert.Equal(["next"], OpenNames);
+        Assert.Equal(["next"], OpenPopupNames);
         ClosePopupAndMergeItems();
     }
 
     private void ClosePopupAndMergeItems()
     {
-        Game.Errors.Clear();
+        Game.LoggedErrors.Clear();
         Game.RunFor(1);
         Game.PressKey(Key.Escape);
         Game.RunFor(1);

@@ -1,14 +1,14 @@
 namespace Tests.PopupsTests;
 
 /// <summary>Popups that fill the screen fade in and out. They do not shrink, and the room behind them is not dimmed.</summary>
-public class FullScreenPopupTests : PopupTest
+public class FullScreenPopupTests : PopupTestBase
 {
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void TheShopFadesInAndOutAtFullSize(bool isAnimationStopped)
     {
-        var dims = Service.PopupBackgrounds;
+        var dims = PopupService.PopupBackgrounds;
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         var shop = PopupManager.FindActivePopup<ShopPopup>()!;
         if (isAnimationStopped)

@@ -6,7 +6,7 @@ namespace Tests.PopupsTests;
 /// <summary>A player in a hurry swipes, scrolls, taps twice and presses Escape many times. Nothing may be bought or lost by that.</summary>
 public sealed class HastyInputTests
 {
-    private const float ShortPause = 0.1f;
+    private const float ShortPauseSeconds = 0.1f;
 
     [Theory]
     [InlineData("home")]
@@ -25,9 +25,9 @@ public sealed class HastyInputTests
                 .Append(("Shop", () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true))));
         }
         else
-            tour = game.StartWithAllFeatures(place);
-        game.User.ChangeGem(500);
-        game.User.ChangeCoin(500);
+            tour = game.StartWithAllFeaturesAndGetPopups(place);
+        game.User.ChangeGems(500);
+        game.User.ChangeCoins(500);
 
         List<string> losses = [];
         var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
@@ -36,7 +36,7 @@ public sealed class HastyInputTests
         {
             open();
             var before = CountBelongings(game);
-            UseHastily(game, byKey);
+            GiveHastyInput(game, byKey);
             if (CountBelongings(game).Zip(before).Any(pair => pair.First < pair.Second))
                 losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', CountBelongings(game))}");
             CloseAllPopupsAndReturn(game, place);
@@ -57,14 +57,14 @@ public sealed class HastyInputTests
             .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
             .PriceButton.Node;
         RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1)], new() { ChestFigureName = figure }, () => { });
-        for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPause))
+        for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPauseSeconds))
         {
             game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
             tapsOnShop += game.PopupName == nameof(ShopPopup) ? 1 : 0;
         }
         Assert.Equal(100, game.User.Gem);
         Assert.Equal(nameof(ShopPopup), game.PopupName);
-        game.RunFor(ShortPause);
+        game.RunFor(ShortPauseSeconds);
         game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
         Assert.True(game.User.Gem < 100);
     }
@@ -82,14 +82,14 @@ public sealed class HastyInputTests
         ];
     }
 
-    private static void UseHastily(HeadlessGame game, bool byKey)
+    private static void GiveHastyInput(HeadlessGame game, bool byKey)
     {
-        game.RunFor(ShortPause);
+        game.RunFor(ShortPauseSeconds);
         if (byKey)
             game.PressKey(Key.Escape);
         for (var waits = 0; waits < 30 && !game.AcceptsInput; waits++)
-            game.RunFor(ShortPause);
-        game.RunFor(2 * ShortPause);
+            game.RunFor(ShortPauseSeconds);
+        game.RunFor(2 * ShortPauseSeconds);
         // Escape may already have closed the popup. A swipe would then merge items on the board.
         if (game.PopupName == "none")
             return;
@@ -102,18 +102,18 @@ public sealed class HastyInputTests
         )
             game.Drag(start, start with { X = start.X + (start.X > Screen.Width / 2 ? -60 : 60) }, 0.05f);
         game.ScrollWheel("px:560,1300", -2);
-        game.RunFor(ShortPause);
+        game.RunFor(ShortPauseSeconds);
 
         if (byKey)
         {
             // With no popup open, Escape leads home and then out of the game.
-            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * ShortPause))
+            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * ShortPauseSeconds))
                 game.PressKey(Key.Escape);
         }
         else if (HeadlessEngine.FindVisibleNode($"{game.PopupName}/CloseButton") is { } close)
         {
             var at = Camera.WorldToScreen(close.WorldRect.Center);
-            for (var taps = 0; taps < 2; taps++, game.RunFor(ShortPause))
+            for (var taps = 0; taps < 2; taps++, game.RunFor(ShortPauseSeconds))
                 game.Tap(at);
         }
     }

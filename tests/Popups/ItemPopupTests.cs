@@ -1,14 +1,14 @@
 namespace Tests.PopupsTests;
 
-public class ItemPopupTests : PopupTest
+public class ItemPopupTests : PopupTestBase
 {
-    private const string EyePencil = "11_1",
-        Lipstick = "11_3";
+    private const string EyePencilCode = "11_1",
+        LipstickCode = "11_3";
 
     [Fact]
     public void ClosingALoadingPopupWhileItOpensLeavesTheBoardPlayable()
     {
-        var item = Game.PutItem(EyePencil, 3, 3);
+        var item = Game.PutItem(EyePencilCode, 3, 3);
         ShopLoadingPopup.Open(onCancelled: () => { });
         ShopLoadingPopup.Open(onCancelled: () => { });
         Game.RunFor(0.1f);
@@ -23,8 +23,8 @@ public class ItemPopupTests : PopupTest
         Game.RunFor(0.3f);
 
         var home = Camera.WorldToScreen(item.Node.WorldPosition);
-        Game.Press(home);
-        Game.MoveTo(home + new Vector2(0, 200));
+        Game.PressPointer(home);
+        Game.MovePointerTo(home + new Vector2(0, 200));
         Assert.Equal(DraggableItem.DragStatus.DRAGGING, item.Node.GetComponent<DraggableItem>()!.CurrentDragStatus);
     }
 
@@ -33,12 +33,12 @@ public class ItemPopupTests : PopupTest
     {
         var pops = new RecordedEvents<ReportEvents.BubblePopped>();
         var item = OpenBubblePopup(millisecondsLeft: 42_700);
-        var cell = item.GetPosition();
+        var cell = item.GetBoardPosition();
         PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
         Game.RunFor(1);
         Assert.Equal((42, "pin"), (Assert.Single(pops).RemainingSeconds, pops[0].Reason));
         Assert.NotEqual(ItemSetIDs.MakeUp, cell.Item?.Entity.SetID);
-        Assert.Empty(OpenNames);
+        Assert.Empty(OpenPopupNames);
     }
 
     [Fact]
@@ -46,9 +46,9 @@ public class ItemPopupTests : PopupTest
     {
         OpenBubblePopup(millisecondsLeft: 100);
         Game.RunFor(0.3f);
-        Assert.Equal([$"bubble_pin_{Lipstick}"], OpenNames);
+        Assert.Equal([$"bubble_pin_{LipstickCode}"], OpenPopupNames);
         Game.RunFor(0.3f);
-        Assert.Empty(OpenNames);
+        Assert.Empty(OpenPopupNames);
         Assert.False(Pointer.IsBlocked);
     }
 
@@ -68,8 +68,8 @@ public class ItemPopupTests : PopupTest
 
     private ItemController OpenBubblePopup(long millisecondsLeft)
     {
-        var item = Game.PutItem(Lipstick, 3, 3);
-        (item.Entity.IsBubbled, item.Entity.BubbleFinishAtTick) = (true, DateUtils.GetCurrentMilliseconds() + millisecondsLeft);
+        var item = Game.PutItem(LipstickCode, 3, 3);
+        (item.Entity.IsBubbled, item.Entity.BubbleFinishAtTick) = (true, DateUtils.GetCurrentUnixMilliseconds() + millisecondsLeft);
         PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(item), isAutomatic: true);
         return item;
     }

@@ -4,9 +4,9 @@ using Tests.EngineTests;
 namespace Tests.PopupsTests;
 
 /// <summary>The player picks one of three items from a pick box.</summary>
-public sealed class PickBoxTests : PopupTest
+public sealed class PickBoxTests : PopupTestBase
 {
-    private const string PickBox = "700_1";
+    private const string PickBoxCode = "700_1";
 
     // The built-in content has no pick box. This field is initialized before the base class starts the game.
     private readonly ContentCopy _content = UseContentWithPickBox();
@@ -20,7 +20,7 @@ public sealed class PickBoxTests : PopupTest
     [Fact]
     public void TheOfferedItemsAndThePickedItemAreTheSameAfterACrash()
     {
-        Game.PutItem(PickBox, 3, 3);
+        Game.PutItem(PickBoxCode, 3, 3);
         var offered = OpenPickBox();
         Assert.Equal(3, offered.Select(option => option.SetID).Distinct().Count());
 
@@ -29,15 +29,15 @@ public sealed class PickBoxTests : PopupTest
         Game.Tap("PickButton");
         Game.Tap("InfoButton");
         Game.RunFor(1);
-        Assert.Equal(["pick_box_selection", "pick_box_info"], OpenNames);
+        Assert.Equal(["pick_box_selection", "pick_box_info"], OpenPopupNames);
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
-        Assert.Equal(["pick_box_selection"], OpenNames);
+        Assert.Equal(["pick_box_selection"], OpenPopupNames);
         Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[2].Node.WorldPosition));
         // The player selects the third item, changes to the first one and picks it.
         Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[0].Node.WorldPosition));
         Game.Tap("PickButton");
-        Assert.Empty(OpenNames);
+        Assert.Empty(OpenPopupNames);
         Assert.Equal(offered[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
 
         CrashAndStart();
@@ -62,7 +62,7 @@ public sealed class PickBoxTests : PopupTest
             SpawnedItems3 = Table(ItemSetIDs.Sportswear),
         };
         var chests = JObject.Parse(Assets.ReadText("defaults/default_chest_config.json"));
-        chests["PickBoxConfigs"] = JArray.FromObject(new[] { new { SetIDLevel = PickBox, LevelBuckets = new[] { bucket } } });
+        chests["PickBoxConfigs"] = JArray.FromObject(new[] { new { SetIDLevel = PickBoxCode, LevelBuckets = new[] { bucket } } });
         content.Write("defaults/default_chest_config.json", chests.ToString());
         return content;
     }
@@ -72,7 +72,7 @@ public sealed class PickBoxTests : PopupTest
         for (int tap = 0; tap < 2; tap++)
             Game.Tap("3,3");
         Game.RunFor(1);
-        Assert.Equal(["pick_box_selection"], OpenNames);
+        Assert.Equal(["pick_box_selection"], OpenPopupNames);
         return
         [
             .. Game.FindItem(3, 3)!.Entity.PickBoxSelectedEntity!.RewardEntities.Select(option => new ItemInfo(option.SetID, option.Level)),

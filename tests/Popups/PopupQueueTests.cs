@@ -1,7 +1,7 @@
 namespace Tests.PopupsTests;
 
 /// <summary>Popups that wait for others to close, and the reports about them.</summary>
-public class PopupQueueTests : PopupTest
+public class PopupQueueTests : PopupTestBase
 {
     [Fact]
     public void WaitingPopupsOpenOneAfterTheOther()
@@ -9,23 +9,23 @@ public class PopupQueueTests : PopupTest
         var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         foreach (string name in new[] { "first", "second", "third" })
             PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name));
-        DuePopup.TryOpen();
-        Assert.False(DuePopup.TryOpen());
+        DuePopup.TryOpenNext();
+        Assert.False(DuePopup.TryOpenNext());
 
         foreach (string name in new[] { "first", "second", "third" })
         {
-            Assert.Equal([name], OpenNames);
+            Assert.Equal([name], OpenPopupNames);
             Game.RunFor(2);
             Game.Tap("NoticePopup/CloseButton");
         }
 
-        Assert.Empty(OpenNames);
+        Assert.Empty(OpenPopupNames);
         Assert.Equal(
             "+first -first +second -second +third -third",
-            string.Join(' ', reports.Select(report => (report.IsClosed ? "-" : "+") + report.Name))
+            string.Join(' ', reports.Select(report => (report.IsClosed ? "-" : "+") + report.PopupName))
         );
         Assert.All(reports, report => Assert.Equal("auto_gameplay", report.Reason));
-        Assert.All(reports.Where(report => report.IsClosed), report => Assert.InRange(report.Duration, 2000, 2300));
+        Assert.All(reports.Where(report => report.IsClosed), report => Assert.InRange(report.DurationMs, 2000, 2300));
     }
 
     [Fact]
@@ -33,10 +33,10 @@ public class PopupQueueTests : PopupTest
     {
         var screen = ScreenType.Meta;
         Teller.Add(() => new(PopupPriority.News, () => OpenNotice("news")) { RequiredScreen = screen });
-        Assert.Equal((false, false), (PopupManager.WillPopupOpen(), DuePopup.TryOpen()));
+        Assert.Equal((false, false), (PopupManager.WillPopupOpen(), DuePopup.TryOpenNext()));
         screen = ScreenType.Gameplay;
-        Assert.Equal((true, true), (PopupManager.WillPopupOpen(), DuePopup.TryOpen()));
-        Assert.Equal(["news"], OpenNames);
+        Assert.Equal((true, true), (PopupManager.WillPopupOpen(), DuePopup.TryOpenNext()));
+        Assert.Equal(["news"], OpenPopupNames);
     }
 
     [Fact]
@@ -55,13 +55,13 @@ public class PopupQueueTests : PopupTest
     [InlineData(true, PopupFunnelState.Finished)]
     public void AnInterruptedChainOfPopupsIsReportedOnce(bool goesToEventBoard, PopupFunnelState end)
     {
-        PopupManager.Initialize(Service);
+        PopupManager.Initialize(PopupService);
         var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
-        OpenNoticeLater("a");
-        OpenNoticeLater("b");
-        DuePopup.TryOpen();
-        Service.OnBackgroundClicked();
-        DuePopup.TryOpen();
+        OpenNoticeWhenIdle("a");
+        OpenNoticeWhenIdle("b");
+        DuePopup.TryOpenNext();
+        PopupService.OnBackgroundClicked();
+        DuePopup.TryOpenNext();
         for (int times = 0; times < 2; times++)
             if (goesToEventBoard)
                 PopupManager.OnSceneChanged(
@@ -75,18 +75,18 @@ public class PopupQueueTests : PopupTest
     [Fact]
     public void OnlyTheFirstChainOfPopupsIsReportedFromItsStartToItsEnd()
     {
-        PopupManager.Initialize(Service);
+        PopupManager.Initialize(PopupService);
         var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
-        OpenNoticeLater("a");
-        OpenNoticeLater("b");
-        DuePopup.TryOpen();
+        OpenNoticeWhenIdle("a");
+        OpenNoticeWhenIdle("b");
+        DuePopup.TryOpenNext();
         for (int closed = 0; closed < 2; closed++)
         {
-            Service.OnBackgroundClicked();
+            PopupService.OnBackgroundClicked();
             Game.RunFor(0.1f);
         }
-        OpenNoticeLater("late");
-        DuePopup.TryOpen();
+        OpenNoticeWhenIdle("late");
+        DuePopup.TryOpenNext();
         Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(PopupFunnelState.Finished, 2, "b")], steps);
     }
 }

@@ -10,8 +10,8 @@ public sealed class PopupSaveTests
     public void EveryChangeByAButtonOfAPopupIsSaved(string place)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.StartWithAllFeatures(place);
-        game.User.ChangeGem(5000);
+        var tour = game.StartWithAllFeaturesAndGetPopups(place);
+        game.User.ChangeGems(5000);
         game.User.SaveBoard();
 
         var audit = new SaveAudit(game);
@@ -19,13 +19,13 @@ public sealed class PopupSaveTests
         foreach (var (name, open) in tour.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
         {
             HashSet<string> pressed = ["CloseButton"];
-            while (PressNext(game, open, pressed))
+            while (TryPressNextButton(game, open, pressed))
             {
                 try
                 {
                     audit.CheckSaveFile();
                 }
-                catch (PlayException failure)
+                catch (HeadlessGameException failure)
                 {
                     lost.Add($"{name}, {pressed.Last()}: {failure.Message}");
                 }
@@ -65,7 +65,7 @@ public sealed class PopupSaveTests
     }
 
     /// <summary>Opens the popup and presses the next button whose name is not in the set. Returns false if there is none.</summary>
-    private static bool PressNext(HeadlessGame game, Action open, HashSet<string> pressed)
+    private static bool TryPressNextButton(HeadlessGame game, Action open, HashSet<string> pressed)
     {
         open();
         game.RunFor(1);

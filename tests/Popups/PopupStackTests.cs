@@ -1,13 +1,13 @@
 namespace Tests.PopupsTests;
 
 /// <summary>Several popups on top of each other, and the dim background behind them.</summary>
-public class PopupStackTests : PopupTest
+public class PopupStackTests : PopupTestBase
 {
     /// <summary>How much the screen is darkened behind a single popup. 1 is black.</summary>
-    private const float SinglePopupDim = 0.8f;
+    private const float DarknessBehindOnePopup = 0.8f;
 
     /// <summary>Draws a white area behind all popups, and returns how much the dim backgrounds darken it together.</summary>
-    private static float MeasureDim()
+    private static float MeasureDarknessBehindPopups()
     {
         var paper = new Node("Paper", ServiceLocator.Instance.Get<DefaultPopupScreen>()!.Node).AddComponent<Picture>(p => p.Solid = true);
         paper.Node.Stretch();
@@ -24,7 +24,7 @@ public class PopupStackTests : PopupTest
         OpenNotice("news");
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
         PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
-        Assert.Equal(["news"], OpenNames);
+        Assert.Equal(["news"], OpenPopupNames);
     }
 
     [Fact]
@@ -32,16 +32,16 @@ public class PopupStackTests : PopupTest
     {
         OpenNotice("lower");
         Game.RunFor(0.5f);
-        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
+        Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
         var upper = OpenNotice("upper");
         Game.RunFor(0.5f);
-        Assert.Equal(1 - (1 - 0.4f) * (1 - 0.85f), MeasureDim(), 0.01f);
+        Assert.Equal(1 - (1 - 0.4f) * (1 - 0.85f), MeasureDarknessBehindPopups(), 0.01f);
 
         // While the upper popup closes, the screen must not get darker.
         upper.OnCloseClicked();
-        Assert.InRange(MeasureDim(), SinglePopupDim, 0.92f);
+        Assert.InRange(MeasureDarknessBehindPopups(), DarknessBehindOnePopup, 0.92f);
         Game.RunFor(0.5f);
-        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
+        Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
     }
 
     [Fact]
@@ -51,25 +51,25 @@ public class PopupStackTests : PopupTest
         Game.RunFor(0.5f);
         upper.OnCloseClicked();
         lower.OnCloseClicked();
-        Assert.InRange(MeasureDim(), SinglePopupDim, 0.92f);
+        Assert.InRange(MeasureDarknessBehindPopups(), DarknessBehindOnePopup, 0.92f);
         Game.RunFor(0.5f);
-        Assert.Equal(0, MeasureDim(), 0.01f);
+        Assert.Equal(0, MeasureDarknessBehindPopups(), 0.01f);
     }
 
     [Fact]
     public void ClosingALowerPopupKeepsTheDimBackgroundOfTheUpperOneAndOfTheNext()
     {
         var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
-        OpenNoticeLater("next");
+        OpenNoticeWhenIdle("next");
         lower.OnCloseClicked();
         Game.RunFor(0.5f);
-        Assert.Equal(SinglePopupDim, upper.Layer!.ActiveBackground!.DimPicture.Alpha);
-        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
+        Assert.Equal(DarknessBehindOnePopup, upper.Layer!.ActiveBackground!.DimPicture.Alpha);
+        Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
 
         upper.OnCloseClicked();
-        DuePopup.TryOpen();
-        Assert.Equal(["next"], OpenNames);
-        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
+        DuePopup.TryOpenNext();
+        Assert.Equal(["next"], OpenPopupNames);
+        Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
     }
 
     [Fact]
@@ -81,7 +81,7 @@ public class PopupStackTests : PopupTest
         OpenNotice("second");
         for (int frame = 0; frame < 20; frame++)
         {
-            Assert.Equal(SinglePopupDim, MeasureDim(), 0.02f);
+            Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.02f);
             Game.RunFrames(1);
         }
     }
@@ -92,9 +92,9 @@ public class PopupStackTests : PopupTest
         var popup = OpenNotice("late");
         popup.DelayOpening(0.8f);
         Game.RunFor(0.7f);
-        Assert.Equal(0, MeasureDim(), 0.02f);
+        Assert.Equal(0, MeasureDarknessBehindPopups(), 0.02f);
         Game.RunFor(1);
-        Assert.Equal(SinglePopupDim, MeasureDim(), 0.02f);
+        Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.02f);
         Assert.Equal(Vector2.One, popup.Node.Scale);
     }
 
@@ -113,10 +113,10 @@ public class PopupStackTests : PopupTest
         OpenNotice("upper");
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
-        Assert.Equal(["lower", "upper"], OpenNames);
+        Assert.Equal(["lower", "upper"], OpenPopupNames);
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
-        Assert.Equal(["lower"], OpenNames);
+        Assert.Equal(["lower"], OpenPopupNames);
     }
 
     [Fact]
@@ -142,39 +142,39 @@ public class PopupStackTests : PopupTest
         var popup = OpenNotice("open");
         Game.RunFor(1);
         Game.Tap(besidePopup);
-        Assert.Equal(["open"], OpenNames);
+        Assert.Equal(["open"], OpenPopupNames);
 
         popup.Layer!.ActiveBackground!.IgnoresClicks = false;
         popup.ClosesOnlyByButtons = true;
         Game.Tap(besidePopup);
-        Assert.Equal(["open"], OpenNames);
+        Assert.Equal(["open"], OpenPopupNames);
         popup.ClosesOnlyByButtons = false;
         Game.Tap(besidePopup);
-        Assert.Empty(OpenNames);
+        Assert.Empty(OpenPopupNames);
 
         // The dim background is reused, and must forget the settings of the previous popup.
         OpenNotice("another");
         Game.RunFor(1);
         Game.Tap(besidePopup);
-        Assert.Equal(["another"], OpenNames);
+        Assert.Equal(["another"], OpenPopupNames);
     }
 
     [Fact]
-    public void GivingUpAnOfferClosesItAndTheQuestion()
+    public void GivingUpAnOfferClosesItAndItsConfirmationPopup()
     {
         var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         var offer = OpenNotice("offer");
         LastChancePopup.Open("sure", offer, LastChancePopup.DefaultTitleKey, LastChancePopup.DefaultDescriptionKey);
         PopupManager.FindActivePopup<LastChancePopup>()!.OnDeclineOfferClicked();
-        Assert.Empty(OpenNames);
+        Assert.Empty(OpenPopupNames);
         Assert.Contains(new(IsClosed: true, "sure", 500, 0, "auto_gameplay", "Give up"), reports);
     }
 
     private sealed class Offer : BasePopup
     {
-        public bool IsLost;
+        public bool IsLostWhenDeclined;
 
-        public override bool IsOfferLostWhenDeclined => IsLost;
+        public override bool IsOfferLostWhenDeclined => IsLostWhenDeclined;
 
         public override string GetReportedName() => "offer";
     }
@@ -186,13 +186,13 @@ public class PopupStackTests : PopupTest
     public void EscapeGivesUpOnlyAnOfferThatComesAgain(bool isLost, string answer)
     {
         var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLost = isLost);
+        var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLostWhenDeclined = isLost);
         LastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
         Assert.Equal(LocalizedTexts.Get("key_free"), PopupManager.FindActivePopup<LastChancePopup>()!.DeclineButtonText.Text);
         Game.RunFor(1);
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
-        Assert.Empty(OpenNames);
+        Assert.Empty(OpenPopupNames);
         Assert.Equal(["", answer], reports.Select(report => report.Detail));
     }
 
@@ -211,10 +211,10 @@ public class PopupStackTests : PopupTest
     public void APopupWithoutALayerIsOnlyHiddenAndNotReported()
     {
         var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        var popup = Views.Create<NoticePopup>("NoticePopup");
-        Service.AddToActivePopups(popup);
-        Assert.Null(Service.FindTopLayerPopup());
-        Service.OnBackgroundClicked();
+        var popup = ViewFactory.Create<NoticePopup>("NoticePopup");
+        PopupService.AddToActivePopups(popup);
+        Assert.Null(PopupService.FindTopLayerPopup());
+        PopupService.OnBackgroundClicked();
         Assert.Equal((true, false, false), (popup.IsAlive(), popup.Node.Active, PopupManager.IsAnyPopupActive()));
         popup.Node.Destroy();
         Assert.Empty(reports);
@@ -226,10 +226,10 @@ public class PopupStackTests : PopupTest
         OpenNotice("lost");
         Game.RunFor(1);
         ServiceLocator.Instance.Get<PopupScreens>()!.Node.Destroy();
-        Views.Create("PopupScreen");
-        OpenNoticeLater("next");
-        DuePopup.TryOpen();
-        Assert.Equal(["next"], OpenNames);
+        ViewFactory.Create("PopupScreen");
+        OpenNoticeWhenIdle("next");
+        DuePopup.TryOpenNext();
+        Assert.Equal(["next"], OpenPopupNames);
     }
 
     [Fact]
@@ -239,7 +239,7 @@ public class PopupStackTests : PopupTest
         (int Nodes, int Layers, int Tweens) Count()
         {
             Game.RunFor(1);
-            return (screen.GetSelfAndDescendants().Count(), Service.ActiveLayers.Count, Tweens.Count);
+            return (screen.GetSelfAndDescendants().Count(), PopupService.ActiveLayers.Count, Tweens.Count);
         }
 
         OpenNotice("warm-up").OnCloseClicked();

@@ -4,7 +4,7 @@ using Tests.ScreensTests;
 namespace Tests.PopupsTests;
 
 /// <summary>The switches, the language, the support mail and the question before the game is closed.</summary>
-public class SettingsTests : ScreenTest
+public class SettingsTests : ScreenTestBase
 {
     private MusicPlayer Music => Game.Master.SoundController.GameMusic;
 
@@ -36,16 +36,16 @@ public class SettingsTests : ScreenTest
         Game.StartReportJournal();
         Game.Restart();
         OpenSettings();
-        Assert.NotEmpty(Game.ScheduleReminders());
+        Assert.NotEmpty(Game.ScheduleAndGetReminders());
         Tap("ReminderButton");
-        Assert.Empty(Game.ScheduleReminders());
+        Assert.Empty(Game.ScheduleAndGetReminders());
 
         Game.Restart();
         OpenSettings();
         Assert.True(IsVisible("ReminderOffIcon"));
-        Assert.Empty(Game.ScheduleReminders());
+        Assert.Empty(Game.ScheduleAndGetReminders());
         Tap("ReminderButton");
-        Assert.NotEmpty(Game.ScheduleReminders());
+        Assert.NotEmpty(Game.ScheduleAndGetReminders());
         Assert.Equal([true, false], answers.Select(answer => answer.IsAllowed));
     }
 

@@ -7,40 +7,40 @@ namespace Tests.PrizeWheelTests;
 /// </summary>
 public sealed class PaidSpinTests : IDisposable
 {
-    private const int OneDay = 24 * 3600;
+    private const int SecondsPerDay = 24 * 3600;
 
     /// <summary>The spins of a day, by their index. The golden one costs money.</summary>
-    private const int FirstSpin = 0,
-        SecondSpin = 1,
-        GoldenSpin = 2;
+    private const int FirstSpinIndex = 0,
+        SecondSpinIndex = 1,
+        GoldenSpinIndex = 2;
 
-    private const string AdButton = "SpinAdButton",
+    private const string AdButtonName = "SpinAdButton",
         PurchaseButtonPath = "PrizeWheelPopup/PurchaseButton";
-    private const string Icon = "PrizeWheelIcon/Button";
+    private const string IconButtonPath = "PrizeWheelIcon/Button";
 
     private readonly HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
 
-    private static PrizeWheelPopup Wheel => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
+    private static PrizeWheelPopup WheelPopup => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void AWatchedAdStartsASpinThatCannotBeClosed()
     {
-        OpenWheelAtSpin(SecondSpin);
+        OpenWheelAtSpin(SecondSpinIndex);
         const int RewardIndex = 1;
         // This cheat decides where the wheel stops.
-        _game.CallCheat("SetDailyJackpotRewards", $"SpinLevel={SecondSpin}", $"RewardIndex={RewardIndex}");
+        _game.CallCheat("SetDailyJackpotRewards", $"SpinLevel={SecondSpinIndex}", $"RewardIndex={RewardIndex}");
         var gems = _game.User.Gem;
-        Assert.False(Wheel.IsSpinning);
-        _game.Tap(AdButton);
-        _game.RunUntil(() => Wheel.IsSpinning);
+        Assert.False(WheelPopup.IsSpinning);
+        _game.Tap(AdButtonName);
+        _game.RunUntil(() => WheelPopup.IsSpinning);
         _game.RunFor(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
         _game.Tap("StopButton");
-        Assert.Equal(new(GoldenSpin, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
+        Assert.Equal(new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
         Assert.Equal(
-            gems + PrizeWheelHandler.Current.WheelConfig.SpinDataList[SecondSpin].ItemDataList[RewardIndex].GemAmount,
+            gems + PrizeWheelHandler.Current.WheelConfig.SpinDataList[SecondSpinIndex].ItemDataList[RewardIndex].GemAmount,
             _game.User.Gem
         );
     }
@@ -48,11 +48,11 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void ASpinWhoseAdRunsOverMidnightDoesNotCountForTheNewDay()
     {
-        OpenWheelAtSpin(SecondSpin);
-        _game.Tap(AdButton);
+        OpenWheelAtSpin(SecondSpinIndex);
+        _game.Tap(AdButtonName);
         _game.RunUntil(() => _game.Master.IsAdOpen);
-        _game.ShiftClock(OneDay);
-        _game.RunUntil(() => Wheel.IsSpinning);
+        _game.ShiftClock(SecondsPerDay);
+        _game.RunUntil(() => WheelPopup.IsSpinning);
         _game.RunFor(1);
         _game.Tap("StopButton");
         Assert.Equal((0, 0), (_game.User.DailyJackpotSpinLevel, _game.User.PaidSpins.Count));
@@ -62,13 +62,13 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void OnlySpinsThatThePlayerCanPayForAreOffered()
     {
-        OpenWheelAtSpin(FirstSpin);
+        OpenWheelAtSpin(FirstSpinIndex);
         var wheels = PrizeWheelHandler.Current!.WheelConfig;
-        NextSpin free = new(FirstSpin, SpinPaymentKind.Nothing, IsGolden: false),
-            golden = new(GoldenSpin, SpinPaymentKind.Purchase, IsGolden: true);
-        Assert.Equal(new(FirstSpin, SpinPaymentKind.Ad, IsGolden: false), GetNextSpinAfter(0));
+        NextSpin free = new(FirstSpinIndex, SpinPaymentKind.Nothing, IsGolden: false),
+            golden = new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true);
+        Assert.Equal(new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false), GetNextSpinAfter(0));
         _game.Close();
-        AdController.PlatformAdsFactory = () => new TestNetwork { HasAdClips = false };
+        AdController.PlatformAdsFactory = () => new TestAdNetwork { HasAdClips = false };
         _game.Start();
         Assert.Equal([free, golden, golden, null], [GetNextSpinAfter(0), GetNextSpinAfter(1), GetNextSpinAfter(2), GetNextSpinAfter(3)]);
         Assert.Equal(golden, GetNextSpinAfter(0, isFreeWithoutClips: false));
@@ -87,24 +87,24 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void TheSecondPaidWheelOfAnOlderSaveIsTheGoldenOne()
     {
-        OpenWheelAtSpin(FirstSpin);
-        foreach (var wheel in new[] { SecondSpin, GoldenSpin })
+        OpenWheelAtSpin(FirstSpinIndex);
+        foreach (var wheel in new[] { SecondSpinIndex, GoldenSpinIndex })
         {
-            _game.User.PaidSpins = [new(wheel, DateUtils.GetCurrentMilliseconds())];
-            Assert.Equal(new(wheel, SpinPaymentKind.Nothing, IsGolden: wheel == GoldenSpin), PrizeWheelHandler.Current!.GetNextSpin());
+            _game.User.PaidSpins = [new(wheel, DateUtils.GetCurrentUnixMilliseconds())];
+            Assert.Equal(new(wheel, SpinPaymentKind.Nothing, IsGolden: wheel == GoldenSpinIndex), PrizeWheelHandler.Current!.GetNextSpin());
         }
     }
 
     [Theory]
-    [InlineData(SecondSpin)]
-    [InlineData(GoldenSpin)]
-    public void APaidSpinThatWasNotStoppedIsStillThereTheNextDayAndDoesNotCountForIt(int spin)
+    [InlineData(SecondSpinIndex)]
+    [InlineData(GoldenSpinIndex)]
+    public void APaidSpinThatWasNotStoppedIsStillAvailableTheNextDayAndDoesNotCountAsASpinOfThatDay(int spin)
     {
         OpenWheelAtSpin(spin);
         PayForSpin(spin);
         int level = PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex;
         _game.RunFor(0.5f);
-        _game.Restart(OneDay);
+        _game.Restart(SecondsPerDay);
         OpenWheel();
         Assert.Equal(level, PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex);
         _game.Tap("StopButton");
@@ -114,8 +114,8 @@ public sealed class PaidSpinTests : IDisposable
     }
 
     [Theory]
-    [InlineData(SecondSpin, false)]
-    [InlineData(GoldenSpin, true)]
+    [InlineData(SecondSpinIndex, false)]
+    [InlineData(GoldenSpinIndex, true)]
     public void APaidSpinSurvivesACrashAndOnlyTheGoldenSpinIsTheLastOfTheDay(int spin, bool isLastOfDay)
     {
         OpenWheelAtSpin(spin);
@@ -135,7 +135,7 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Equal(spin + 1, _game.User.DailyJackpotSpinLevel);
         Assert.Equal(isLastOfDay, _game.User.AllDailyJackpotCompleted);
         _game.RunFor(0.3f);
-        var isIconHidden = HeadlessEngine.FindVisibleNode(Icon) == null;
+        var isIconHidden = HeadlessEngine.FindVisibleNode(IconButtonPath) == null;
         Assert.Equal(isLastOfDay, isIconHidden);
     }
 
@@ -143,7 +143,7 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void TheGoldenSpinCanBeBoughtOnceADay()
     {
-        OpenWheelAtSpin(GoldenSpin);
+        OpenWheelAtSpin(GoldenSpinIndex);
         // The purchase of another package must not start the wheel.
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
         _game.ConfirmPurchase();
@@ -151,8 +151,8 @@ public sealed class PaidSpinTests : IDisposable
         _game.RunFor(1);
         _game.Tap("PurchaseCompletePopup/ContinueButton");
         _game.RunFor(2);
-        Assert.False(Wheel.IsSpinning);
-        PayForSpin(GoldenSpin);
+        Assert.False(WheelPopup.IsSpinning);
+        PayForSpin(GoldenSpinIndex);
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
         _game.RunFor(1);
         _game.Tap("PurchaseCompletePopup/ContinueButton");
@@ -162,9 +162,9 @@ public sealed class PaidSpinTests : IDisposable
         foreach (var (days, isOffered) in new[] { (-5, false), (4, true), (1, false), (1, true) })
         {
             if (days < 0)
-                _game.ShiftClock(days * OneDay);
+                _game.ShiftClock(days * SecondsPerDay);
             else
-                Device.AdvanceVirtualTime(days * OneDay);
+                Device.AdvanceVirtualTime(days * SecondsPerDay);
             _game.Restart();
             _game.RunFor(1);
             Assert.True(isOffered == (PrizeWheelHandler.Current!.GetNextSpin() != null), $"After a step of {days} days");
@@ -178,8 +178,8 @@ public sealed class PaidSpinTests : IDisposable
     [InlineData(3, 2, 2)]
     public void ABoughtSpinUsesTheGoldenWheelOfTheCurrentConfig(int wheelCount, int goldenWheel, int usedWheel)
     {
-        OpenWheelAtSpin(GoldenSpin);
-        PayForSpin(GoldenSpin);
+        OpenWheelAtSpin(GoldenSpinIndex);
+        PayForSpin(GoldenSpinIndex);
         _game.RunFor(0.5f);
         _game.Restart();
         CurrentGame.Balance.BalanceRewardedAdConfig = new()
@@ -194,7 +194,7 @@ public sealed class PaidSpinTests : IDisposable
             JackpotHitLevels = balance.JackpotHitLevels,
         };
         OpenWheel();
-        Assert.Equal(balance.SpinDataList[usedWheel].ItemDataList, Wheel.WheelSlices);
+        Assert.Equal(balance.SpinDataList[usedWheel].ItemDataList, WheelPopup.WheelSlices);
         _game.Tap("StopButton");
         Assert.True(_game.User.AllDailyJackpotCompleted);
         Assert.Empty(_game.User.PaidSpins);
@@ -203,14 +203,14 @@ public sealed class PaidSpinTests : IDisposable
     /// <summary>Watches an ad, or buys the golden spin, and waits until the wheel turns.</summary>
     private void PayForSpin(int spin)
     {
-        if (spin == GoldenSpin)
+        if (spin == GoldenSpinIndex)
         {
             _game.Tap(PurchaseButtonPath);
             _game.ConfirmPurchase();
         }
         else
-            _game.Tap(AdButton);
-        _game.RunUntil(() => Wheel.IsSpinning);
+            _game.Tap(AdButtonName);
+        _game.RunUntil(() => WheelPopup.IsSpinning);
     }
 
     private void OpenWheelAtSpin(int spinLevel)
@@ -229,7 +229,7 @@ public sealed class PaidSpinTests : IDisposable
             _game.Tap("HomeButton");
         do _game.RunFor(5);
         while (PopupManager.Close<BasePopup>());
-        _game.Tap(Icon);
+        _game.Tap(IconButtonPath);
         _game.RunFor(1);
     }
 }

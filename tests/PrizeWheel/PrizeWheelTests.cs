@@ -3,16 +3,16 @@ using Tests.DailyTests;
 namespace Tests.PrizeWheelTests;
 
 /// <summary>The daily prize wheel: its slices, its rewards, and what happens when a spin is interrupted.</summary>
-public class PrizeWheelTests : DailyTest
+public class PrizeWheelTests : DailyTestBase
 {
-    private const string Icon = "PrizeWheelIcon/Button";
+    private const string IconButtonPath = "PrizeWheelIcon/Button";
 
-    private static PrizeWheelHandler Rules => PrizeWheelHandler.Current!;
+    private static PrizeWheelHandler Handler => PrizeWheelHandler.Current!;
 
-    private static PrizeWheelPopup Wheel => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
+    private static PrizeWheelPopup WheelPopup => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
 
     [Fact]
-    public void ARandomNumberPicksTheFirstSliceUpToWhichTheProbabilitiesReachIt()
+    public void TheFirstSliceWhoseTotalProbabilityReachesTheRandomNumberIsPicked()
     {
         List<PrizeWheelItemData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
         Assert.Equal([0, 0, 1, 2, 2], new[] { 0, 0.5f, 0.6f, 0.9f, 1 }.Select(number => PrizeWheelHandler.PickSliceIndex(slices, number)));
@@ -26,8 +26,8 @@ public class PrizeWheelTests : DailyTest
         PrizeWheelItemData empty = new(),
             unknownJackpot = new() { JackpotLevel = 7 },
             unknownBooster = new() { BoosterID = 9 };
-        Rules.WheelConfig = new() { SpinDataList = [new() { ItemDataList = [empty, gems, unknownJackpot, booster, unknownBooster] }] };
-        Assert.Equal([gems, booster, gems, booster, gems, booster, gems, booster], Rules.GetWheelSlices(0));
+        Handler.WheelConfig = new() { SpinDataList = [new() { ItemDataList = [empty, gems, unknownJackpot, booster, unknownBooster] }] };
+        Assert.Equal([gems, booster, gems, booster, gems, booster, gems, booster], Handler.GetWheelSlices(0));
     }
 
     [Fact]
@@ -36,7 +36,7 @@ public class PrizeWheelTests : DailyTest
         SetLevelAndGoHome();
         Assert.Equal(
             [RewardEntry.CreateCurrency((int)CollectableType.Gem, 3)],
-            Rules.GetRewards(new() { GemAmount = 3, JackpotLevel = 1 })
+            Handler.GetSliceRewards(new() { GemAmount = 3, JackpotLevel = 1 })
         );
     }
 
@@ -44,7 +44,7 @@ public class PrizeWheelTests : DailyTest
     public void TheWheelStopsAtThePickedSlice()
     {
         SetLevelAndGoHome();
-        Rules.WheelConfig = new()
+        Handler.WheelConfig = new()
         {
             SpinDataList =
             [
@@ -57,15 +57,15 @@ public class PrizeWheelTests : DailyTest
                 },
             ],
         };
-        Tap(Icon);
-        var machine = Wheel.Spinner;
+        Tap(IconButtonPath);
+        var machine = WheelPopup.Spinner;
         for (int slot = 0; slot < PrizeWheelHandler.SliceCount; slot++)
         {
             var stopping = machine.StopAtSlice(slot);
             Game.RunUntil(() => stopping.IsCompleted);
             var highest = machine.WheelNode.Children.Index().MaxBy(each => each.Item.Children[0].WorldPosition.Y);
             Assert.Equal(slot, highest.Index);
-            Assert.Equal($"{Wheel.WheelSlices[slot].GemAmount}", highest.Item.GetComponentInChildren<Label>()!.Text);
+            Assert.Equal($"{WheelPopup.WheelSlices[slot].GemAmount}", highest.Item.GetComponentInChildren<Label>()!.Text);
         }
     }
 
@@ -76,31 +76,31 @@ public class PrizeWheelTests : DailyTest
         Assert.True(IsVisible("PrizeWheelIcon/ClaimPanel"));
         var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
         Spin(new() { JackpotLevel = 1 });
-        TapThroughShow();
+        CloseNextRewardsShow();
         WaitUntilIdle();
         const int JackpotGems = 15,
             JackpotEnergy = 50;
         Assert.Equal((gems + JackpotGems, energy + JackpotEnergy), (User.Gem, User.Energy));
         Assert.Equal(boosters + 1, User.GetTotalBoosterCount());
         AssertCountersMatchSave();
-        Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), Rules.GetNextSpin());
+        Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), Handler.GetNextSpin());
         Tap("PrizeWheelPopup/CloseButton");
 
-        Game.ShiftClock(Day);
+        Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
-        Assert.True(IsVisible(Icon + "/Badge"));
+        Assert.True(IsVisible(IconButtonPath + "/Badge"));
         // The icon says "free" only for a spin without an ad.
         Assert.False(IsVisible("PrizeWheelIcon/ClaimPanel"));
-        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), Rules.GetNextSpin());
+        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), Handler.GetNextSpin());
     }
 
     [Fact]
     public void LeavingTheWheelWhileItTurnsUsesNoSpin()
     {
         SetLevelAndGoHome();
-        Tap(Icon);
+        Tap(IconButtonPath);
         Tap("PrizeWheelPopup/CloseButton");
-        Assert.Equal(("none", 0), (Game.PopupName, Rules.NextSpinIndex));
+        Assert.Equal(("none", 0), (Game.PopupName, Handler.NextSpinIndex));
     }
 
     [Fact]
@@ -117,7 +117,7 @@ public class PrizeWheelTests : DailyTest
         Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
         Store.Flush();
         Restart(isKilled: true);
-        Assert.Equal((gems + 7, 1), (User.Gem, Rules.NextSpinIndex));
+        Assert.Equal((gems + 7, 1), (User.Gem, Handler.NextSpinIndex));
     }
 
     [Fact]
@@ -127,13 +127,13 @@ public class PrizeWheelTests : DailyTest
         int gems = User.Gem;
         Spin(new() { GemAmount = 7 }, () =>
         {
-            Game.ShiftClock(Day);
+            Game.ShiftClock(SecondsPerDay);
             Game.RunFor(2);
         });
-        TapThroughShow();
+        CloseNextRewardsShow();
         WaitUntilIdle();
         Assert.Equal(gems + 7, User.Gem);
-        Assert.Equal((0, nameof(PrizeWheelPopup)), (Rules.NextSpinIndex, Game.PopupName));
+        Assert.Equal((0, nameof(PrizeWheelPopup)), (Handler.NextSpinIndex, Game.PopupName));
     }
 
     [Fact]
@@ -143,19 +143,19 @@ public class PrizeWheelTests : DailyTest
         var counter = new SpinCounter();
         CurrentGame.Features!.StartHandler(counter);
         Spin(new() { GemAmount = 7 });
-        Assert.Equal(1, counter.Spins);
+        Assert.Equal(1, counter.SpinCount);
     }
 
     private void Spin(PrizeWheelItemData prize, Action? whileTurning = null)
     {
-        var rules = Rules.WheelConfig;
-        Rules.WheelConfig = new()
+        var rules = Handler.WheelConfig;
+        Handler.WheelConfig = new()
         {
             Level = rules.Level,
             JackpotHitLevels = rules.JackpotHitLevels,
             SpinDataList = [new() { ItemDataList = [prize] }, .. rules.SpinDataList.Skip(1)],
         };
-        Tap(Icon);
+        Tap(IconButtonPath);
         whileTurning?.Invoke();
         Game.Tap("StopButton");
     }
@@ -164,12 +164,12 @@ public class PrizeWheelTests : DailyTest
     {
         public SpinCounter() => ID = 899;
 
-        public int Spins { get; private set; }
+        public int SpinCount { get; private set; }
 
         public override bool IsActive => true;
 
         public override void Initialize() => IsInitialized = true;
 
-        public void OnJackpotSpun() => Spins++;
+        public void OnJackpotSpun() => SpinCount++;
     }
 }

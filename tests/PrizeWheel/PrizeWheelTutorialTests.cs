@@ -2,7 +2,7 @@ namespace Tests.PrizeWheelTests;
 
 public sealed class PrizeWheelTutorialTests : IDisposable
 {
-    private const int OneDay = 24 * 3600;
+    private const int SecondsPerDay = 24 * 3600;
 
     private readonly HeadlessGame _game = new(isDeveloper: true, hasTutorials: true);
 
@@ -12,7 +12,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     public void APlayerWhoLeftTheTutorialBeforeStoppingTheWheelHasAFreeSpinTheNextDay()
     {
         OpenWheelInTutorial();
-        _game.Restart(OneDay);
+        _game.Restart(SecondsPerDay);
         Assert.Equal(new(0, SpinPaymentKind.Nothing, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
     }
 
@@ -21,7 +21,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     {
         OpenWheelInTutorial();
         _game.Tap("StopButton");
-        _game.Restart(OneDay);
+        _game.Restart(SecondsPerDay);
         Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
     }
 
@@ -35,7 +35,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         _game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(TutorialStepId.None, Tutorials.NextHomeTutorial);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
-        Assert.False(Tutorials.IsPending(TutorialStepId.PrizeWheelStop));
+        Assert.False(Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop));
     }
 
     private void OpenWheelInTutorial()
@@ -48,5 +48,5 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     }
 
     private void ReturnWithPendingTutorial() =>
-        _game.StartAtLevel(6, toLearn: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
+        _game.StartAtLevel(6, uncompletedTutorialSteps: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
 }

@@ -11,7 +11,7 @@ public sealed class AirRacePlayTests
     {
         using var game = new AirRaceGame();
         game.RunFor(1);
-        game.PressPlay();
+        game.PressPlayButton();
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
         TutorialStepId[] steps =
@@ -25,7 +25,7 @@ public sealed class AirRacePlayTests
 
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.GoHome();
-        game.User.ChangeCoin(300);
+        game.User.ChangeCoins(300);
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(AirRaceMainPopup));
         Assert.Equal("0", Node.Root.GetComponentsInChildren<AirRacePlaneView>().Single(plane => plane.Racer.ID == 0).PointsText.Text);

@@ -6,8 +6,8 @@ namespace Tests.RacesTests;
 /// <summary>Plays the pool race with the pointer.</summary>
 public sealed class PoolRacePlayTests
 {
-    private const int FourDays = 4 * 86_400,
-        FourWeeks = 28 * 86_400;
+    private const int FourDaysInSeconds = 4 * 86_400,
+        FourWeeksInSeconds = 28 * 86_400;
 
     /// <summary>The player's 100 energy and the 15 from the chest of the first sprint.</summary>
     private const int EnergyAfterFirstChest = 115;
@@ -18,7 +18,7 @@ public sealed class PoolRacePlayTests
         using var game = new PoolRaceGame(lessons: true);
         Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
-        game.PressPlay();
+        game.PressPlayButton();
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
         TutorialStepId[] steps =
@@ -47,7 +47,7 @@ public sealed class PoolRacePlayTests
             game.Race.RaceEntity.IsActive = false;
         game.User.SaveBoard();
         game.Restart();
-        game.User.ChangeCoin(40);
+        game.User.ChangeCoins(40);
         Assert.Equal(40, game.Race.Progress);
     }
 
@@ -55,7 +55,7 @@ public sealed class PoolRacePlayTests
     public void ACrashWhileTheRacerMovesLeavesTheChestForTheNextVisit()
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         game.RunFor(1);
         game.CrashAfterSaving();
@@ -65,7 +65,7 @@ public sealed class PoolRacePlayTests
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.CloseRewardsShow();
-        CheckSecondSprint(game, screen: "home");
+        AssertSecondSprintOpens(game, screen: "home");
     }
 
     [Theory]
@@ -74,7 +74,7 @@ public sealed class PoolRacePlayTests
     public void ACrashDuringTheRewardsShowGrantsTheChestOnce(bool isChestOpen)
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         const int SecondsUntilRewardsShow = 9;
         game.RunFor(SecondsUntilRewardsShow);
@@ -87,22 +87,22 @@ public sealed class PoolRacePlayTests
         Assert.Equal(2, game.Race.Step);
         // The rivals wait until the player has seen the start of the new sprint.
         Assert.False(game.Race.Race!.IsActive);
-        CheckSecondSprint(game, screen: "board");
+        AssertSecondSprintOpens(game, screen: "board");
     }
 
     /// <summary>The second sprint is announced on any screen, the first chest was granted once, and coins count for the new sprint.</summary>
-    private static void CheckSecondSprint(PoolRaceGame game, string screen)
+    private static void AssertSecondSprintOpens(PoolRaceGame game, string screen)
     {
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
         Assert.Equal(screen, game.ScreenName);
         Assert.Equal((2, EnergyAfterFirstChest), (game.Race.Step, game.User.Energy));
-        game.PressPlay();
+        game.PressPlayButton();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         Assert.Equal(
             $"{LocalizedTexts.Get("RecurringEvent6Strings/key_main_popup_title")} 2",
             PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.TitleText!.Text
         );
-        game.User.ChangeCoin(40);
+        game.User.ChangeCoins(40);
         Assert.Equal(40, game.Race.Progress);
     }
 
@@ -110,13 +110,13 @@ public sealed class PoolRacePlayTests
     public void AfterTheEndTheLastMovesAndTheChestComeBeforeTheEndPopup()
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         game.RunFor(1);
         game.CrashAndRestart();
         game.Race.RaceEntity.RaceUserEntity.HistoryRank = [3, 2];
         game.User.SaveBoard();
-        game.Restart(FourDays);
+        game.Restart(FourDaysInSeconds);
         game.GoHome();
         if (game.PopupName == "none")
             game.Tap("RaceHomeIcon/Button");
@@ -130,7 +130,7 @@ public sealed class PoolRacePlayTests
                 .Badges.Node.GetComponentsInChildren<Picture>()
                 .Select(badge => badge.Sprite!.Name.Split('-')[^1])
         );
-        game.PressPlay();
+        game.PressPlayButton();
         game.RunFor(1);
         Assert.False(game.Race.IsInitialized);
     }
@@ -140,7 +140,7 @@ public sealed class PoolRacePlayTests
     public void TheChestThatARivalHasWonCannotBeOpened()
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         game.Race.RaceEntity.BotEntity.Bots[0].Progress = game.Race.CurrentRewardData!.NeededPoint;
         for (int visit = 0; visit < 2; visit++)
         {
@@ -155,7 +155,7 @@ public sealed class PoolRacePlayTests
             [false, true, true],
             chests.Select(chest =>
             {
-                game.TapOn(chest.Button.Node);
+                game.TapOn(chest.ChestButton.Node);
                 game.RunFor(0.5f);
                 return chest.RewardBubbleParent.Node.Active;
             })
@@ -166,9 +166,9 @@ public sealed class PoolRacePlayTests
     public void IfTheRaceEndsWhileItIsOpenTheRivalsLastMovesComeBeforeTheEndPopup()
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;
-        game.ShiftClock(FourDays);
+        game.ShiftClock(FourDaysInSeconds);
         game.RunFor(1);
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         game.RunFor(8);
@@ -183,9 +183,9 @@ public sealed class PoolRacePlayTests
     public void TheRivalsFinishTheRaceWhileThePlayerIsAway()
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         Assert.DoesNotContain(game.Race.Race!.Bots, rival => rival.Progress > 0);
-        game.Restart(FourDays);
+        game.Restart(FourDaysInSeconds);
         Assert.Equal(EventState.Finished, game.Race.EventState);
         Assert.Contains(game.Race.Race!.Bots, rival => rival.Progress > 0);
     }
@@ -194,9 +194,9 @@ public sealed class PoolRacePlayTests
     public void AfterFourWeeksTheEndPopupOfTheOldRaceComesBeforeTheNewRace()
     {
         using var game = new PoolRaceGame();
-        game.Join();
-        game.User.ChangeCoin(120);
-        game.Restart(FourWeeks);
+        game.JoinEvent();
+        game.User.ChangeCoins(120);
+        game.Restart(FourWeeksInSeconds);
         game.GoHome();
         if (game.PopupName == "none")
             game.Tap("RaceHomeIcon/Button");
@@ -210,7 +210,7 @@ public sealed class PoolRacePlayTests
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.GoHome();
-        game.Join();
+        game.JoinEvent();
         Assert.Equal((1, 0), (game.Race.Step, game.Race.Progress));
         Assert.True(game.Race.Race!.IsActive);
     }
@@ -219,7 +219,7 @@ public sealed class PoolRacePlayTests
     public void ATapBringsARivalToTheFrontAndAnotherTapPutsItBack()
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         game.Tap("px:560,2000");
         game.RunFor(1);
         var pins = PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.RacersParent;
@@ -235,10 +235,10 @@ public sealed class PoolRacePlayTests
     public void NewCoinsAreCountedUpWhenTheRaceOpens()
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        game.User.ChangeCoin(20);
+        game.User.ChangeCoins(20);
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup));
         var points = HeadlessEngine.FindVisibleNode("Player Pin")!.GetComponent<PoolRacerView>()!.PointsText;
@@ -252,8 +252,8 @@ public sealed class PoolRacePlayTests
     public void CoinsThatArriveWhileTheRaceIsOpenStillWinTheChest(bool pressesPlay)
     {
         using var game = new PoolRaceGame();
-        game.Join();
-        game.User.ChangeCoin(game.Race.CurrentRewardData!.NeededPoint);
+        game.JoinEvent();
+        game.User.ChangeCoins(game.Race.CurrentRewardData!.NeededPoint);
         game.RunFor(2);
         if (pressesPlay)
             game.TapOn(PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButton.Node);
@@ -268,7 +268,7 @@ public sealed class PoolRacePlayTests
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
         Assert.Equal((2, EnergyAfterFirstChest), (game.Race.Step, game.User.Energy));
         Assert.Equal([1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
-        game.PressPlay();
+        game.PressPlayButton();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         Assert.Equal(Localizer.GetText("key_play"), PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayText.Text);
     }
@@ -279,16 +279,16 @@ public sealed class PoolRacePlayTests
     public void TheChestOfTheLastSprintLeadsHomeToTheEndPopup(bool fromBoard)
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         const int SprintsBeforeLast = 4;
-        game.Race.IncrementStep(SprintsBeforeLast);
+        game.Race.AdvanceSteps(SprintsBeforeLast);
         if (fromBoard)
         {
             game.PressKey(Key.Escape);
             game.RunFor(1);
             game.Tap("PlayButtonView/PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-            game.User.ChangeCoin(game.Race.CurrentRewardData!.NeededPoint);
+            game.User.ChangeCoins(game.Race.CurrentRewardData!.NeededPoint);
             game.RunFor(2);
             game.TapOn(game.Race.TaskStripIcon!.PopupButton.Node);
         }
@@ -304,12 +304,12 @@ public sealed class PoolRacePlayTests
     public void ASwimRingStaysLevelHoweverManyRacersLandOnIt()
     {
         using var game = new PoolRaceGame();
-        game.Join();
+        game.JoinEvent();
         game.PressKey(Key.Escape);
         game.RunFor(1);
         var half = game.Race.CurrentRewardData!.NeededPoint / 2;
         game.Race.RaceEntity.BotEntity.Bots.ForEach(rival => rival.Progress = half);
-        game.User.ChangeCoin(half);
+        game.User.ChangeCoins(half);
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         game.RunFor(6);
@@ -326,7 +326,7 @@ public sealed class PoolRacePlayTests
         {
             PressKey(Key.Escape);
             RunFor(1);
-            User.ChangeCoin(Race.CurrentRewardData!.NeededPoint);
+            User.ChangeCoins(Race.CurrentRewardData!.NeededPoint);
             Tap("RaceHomeIcon/Button");
         }
     }

@@ -3,12 +3,12 @@ using Tests.RecurringEventsTests;
 namespace Tests.RacesTests;
 
 /// <summary>The rules of a race without its popup: coins move the player, rivals move by themselves, and the first three win chests.</summary>
-public sealed class RaceRulesTests : ModelTests.ModelBench
+public sealed class RaceRulesTests : ModelTests.ModelTestBase
 {
     private const int CoinsForFirstRank = 10,
         CoinsForSecondRank = 5;
-    private const int Minute = 60_000,
-        Goal = 100;
+    private const int MsPerMinute = 60_000,
+        SprintGoal = 100;
 
     /// <summary>After a long absence, the rivals make no more moves than this.</summary>
     private const int MaxMovesPerVisit = 100;
@@ -17,7 +17,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
 
     private readonly RaceBotConfig _bots = new()
     {
-        UpdateIntervalMs = Minute,
+        UpdateIntervalMs = MsPerMinute,
         LinearAddition = 1,
         Amplifier = 1,
         RankedBasedValues = [2, 1, 0.5f],
@@ -58,8 +58,8 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         // The player's coins make the rivals faster in one move only, however long the player is away.
         handler.OnCurrencyCollected(CoinsOfPlayer, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutes);
-        Assert.Equal(intervals > 0, handler.Race!.MoveBots());
-        Assert.Equal(start + intervals * Minute, Save.IntervalStartMs);
+        Assert.Equal(intervals > 0, handler.Race!.TryMoveBots());
+        Assert.Equal(start + intervals * MsPerMinute, Save.IntervalStartMs);
         Assert.Equal(secondsToNextMove * 1000, handler.Race.MsUntilBotsMove);
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
@@ -79,7 +79,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
             if (coins > 0)
                 handler.OnCurrencyCollected(coins, "task");
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-            Assert.True(handler.Race!.MoveBots());
+            Assert.True(handler.Race!.TryMoveBots());
             progress.Add(Assert.Single(BotProgress.Distinct()));
         }
         Assert.Equal([11, 11 + 6, Limit, Limit], progress);
@@ -93,7 +93,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         _bots.RaceBotConfigItem[0].Randomizer = new() { Range = [randomFactor, randomFactor], ThresholdRange = [3, 5] };
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race!.MoveBots();
+        handler.Race!.TryMoveBots();
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
 
@@ -108,7 +108,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         };
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race!.MoveBots();
+        handler.Race!.TryMoveBots();
         Assert.All(BotProgress, progress => Assert.Equal(0, progress));
     }
 
@@ -118,11 +118,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var handler = StartRace();
         handler.OnCurrencyCollected(5, "task");
         Device.VirtualUtcNow -= TimeSpan.FromDays(2);
-        handler.Race!.MoveBots();
+        handler.Race!.TryMoveBots();
         foreach (var steps in (int[])[6, 7])
         {
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-            handler.Race.MoveBots();
+            handler.Race.TryMoveBots();
             Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
         }
     }
@@ -133,10 +133,10 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var handler = StartRace();
         for (var visits = 0; visits < 2; visits++)
         {
-            Device.VirtualUtcNow += TimeSpan.FromMinutes(Goal + 1);
-            handler.Race!.MoveBots();
+            Device.VirtualUtcNow += TimeSpan.FromMinutes(SprintGoal + 1);
+            handler.Race!.TryMoveBots();
             Assert.Equal([1, 2, 0, 0], Save.BotEntity.Bots.Select(bot => bot.Rank).OrderBy(rank => rank == 0).ThenBy(rank => rank));
-            Assert.Equal([Goal, Goal], BotProgress.OrderDescending().Take(2));
+            Assert.Equal([SprintGoal, SprintGoal], BotProgress.OrderDescending().Take(2));
         }
     }
 
@@ -155,16 +155,16 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     {
         var handler = StartRace();
         foreach (var bot in Save.BotEntity.Bots.Take(3))
-            bot.Progress = bot.LastSeenProgress = Goal + bot.ID;
-        handler.Race!.GiveChestsToFinishers();
+            bot.Progress = bot.LastSeenProgress = SprintGoal + bot.ID;
+        handler.Race!.GrantChestsToFinishers();
         Assert.Equal([2, 1, 0, 0], Save.BotEntity.Bots.Select(bot => bot.Rank));
         Assert.InRange(Save.BotEntity.Bots[2].Progress, 85, 95);
         Assert.Equal(Save.BotEntity.Bots[2].Progress, Save.BotEntity.Bots[2].LastSeenProgress);
 
-        Save.BotEntity.Bots[3].Progress = Goal;
-        handler.Race.GiveChestsToFinishers();
+        Save.BotEntity.Bots[3].Progress = SprintGoal;
+        handler.Race.GrantChestsToFinishers();
         Assert.Equal(0, Save.BotEntity.Bots[3].Rank);
-        handler.OnCurrencyCollected(Goal, "task");
+        handler.OnCurrencyCollected(SprintGoal, "task");
         Assert.Equal(3, handler.Race.PlayerRank);
     }
 
@@ -176,20 +176,20 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         handler.OnCurrencyCollected(30, "task");
         handler.OnMainPopupOpened();
         handler.Race!.MarkProgressAsSeen();
-        handler.OnCurrencyCollected(Goal, "task");
-        Assert.Equal(Goal, handler.Progress);
-        Assert.Equal(Goal + 30, Save.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
+        handler.OnCurrencyCollected(SprintGoal, "task");
+        Assert.Equal(SprintGoal, handler.Progress);
+        Assert.Equal(SprintGoal + 30, Save.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
         Assert.True(handler.CanOpenChest);
         Save.BotEntity.Bots[1].Progress = 50;
 
         handler.ClaimChestAndStartNextSprint();
         // Everyone starts again, and the player's earlier coins do not make the new rivals faster.
-        Assert.True(handler.IsSprintUnseen);
+        Assert.True(handler.IsCurrentSprintUnseen);
         Assert.False(handler.Race.HasUnseenMoves);
         Assert.Empty(Save.RaceUserEntity.CoinLogs);
         handler.OnCurrencyCollected(50, "before the sprint starts");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(5);
-        Assert.False(handler.Race!.MoveBots());
+        Assert.False(handler.Race!.TryMoveBots());
         Assert.Equal((2, 0), (handler.Step, handler.Progress));
         Assert.Equal(CoinsForFirstRank, User.Coin);
         Assert.False(handler.CanOpenChest);
@@ -201,11 +201,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
 
         handler.OnMainPopupOpened();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race.MoveBots();
+        handler.Race.TryMoveBots();
         Assert.All(BotProgress, progress => Assert.Equal(3, progress));
-        Save.BotEntity.Bots[0].Progress = Goal;
-        handler.Race.GiveChestsToFinishers();
-        handler.OnCurrencyCollected(Goal, "task");
+        Save.BotEntity.Bots[0].Progress = SprintGoal;
+        handler.Race.GrantChestsToFinishers();
+        handler.OnCurrencyCollected(SprintGoal, "task");
         handler.ClaimChestAndStartNextSprint();
         Assert.Equal((3, EventState.Finished), (handler.Step, handler.EventState));
         Assert.Equal(CoinsForFirstRank + CoinsForSecondRank, User.Coin);
@@ -221,7 +221,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         handler.OnCurrencyCollected(5, "task");
         handler.FinishEvent(FeatureEndType.TimeOut);
         handler.OnCurrencyCollected(7, "task");
-        Assert.Equal([5], gains.Select(gain => gain.ProgressPoint));
+        Assert.Equal([5], gains.Select(gain => gain.ProgressPoints));
     }
 
     /// <summary>
@@ -231,16 +231,16 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     public void TheReportOfASprintContainsItsOwnNumbersAndNotThoseOfTheNext()
     {
         var handler = StartRace();
-        handler.OnCurrencyCollected(Goal, "task");
-        var reporter = new Reporter(handler);
+        handler.OnCurrencyCollected(SprintGoal, "task");
+        var reporter = new CompletedSprintRecorder(handler);
         handler.ClaimChestAndStartNextSprint();
-        Assert.Equal([(1, 1, Goal)], reporter.Sprints);
+        Assert.Equal([(1, 1, SprintGoal)], reporter.CompletedSprints);
     }
 
     /// <summary>Reports contain the points, the missing points, and the tenth of the way that the player has reached.</summary>
     [Theory]
-    [InlineData(35, Goal, "poolrace_5_35_65_1_3_5_65")]
-    [InlineData(Goal, Goal, "poolrace_5_100_0_1_10_100_0")]
+    [InlineData(35, SprintGoal, "poolrace_5_35_65_1_3_5_65")]
+    [InlineData(SprintGoal, SprintGoal, "poolrace_5_100_0_1_10_100_0")]
     [InlineData(5, 8, "poolrace_5_5_3_1_0_5_3")]
     public void ReportsTellHowFarThePlayerIs(int coins, int goal, string reportedProgress)
     {
@@ -257,7 +257,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var ranks = new RecordedEvents<RecurringEvent.PlayerRankChanged>();
         Save.BotEntity.Bots[0].Progress = 10;
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-        handler.Race!.MoveBots();
+        handler.Race!.TryMoveBots();
         handler.OnCurrencyCollected(5, "task");
         handler.OnCurrencyCollected(6, "task");
         Assert.Equal([5, 2, 1], ranks.Select(change => change.Rank));
@@ -276,7 +276,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     [InlineData(1, 12)]
     [InlineData(3, 10)]
     public void AWinnerStandsOnThePlatformOfItsRank(int rank, int platform) =>
-        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(Goal, rank, Goal));
+        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(SprintGoal, rank, SprintGoal));
 
     [Fact]
     public void ASprintWithoutAGoalOrThreeChestsAndAnIncompleteRivalAreConfigErrors()
@@ -305,7 +305,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var handler = StartRace();
         foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
             Save.BotEntity.Bots[i].Progress = progress;
-        var racers = new RaceSnapshot(handler.Race!, Goal).Racers;
+        var racers = new RaceSnapshot(handler.Race!, SprintGoal).Racers;
         Assert.Equal(5, racers.Select(pin => pin.InitialSlot).Distinct().Count());
         Assert.Equal(5, racers.Select(pin => (pin.EndPlatformIndex, pin.EndSlot)).Distinct().Count());
         Assert.Equal(0, racers[0].EndSlot);
@@ -315,7 +315,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     [Fact]
     public void RacersTakeTheFreePlaceThatIsNearestToTheMiddleOfASwimRing()
     {
-        var bagel = Views.Create<PoolRaceBagel>(nameof(PoolRaceBagel), Node.Root);
+        var bagel = ViewFactory.Create<PoolRaceBagel>(nameof(PoolRaceBagel), Node.Root);
         var places = Enumerable
             .Range(0, Race.BotCount + 1)
             .Select(place => bagel.RacerPositions.IndexOf(bagel.GetRacerPosition(place)))
@@ -333,35 +333,36 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         return handler;
     }
 
-    private sealed class Reporter : IEventReceiver<ReportEvents.RaceSprintCompleted>
+    private sealed class CompletedSprintRecorder : IEventReceiver<ReportEvents.RaceSprintCompleted>
     {
         private readonly PoolRaceHandler _handler;
 
-        public Reporter(PoolRaceHandler handler)
+        public CompletedSprintRecorder(PoolRaceHandler handler)
         {
             _handler = handler;
             EventBus<ReportEvents.RaceSprintCompleted>.Register(this);
         }
 
-        public List<(int Sprint, int Step, int Progress)> Sprints { get; } = [];
+        public List<(int Sprint, int Step, int Progress)> CompletedSprints { get; } = [];
 
-        public void OnEvent(ReportEvents.RaceSprintCompleted e) => Sprints.Add((e.SprintNumber, _handler.Step, _handler.Progress));
+        public void OnEvent(ReportEvents.RaceSprintCompleted e) => CompletedSprints.Add((e.SprintNumber, _handler.Step, _handler.Progress));
     }
 
     /// <summary>A race of two sprints.</summary>
-    private sealed class TwoSprintRace(BoardEntity player, RaceBotConfig? bots) : PoolRaceHandler(player, TwoSprints(), bots)
+    private sealed class TwoSprintRace(BoardEntity player, RaceBotConfig? bots)
+        : PoolRaceHandler(player, CreateConfigWithTwoSprints(), bots)
     {
         protected override RaceContent ReadContent(string label) =>
             new() { CodeName = "poolrace", MainTutorialIndex = (int)TutorialStepId.PoolRace };
 
-        private static RecurringEventConfigItem TwoSprints() =>
-            EventRunConfigs.CreateRunOfThisWeek(FeatureIDs.PoolRace, Sprint(1), Sprint(2));
+        private static RecurringEventConfigItem CreateConfigWithTwoSprints() =>
+            EventRunConfigs.CreateRunOfThisWeek(FeatureIDs.PoolRace, CreateSprint(1), CreateSprint(2));
 
-        private static RecurringRewardData Sprint(int id) =>
+        private static RecurringRewardData CreateSprint(int id) =>
             new()
             {
                 Id = id,
-                NeededPoint = Goal,
+                NeededPoint = SprintGoal,
                 Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = CoinsForFirstRank }],
                 SupRewards = [new() { Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = CoinsForSecondRank }] }, new()],
             };

@@ -4,15 +4,15 @@ using Tests.TasksTests;
 namespace Tests.RatingTests;
 
 /// <summary>After 13 tasks the game asks whether the player likes it, and later for a rating in stars.</summary>
-public sealed class RatingTests : ScreenTest
+public sealed class RatingTests : ScreenTestBase
 {
-    private const int FirstQuestion = 13;
+    private const int TasksBeforeFirstQuestion = 13;
 
     public RatingTests()
         : base(developer: false)
     {
         HeadlessEngine.EnableFeatures("Rating");
-        Settings.Overrides["ReviewUrl"] = "https://example.org/review";
+        Settings.OverriddenValues["ReviewUrl"] = "https://example.org/review";
         Game.Restart();
     }
 
@@ -21,27 +21,27 @@ public sealed class RatingTests : ScreenTest
     [Fact]
     public void APlayerWhoDoesNotLikeTheGameIsAskedForStarsThreeTimesLater()
     {
-        Assert.Equal("none", OpenPopupAfterTask(FirstQuestion - 1));
-        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTask(FirstQuestion));
+        Assert.Equal("none", OpenPopupAfterTasks(TasksBeforeFirstQuestion - 1));
+        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTasks(TasksBeforeFirstQuestion));
         Tap("NoButton");
-        Assert.Equal(["none", "none"], [OpenPopupAfterTask(FirstQuestion + 1), OpenPopupAfterTask(59)]);
+        Assert.Equal(["none", "none"], [OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1), OpenPopupAfterTasks(59)]);
         foreach (var tasks in new[] { 60, 100, 200 })
         {
-            Assert.Equal(nameof(ReviewPopup), OpenPopupAfterTask(tasks));
+            Assert.Equal(nameof(ReviewPopup), OpenPopupAfterTasks(tasks));
             Game.PressKey(Key.Escape);
             WaitUntilIdle();
-            Assert.Equal("none", OpenPopupAfterTask(tasks + 1));
+            Assert.Equal("none", OpenPopupAfterTasks(tasks + 1));
         }
-        Assert.Equal(["none", "none"], [OpenPopupAfterTask(300), OpenPopupAfterTask(5000)]);
+        Assert.Equal(["none", "none"], [OpenPopupAfterTasks(300), OpenPopupAfterTasks(5000)]);
     }
 
     [Fact]
     public void ThePlayerIsNotAskedWithoutANetwork()
     {
         Device.IsOnline = false;
-        Assert.Equal("none", OpenPopupAfterTask(FirstQuestion));
+        Assert.Equal("none", OpenPopupAfterTasks(TasksBeforeFirstQuestion));
         Device.IsOnline = true;
-        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTask(FirstQuestion));
+        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTasks(TasksBeforeFirstQuestion));
     }
 
     [Fact]
@@ -49,7 +49,7 @@ public sealed class RatingTests : ScreenTest
     {
         var journal = Game.StartReportJournal();
         Game.Restart();
-        OpenPopupAfterTask(FirstQuestion);
+        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
         Tap("YesButton");
         WaitUntilIdle();
         Assert.Equal(nameof(ReviewPopup), Game.PopupName);
@@ -73,18 +73,18 @@ public sealed class RatingTests : ScreenTest
         Assert.Equal("none", Game.PopupName);
         Game.Restart();
         Assert.Equal(3, Player.ReviewStars);
-        Assert.Equal((1, FirstQuestion), (Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
-        Assert.Equal("none", OpenPopupAfterTask(20));
+        Assert.Equal((1, TasksBeforeFirstQuestion), (Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
+        Assert.Equal("none", OpenPopupAfterTasks(20));
     }
 
     [Fact]
     public void WithoutAPageForReviewsThePlayerIsNotAskedForStars()
     {
-        Settings.Overrides["ReviewUrl"] = "";
-        OpenPopupAfterTask(FirstQuestion);
+        Settings.OverriddenValues["ReviewUrl"] = "";
+        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
         Tap("YesButton");
         WaitUntilIdle();
-        Assert.Equal(["none", "none", "none"], [Game.PopupName, OpenPopupAfterTask(60), OpenPopupAfterTask(100)]);
+        Assert.Equal(["none", "none", "none"], [Game.PopupName, OpenPopupAfterTasks(60), OpenPopupAfterTasks(100)]);
     }
 
     /// <summary>A player who likes the game must still be asked for stars.</summary>
@@ -93,25 +93,25 @@ public sealed class RatingTests : ScreenTest
     [InlineData("CloseButton", "none")]
     public void AnAnswerIsSavedBeforeACrash(string button, string nextPopup)
     {
-        OpenPopupAfterTask(FirstQuestion);
+        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
         Tap(button);
         Game.CrashAfterSaving();
         WaitUntilIdle();
-        Assert.Equal(nextPopup, OpenPopupAfterTask(FirstQuestion + 1));
+        Assert.Equal(nextPopup, OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1));
     }
 
     [Fact]
     public void TheQuestionComesAgainIfItWasClosedWithoutAnAnswer()
     {
-        OpenPopupAfterTask(FirstQuestion);
+        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
         PopupManager.Close<DoYouLikeItPopup>();
-        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTask(FirstQuestion + 1));
+        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1));
     }
 
     [Fact]
     public void TheQuestionCanWaitUntilOtherPopupsAreClosed()
     {
-        Player.BoardTask.TotalCompletedTaskCount = FirstQuestion;
+        Player.BoardTask.TotalCompletedTaskCount = TasksBeforeFirstQuestion;
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "first"));
         RatingHandler.Current!.OpenRatingPopupIfDue(waitsForOtherPopups: true);
         Game.RunFor(2);
@@ -124,7 +124,7 @@ public sealed class RatingTests : ScreenTest
     [Fact]
     public void TheQuestionClosesForARewardsShowAndComesAgain()
     {
-        OpenPopupAfterTask(FirstQuestion);
+        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
         new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
             .GrantReward("test")
             .ShowThenFly();
@@ -135,13 +135,13 @@ public sealed class RatingTests : ScreenTest
             Game.Tap("RewardsShowPopup/ContinueButton");
             Game.RunFor(3);
         }
-        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTask(FirstQuestion + 1));
+        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1));
     }
 
     [Fact]
     public void TheQuestionWaitsUntilRewardsHaveLanded()
     {
-        Player.BoardTask.TotalCompletedTaskCount = FirstQuestion;
+        Player.BoardTask.TotalCompletedTaskCount = TasksBeforeFirstQuestion;
         RatingHandler.Current!.OpenRatingPopupIfDue();
         Game.RunFor(0.5f);
         new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
@@ -156,7 +156,7 @@ public sealed class RatingTests : ScreenTest
     [Fact]
     public void TheQuestionDoesNotOpenOverAPopupThatThePlayerHasOpenedMeanwhile()
     {
-        Player.BoardTask.TotalCompletedTaskCount = FirstQuestion;
+        Player.BoardTask.TotalCompletedTaskCount = TasksBeforeFirstQuestion;
         RatingHandler.Current!.OpenRatingPopupIfDue();
         Game.RunFor(0.1f);
         Game.Tap("EnergyPanel");
@@ -165,7 +165,7 @@ public sealed class RatingTests : ScreenTest
     }
 
     /// <summary>Completes tasks up to this number, and returns the name of the popup that opens then.</summary>
-    private string OpenPopupAfterTask(int tasks)
+    private string OpenPopupAfterTasks(int tasks)
     {
         Player.BoardTask.TotalCompletedTaskCount = tasks;
         RatingHandler.Current!.OpenRatingPopupIfDue();

@@ -21,7 +21,7 @@ public sealed class ArtStudioTests
 
     private static WeeklyEventGame JoinEvent(int coinsInFirstStep = 0)
     {
-        var game = new WeeklyEventGame(WeeklyEventGame.ArtStudio).Join();
+        var game = new WeeklyEventGame(WeeklyEventGame.ArtStudioId).JoinEvent();
         var steps = game.SavedEvent!.SavedActiveRewards;
         foreach (var (i, step) in steps.Index())
         {
@@ -49,42 +49,42 @@ public sealed class ArtStudioTests
     [Fact]
     public void AnOpenTeaserPopupClosesWhenTheEventStartsAndTheInvitationIsDue()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.ArtStudio);
+        using var game = new WeeklyEventGame(WeeklyEventGame.ArtStudioId);
         game.PressKey(Key.Escape);
         game.RunFor(2);
-        game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=Teaser");
-        game.CallCheat("ResetEvent", $"eventID={game.ID}");
+        game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=Teaser");
+        game.CallCheat("ResetEvent", $"eventID={game.EventId}");
         game.Handler.OpenPopup();
         game.RunFor(2);
-        Assert.Equal(EventState.Teaser, game.Popup?.State);
+        Assert.Equal(EventState.Teaser, game.Popup?.ShownEventState);
         // The teaser ends within an hour.
         game.ShiftClock(3601);
         game.RunFor(3);
-        Assert.NotEqual(EventState.Teaser, game.Popup?.State);
+        Assert.NotEqual(EventState.Teaser, game.Popup?.ShownEventState);
         Assert.Equal(EventState.StartTime, game.Handler.EventState);
-        Assert.NotNull(game.Handler.GetDuePopup());
+        Assert.NotNull(game.Handler.GetDuePopupRequest());
     }
 
     [Theory]
     [InlineData(0, SurplusCoins)]
     [InlineData(40, SurplusCoins + 40)]
-    public void OneClaimCompletesAllStepsThatThereAreCoinsFor(int coinsAmongRewards, int left)
+    public void OneClaimCompletesAllStepsForWhichThePlayerHasEarnedEnoughCoins(int coinsAmongRewards, int coinsLeft)
     {
         using var game = JoinEvent(coinsAmongRewards);
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForTwoSteps);
         // Spending coins takes away no progress.
-        game.User.ChangeCoin(-200);
+        game.User.ChangeCoins(-200);
         Assert.Equal(CoinsForTwoSteps, game.Handler.Progress);
 
         TapIcon(game);
         game.RunFor(2);
-        AssertProgress(game, step: 3, left, gems + GemsOfTwoSteps);
+        AssertProgress(game, step: 3, coinsLeft, gems + GemsOfTwoSteps);
 
         // The popup first shows the step that was completed.
         var popup = (ArtStudioPopup)game.Popup!;
         Assert.Equal(1, GetStudio(game).LastShownStep);
-        Assert.Equal("100/100", popup.CurrentStepProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal("100/100", popup.CurrentStepProgressBar.ProgressText!.Text);
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput);
         Assert.Equal(
             GemsOfTwoSteps + coinsAmongRewards,
@@ -94,8 +94,8 @@ public sealed class ArtStudioTests
         // After the completed step, the popup shows step 3.
         game.WaitUntilIdle();
         Assert.Equal(0, GetStudio(game).UnshownStepCount);
-        Assert.Equal((3, left), (GetStudio(game).LastShownStep, GetStudio(game).LastShownProgress));
-        Assert.Equal(EventState.Active, popup.State);
+        Assert.Equal((3, coinsLeft), (GetStudio(game).LastShownStep, GetStudio(game).LastShownProgress));
+        Assert.Equal(EventState.Active, popup.ShownEventState);
         Assert.Equal(GetStudio(game).Content.StepImages[2], popup.StepImage.Sprite);
         Assert.Equal(300, popup.CurrentStepProgressBar.Max);
         game.PressKey(Key.Escape);
@@ -133,7 +133,7 @@ public sealed class ArtStudioTests
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForTwoSteps);
-        game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+        game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.RunFor(1);
         CurrentGame.Features!.EndEvent(GetStudio(game));
         game.RunFor(0.2f);
@@ -142,10 +142,10 @@ public sealed class ArtStudioTests
         Assert.Equal(gems + GemsOfTwoSteps, game.User.Gem);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         // The end popup shows the last renovation that was completed.
-        Assert.Equal(GetStudio(game).Content.StepImages[1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);
+        Assert.Equal(GetStudio(game).Content.StepImages[1], ((ArtStudioPopup)game.Popup!).EventEndImage.Sprite);
         game.PressKey(Key.Escape);
         game.RunFor(4);
-        Assert.False(WeeklyEventGame.IsOnTaskStrip(game.ID));
+        Assert.False(WeeklyEventGame.IsIconOnTaskStrip(game.EventId));
     }
 
     [Fact]
@@ -159,7 +159,7 @@ public sealed class ArtStudioTests
         HashSet<string> animations = [];
         for (var i = 0; i < 120; i++, game.RunFor(0.1f))
         {
-            if (game.Popup is ArtStudioPopup { State: EventState.Finished } endPopup)
+            if (game.Popup is ArtStudioPopup { ShownEventState: EventState.Finished } endPopup)
                 animations.Add(endPopup.StudioFigure.GetPlayback()!.Name);
         }
         Assert.Equal(["TASK_1", "TASK_2"], animations);
@@ -173,7 +173,7 @@ public sealed class ArtStudioTests
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps);
         game.CompareWithScenario("all renovations", () => TapIcon(game), "ArtStudio-won");
-        CheckCompletedEvent(game, gems + GemsOfAllSteps);
+        AssertEventIsCompleted(game, gems + GemsOfAllSteps);
     }
 
     [Fact]
@@ -184,13 +184,13 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForAllSteps);
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
-        CheckCompletedEvent(game, gems + GemsOfAllSteps);
+        AssertEventIsCompleted(game, gems + GemsOfAllSteps);
     }
 
     /// <summary>The end popup opens at home, the event disappears with it, and no reward is granted twice.</summary>
-    private static void CheckCompletedEvent(WeeklyEventGame game, int gems)
+    private static void AssertEventIsCompleted(WeeklyEventGame game, int gems)
     {
-        game.RunUntil(() => game.Popup?.State == EventState.Finished);
+        game.RunUntil(() => game.Popup?.ShownEventState == EventState.Finished);
         Assert.Equal("home", game.ScreenName);
         const int AfterLastStep = 9;
         Assert.Equal((AfterLastStep, gems), (game.Handler.Step, game.User.Gem));
@@ -213,7 +213,7 @@ public sealed class ArtStudioTests
             EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(isCovered));
             EarnCoins(game, 20);
             game.RunFor(1);
-            counts.Add(game.Handler.TaskStripIcon!.ProgressBar.ProgressTextRatio!.Text.Split('/')[0]);
+            counts.Add(game.Handler.TaskStripIcon!.ProgressBar.ProgressText!.Text.Split('/')[0]);
         }
         // The first 20 coins are counted only when nothing covers the progress bar any more, together with the second 20.
         Assert.Equal(["0", "40"], counts);
@@ -227,14 +227,14 @@ public sealed class ArtStudioTests
         game.GoHome();
         // The emblem plays an animation now and then, and each time it ends.
         var emblem = HeadlessEngine.FindVisibleNode("ArtStudioHomeIcon")!.GetComponent<ArtStudioHomeIcon>()!.EmblemFigure;
-        game.RunUntil(() => emblem.GetPlayback() is { IsComplete: false });
-        game.RunUntil(() => emblem.GetPlayback() is not { IsComplete: false }, 3);
+        game.RunUntil(() => emblem.GetPlayback() is { HasCompletedRound: false });
+        game.RunUntil(() => emblem.GetPlayback() is not { HasCompletedRound: false }, 3);
 
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(1);
         Assert.Equal((2, 120 - 100), (game.Handler.Step, game.Handler.Progress));
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Active, game.Popup!.State);
+        Assert.Equal(EventState.Active, game.Popup!.ShownEventState);
 
         // With nothing to claim, the icon opens the popup as usual.
         game.PressKey(Key.Escape);
@@ -242,7 +242,7 @@ public sealed class ArtStudioTests
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(2);
         Assert.Equal(2, game.Handler.Step);
-        Assert.Equal(EventState.Active, game.Popup?.State);
+        Assert.Equal(EventState.Active, game.Popup?.ShownEventState);
 
         // The event ends while the popup shows the second claimed step, so the popup then shows the end of the event.
         game.PressKey(Key.Escape);
@@ -253,7 +253,7 @@ public sealed class ArtStudioTests
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
         Assert.Equal(3, game.Handler.Step);
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
     }
 
     /// <summary>A newer config has added a step for which the room has no picture.</summary>
@@ -276,8 +276,8 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForAllSteps + 900);
         TapIcon(game);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         Assert.Equal(gems + GemsOfAllSteps + 9, game.User.Gem);
-        Assert.Equal(GetStudio(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);
+        Assert.Equal(GetStudio(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).EventEndImage.Sprite);
     }
 }

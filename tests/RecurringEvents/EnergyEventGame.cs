@@ -16,19 +16,19 @@ public abstract class EnergyEventGame : HeadlessGame
     {
         _eventID = eventID;
         EnableFeatures(feature);
-        this.StartAtLevel(9, secondsLater, toLearn: lessons ? [mainLesson] : []);
+        this.StartAtLevel(9, secondsLater, uncompletedTutorialSteps: lessons ? [mainLesson] : []);
         GoHome();
     }
 
     /// <summary>The state that the event's popup shows, or null if the popup is closed.</summary>
-    public EventState? PopupState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.State;
+    public EventState? PopupState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
 
     /// <summary>Accepts the invitation, and waits until the event's popup has opened.</summary>
-    public void Join()
+    public void JoinEvent()
     {
         RunUntil(() => PopupState == EventState.StartTime && AcceptsInput);
         RunFor(1);
-        PressPlay();
+        PressPlayButton();
         RunUntil(() => PopupState == EventState.Active && AcceptsInput);
         RunFor(0.5f);
     }
@@ -36,16 +36,16 @@ public abstract class EnergyEventGame : HeadlessGame
     /// <summary>Closes the end popup of an event run and the popup about its exchanged currency, and joins the next event run.</summary>
     public void JoinNextEventRun()
     {
-        PressPlay();
+        PressPlayButton();
         RunUntil(() => PopupName == nameof(RecurringEventCurrencyConversionPopup) || PopupState == EventState.StartTime);
         RunFor(1);
         if (PopupState == null)
             PressKey(Key.Escape);
-        Join();
+        JoinEvent();
     }
 
     /// <summary>Presses the play button of the open event popup.</summary>
-    public void PressPlay() => this.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
+    public void PressPlayButton() => this.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
 
     /// <summary>Goes to the home screen, and waits for the event's popup or for its rewards.</summary>
     public void GoHome() => this.GoHomeAndClosePopupsUntil(() => PopupState != null || PopupName == nameof(RewardsShowPopup));

@@ -5,7 +5,7 @@ namespace Tests.RecurringEventsTests;
 /// <summary>Features end at different moments of play, some of them inconvenient.</summary>
 public sealed class EventEndTests
 {
-    public enum Moment
+    public enum EndMoment
     {
         DuringInvitation,
         DuringClaim,
@@ -15,61 +15,61 @@ public sealed class EventEndTests
         GameIsClosed,
     }
 
-    public static TheoryData<string, Moment> Cases
+    public static TheoryData<string, EndMoment> FeaturesAndEndMoments
     {
         get
         {
-            TheoryData<string, Moment> cases = [];
+            TheoryData<string, EndMoment> cases = [];
             foreach (var name in TimedFeatureGame.FeatureNames)
-            foreach (var moment in Enum.GetValues<Moment>())
+            foreach (var moment in Enum.GetValues<EndMoment>())
                 cases.Add(name, moment);
             return cases;
         }
     }
 
     [Theory]
-    [MemberData(nameof(Cases))]
-    public void WheneverAFeatureEndsItsRewardsAreGrantedOnceAndItsEndPopupOpensOnce(string name, Moment moment)
+    [MemberData(nameof(FeaturesAndEndMoments))]
+    public void WheneverAFeatureEndsItsRewardsAreGrantedOnceAndItsEndPopupOpensOnce(string name, EndMoment moment)
     {
-        using var game = TimedFeatureGame.Create(name);
+        using var game = TimedFeatureGame.CreateGame(name);
         PlayUntil(game, moment);
-        var expectedRewards = game.ExpectedRewards;
-        if (moment == Moment.GameIsClosed)
-            game.Restart(game.SecondsLeft + 1);
+        var expectedRewards = game.ExpectedRewardNames;
+        if (moment == EndMoment.GameIsClosed)
+            game.Restart(game.SecondsUntilEnd + 1);
         else
-            game.ShiftClock(game.SecondsLeft + 1);
+            game.ShiftClock(game.SecondsUntilEnd + 1);
         game.RunFor(1);
 
         game.CloseAllPopups();
-        game.ComeHome();
+        game.GoHomeAndCloseAllPopups();
         for (var visits = 0; visits < 2; visits++)
         {
-            Assert.Equal(expectedRewards, game.GrantedRewards);
-            Assert.Equal(game.CountDueEndPopups(moment != Moment.DuringInvitation), game.EndPopupCount);
+            Assert.Equal(expectedRewards, game.GrantedRewardNames);
+            Assert.Equal(game.GetExpectedEndPopupCount(moment != EndMoment.DuringInvitation), game.ShownEndPopupCount);
             game.Restart(3600);
-            game.ComeHome();
+            game.GoHomeAndCloseAllPopups();
         }
     }
 
-    private static void PlayUntil(TimedFeatureGame game, Moment moment)
+    private static void PlayUntil(TimedFeatureGame game, EndMoment moment)
     {
-        if (moment == Moment.DuringInvitation)
+        if (moment == EndMoment.DuringInvitation)
             return;
-        game.Join();
+        game.AcceptInvitation();
         game.CloseAllPopups();
-        if (moment == Moment.DuringLastClaim)
+        if (moment == EndMoment.DuringLastClaim)
             game.SkipToLastStep();
         game.EarnReward();
         switch (moment)
         {
-            case Moment.DuringClaim or Moment.DuringLastClaim:
-                game.BeginClaim();
+            case EndMoment.DuringClaim or EndMoment.DuringLastClaim:
+                game.StartClaim();
                 break;
-            case Moment.OnBoard:
+            case EndMoment.OnBoard:
                 game.GoToBoard();
                 break;
-            case Moment.OnHomeScreen:
-                game.ComeHome();
+            case EndMoment.OnHomeScreen:
+                game.GoHomeAndCloseAllPopups();
                 break;
         }
     }

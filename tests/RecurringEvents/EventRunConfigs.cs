@@ -5,7 +5,7 @@ internal static class EventRunConfigs
     /// <summary>Creates the config of an event run that starts now and lasts a week.</summary>
     public static RecurringEventConfigItem CreateRunOfThisWeek(int eventID, params List<RecurringRewardData> rewards)
     {
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         return new()
         {
             ID = eventID,

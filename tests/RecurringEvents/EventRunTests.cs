@@ -1,10 +1,10 @@
 namespace Tests.RecurringEventsTests;
 
 /// <summary>How event runs begin, progress and end. The steps of the test event take 10 and 20 points, and give 5 and 7 coins.</summary>
-public sealed class EventRunTests : ModelTests.ModelBench
+public sealed class EventRunTests : ModelTests.ModelTestBase
 {
-    private const long Week = FeatureCalendarResolver.MsPerWeek;
-    private const int OneSecondMs = 1000,
+    private const long MsPerWeek = FeatureCalendarResolver.MsPerWeek;
+    private const int MsPerSecond = 1000,
         CoinsOfStep1 = 5,
         CoinsOfBothSteps = 5 + 7;
 
@@ -17,7 +17,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private RecurringEventEntity Record => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
+    private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
     [Theory]
     [InlineData(3, 0, 0, EventState.NonEligible)]
@@ -29,9 +29,9 @@ public sealed class EventRunTests : ModelTests.ModelBench
     public void TheStateOfAnEventDependsOnTheTimeAndThePlayerLevel(int level, int teaserInDays, int startInDays, EventState state)
     {
         User.Level = level;
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         (_week.TeaserStartTime, _week.StartTime) = (Days(teaserInDays), Days(startInDays));
-        _week.EndTime = _week.StartTime + Week;
+        _week.EndTime = _week.StartTime + MsPerWeek;
         Assert.Equal(state, StartHandler().EventState);
 
         long Days(int days) => now + days * FeatureCalendarResolver.MsPerDay;
@@ -41,7 +41,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
     public void AnEventIsAnnouncedOnceToAPlayerOneLevelBelowItsMinimum()
     {
         User.Level = _week.MinimumLevel - 1;
-        CheckAnnouncedOnce();
+        AssertEventIsAnnouncedOnce();
     }
 
     [Fact]
@@ -49,17 +49,17 @@ public sealed class EventRunTests : ModelTests.ModelBench
     {
         User.Level = _week.MinimumLevel;
         _week.StartTime += FeatureCalendarResolver.MsPerDay;
-        CheckAnnouncedOnce();
+        AssertEventIsAnnouncedOnce();
     }
 
-    private void CheckAnnouncedOnce()
+    private void AssertEventIsAnnouncedOnce()
     {
         var handler = StartHandler();
-        Assert.NotNull(handler.GetDuePopup());
+        Assert.NotNull(handler.GetDuePopupRequest());
         handler.OnPopupShown(handler.EventState);
-        Assert.Null(handler.GetDuePopup());
+        Assert.Null(handler.GetDuePopupRequest());
         CloseGame();
-        Assert.Null(StartHandler().GetDuePopup());
+        Assert.Null(StartHandler().GetDuePopupRequest());
     }
 
     [Fact]
@@ -86,12 +86,12 @@ public sealed class EventRunTests : ModelTests.ModelBench
         Assert.Equal((3, 5), handler.GetProgressAfterClaimingAll());
         Assert.True(handler.CanClaimAllRemainingSteps());
 
-        handler.ClaimCurrentStep();
+        handler.ClaimCurrentRewardImmediately();
         Assert.Equal((2, 20 + 5), (handler.Step, handler.Progress));
         Assert.Equal(CoinsOfStep1, User.Coin);
 
         // The last claim leaves the points as they are.
-        handler.ClaimCurrentStep();
+        handler.ClaimCurrentRewardImmediately();
         Assert.Equal((3, 20 + 5), (handler.Step, handler.Progress));
         Assert.Equal(CoinsOfBothSteps, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
@@ -99,19 +99,19 @@ public sealed class EventRunTests : ModelTests.ModelBench
 
     /// <summary>The reminders stop with the last claim, even before the end popup was shown.</summary>
     [Fact]
-    public void TheSystemRemindsOfAnEventOnlyWhileThereAreRewardsToWin()
+    public void NotificationsRemindOfAnEventOnlyWhileThereAreRewardsToWin()
     {
         var handler = StartEvent();
         Assert.True(handler.IsNotificationAvailable());
         // Reminders come at the start, a day before the end, and four hours before the end.
         Assert.Equal(
             [0, 6 * 24, 7 * 24 - 4],
-            Enumerable.Range(0, 3).Select(index => (handler.GetScheduledUnixSeconds(index) - _week.StartTime / 1000) / 3600)
+            Enumerable.Range(0, 3).Select(index => (handler.GetNotificationUnixSeconds(index) - _week.StartTime / 1000) / 3600)
         );
         handler.AddProgress(30);
-        handler.ClaimCurrentStep();
+        handler.ClaimCurrentRewardImmediately();
         Assert.True(handler.IsNotificationAvailable());
-        handler.ClaimCurrentStep();
+        handler.ClaimCurrentRewardImmediately();
         Assert.False(handler.IsNotificationAvailable());
         handler.OnEndPopupShown();
         Assert.False(handler.IsNotificationAvailable());
@@ -123,21 +123,24 @@ public sealed class EventRunTests : ModelTests.ModelBench
         var handler = StartEvent();
         handler.AddProgress(20);
         // Items of level 1, 3 and 3, which count 1, 7 and 7 points.
-        User.AddWonItem(TestEventHandler.ItemSet, 1, "test", featureID: TestEventHandler.EventID);
-        Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSet, 3), "DP"));
-        Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSet, 3), "DP");
+        User.AddWonItem(TestEventHandler.ItemSetId, 1, "test", featureID: TestEventHandler.EventID);
+        Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP"));
+        Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP");
 
         var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
         ClaimAndCheck(expectedCoins: CoinsOfBothSteps);
         ClaimAndCheck(expectedCoins: 0);
-        Assert.Equal([1 + 7 + 7], reports.Select(gain => gain.ProgressPoint));
+        Assert.Equal([1 + 7 + 7], reports.Select(gain => gain.ProgressPoints));
 
         void ClaimAndCheck(int expectedCoins)
         {
             Assert.Equal(expectedCoins, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
             Assert.Equal((3, 20 + 1 + 7 + 7 - 10 - 20), (handler.Step, handler.Progress));
             Assert.Equal(CoinsOfBothSteps, User.Coin);
-            Assert.Equal(0, Player.GetTotalItemCount(1, TestEventHandler.ItemSet) + Player.GetTotalItemCount(3, TestEventHandler.ItemSet));
+            Assert.Equal(
+                0,
+                Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId) + Player.GetOwnedItemCount(3, TestEventHandler.ItemSetId)
+            );
         }
     }
 
@@ -150,11 +153,11 @@ public sealed class EventRunTests : ModelTests.ModelBench
         var handler = StartEvent();
         handler.MarkStartPopupAsShown();
         handler.AddProgress(12);
-        Engine.ShiftClock(Week / 1000 + 1);
+        Engine.ShiftClock(MsPerWeek / 1000 + 1);
         handler.ClaimRemainingRewards();
         handler.OnEndPopupShown();
 
-        var next = TestEventHandler.CreateEventRunConfig(Week);
+        var next = TestEventHandler.CreateEventRunConfig(MsPerWeek);
         next.Rewards = [new() { Id = 1, NeededPoint = 99 }];
         if (staysOpen)
         {
@@ -169,15 +172,15 @@ public sealed class EventRunTests : ModelTests.ModelBench
             handler = StartHandler(next);
         }
         Assert.Equal(EventState.BeforeTeaser, handler.EventState);
-        Assert.Equal(2, Record.Step);
-        Assert.True(Record.IsFinishedCompletely);
-        Engine.ShiftClock(Week / 1000 + 1);
+        Assert.Equal(2, SavedEvent.Step);
+        Assert.True(SavedEvent.IsFinishedCompletely);
+        Engine.ShiftClock(MsPerWeek / 1000 + 1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
         Assert.Equal((1, 0), (handler.Step, handler.Progress));
         Assert.Equal(CoinsOfStep1, User.Coin);
         Assert.Equal(99, handler.CurrentRewardData!.NeededPoint);
-        Assert.NotNull(handler.GetDuePopup());
+        Assert.NotNull(handler.GetDuePopupRequest());
     }
 
     [Fact]
@@ -203,13 +206,13 @@ public sealed class EventRunTests : ModelTests.ModelBench
         var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
         for (var times = 0; times < 2; times++)
         {
-            handler.Config.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
+            handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
             FeatureHandlers.UpdateFeatures();
             handler.ClaimRemainingRewards();
             handler.ClaimRemainingRewards();
-            Assert.Equal(Enumerable.Repeat(0, times + 1), reports.Select(gain => gain.ProgressPoint));
+            Assert.Equal(Enumerable.Repeat(0, times + 1), reports.Select(gain => gain.ProgressPoints));
             handler.OnEndPopupShown();
-            Assert.True(Record.IsFinishedCompletely);
+            Assert.True(SavedEvent.IsFinishedCompletely);
             CloseGame();
             handler = StartHandler();
             Assert.Equal(EventState.Active, handler.EventState);
@@ -224,15 +227,15 @@ public sealed class EventRunTests : ModelTests.ModelBench
     {
         StartEvent().AddProgress(3);
         CloseGame();
-        var laterRun = StartHandler(TestEventHandler.CreateEventRunConfig(4 * Week));
-        Engine.ShiftClock(4 * Week / 1000 + 60);
+        var laterRun = StartHandler(TestEventHandler.CreateEventRunConfig(4 * MsPerWeek));
+        Engine.ShiftClock(4 * MsPerWeek / 1000 + 60);
         FeatureHandlers.UpdateFeatures();
 
         // The later event run stays in progress until the clock is back in the time of the interrupted one.
         List<bool> wasInProgress = [laterRun.IsInProgress];
         foreach (var weeks in (int[])[-2, -3, 1])
         {
-            Engine.ShiftClock(weeks * Week / 1000);
+            Engine.ShiftClock(weeks * MsPerWeek / 1000);
             wasInProgress.Add(laterRun.IsInProgress);
         }
         Assert.Equal([true, true, true, false], wasInProgress);
@@ -264,7 +267,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
             MiniBoardProgressionExtraEntity = new() { MaxLevelItemSeen = 6 },
         };
         var dataBefore = JsonUtils.SerializeWithRetries(features);
-        SwitchEventRuns(4 * Week);
+        SwitchEventRuns(4 * MsPerWeek);
         Assert.All(typeof(FeatureEntity).GetFields().Where(field => field.Name.EndsWith("ExtraEntity")), field =>
             Assert.Null(field.GetValue(features))
         );
@@ -288,9 +291,9 @@ public sealed class EventRunTests : ModelTests.ModelBench
     }
 
     [Theory]
-    [InlineData(OneSecondMs, true)]
-    [InlineData(OneSecondMs + 1, false)]
-    [InlineData(-OneSecondMs - 1, false)]
+    [InlineData(MsPerSecond, true)]
+    [InlineData(MsPerSecond + 1, false)]
+    [InlineData(-MsPerSecond - 1, false)]
     public void AnEventRunWhoseStartMovesByMoreThanASecondIsANewOne(long shiftMs, bool isSame)
     {
         StartEvent().AddProgress(3);
@@ -305,7 +308,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
     {
         var handler = StartHandler();
         CloseGame();
-        Engine.ShiftClock(Week / 1000 + 1);
+        Engine.ShiftClock(MsPerWeek / 1000 + 1);
         handler = StartHandler();
         Assert.False(handler.IsInitialized);
         Assert.False(handler.EventRun.IsEndPopupDue);
@@ -326,10 +329,12 @@ public sealed class EventRunTests : ModelTests.ModelBench
         Assert.Single(reports, reward => reward.Amount == 2);
         Assert.Equal(
             2,
-            User.ActiveRewards.Count(reward => reward is { SetID: TestEventHandler.ItemSet, Level: 1, FeatureID: TestEventHandler.EventID })
+            User.ActiveRewards.Count(reward =>
+                reward is { SetID: TestEventHandler.ItemSetId, Level: 1, FeatureID: TestEventHandler.EventID }
+            )
         );
 
-        handler.Config.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
+        handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
         FeatureHandlers.UpdateFeatures();
         Assert.Equal((0, 0), (GetEventPoints(small), GetEventPoints(large)));
         handler.OnBoardTaskDoneClicked(large);

@@ -5,12 +5,12 @@ namespace Tests.RecurringEventsTests;
 /// <summary>A player who has joined an event can play until the announced end, and gets the rewards once.</summary>
 public sealed class JoinedEventTests
 {
-    private const int Hour = 3600,
-        Day = 24 * Hour;
+    private const int SecondsPerHour = 3600,
+        SecondsPerDay = 24 * SecondsPerHour;
 
-    public static TheoryData<string> AllFeatures => [.. TimedEvent.EventsByName.Keys, "Garden", "Season", "Album"];
+    public static TheoryData<string> AllFeatureNames => [.. TimedEventGame.EventsByName.Keys, "Garden", "Season", "Album"];
 
-    public static TheoryData<string> RecurringEvents => [.. TimedEvent.EventsByName.Keys];
+    public static TheoryData<string> RecurringEventNames => [.. TimedEventGame.EventsByName.Keys];
 
     public static TheoryData<string, int> FeaturesAndAbsences
     {
@@ -18,7 +18,7 @@ public sealed class JoinedEventTests
         {
             TheoryData<string, int> cases = [];
             foreach (var name in TimedFeatureGame.FeatureNames.Append("Album"))
-            foreach (var seconds in (int[])[2 * Hour, Day, 7 * Day])
+            foreach (var seconds in (int[])[2 * SecondsPerHour, SecondsPerDay, 7 * SecondsPerDay])
                 cases.Add(name, seconds);
             return cases;
         }
@@ -39,7 +39,7 @@ public sealed class JoinedEventTests
     [Fact]
     public void TheClaimButtonOfThePopupWorksOnTheBoard()
     {
-        using var game = JoinAndEarn("PinataParty");
+        using var game = JoinFeatureAndEarnReward("PinataParty");
         game.GoToBoard();
         var party = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.OpenPopup();
@@ -72,8 +72,8 @@ public sealed class JoinedEventTests
     [Fact]
     public void TheSmashedPinataStaysOpenUntilTheRewardsShowCoversIt()
     {
-        using var game = JoinAndEarn("PinataParty");
-        game.BeginClaim();
+        using var game = JoinFeatureAndEarnReward("PinataParty");
+        game.StartClaim();
         game.RunUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && game.AcceptsInput);
         game.RunFor(1);
         game.CloseTopPopup();
@@ -92,36 +92,36 @@ public sealed class JoinedEventTests
     [MemberData(nameof(FeaturesAndAbsences))]
     public void APlayerWhoReturnsLongAfterTheEndGetsTheRewardsAndTheEndPopupOnce(string name, int seconds)
     {
-        using var game = JoinAndEarn(name);
-        var expectedRewards = game.ExpectedRewards;
-        game.Restart(game.SecondsLeft + seconds);
+        using var game = JoinFeatureAndEarnReward(name);
+        var expectedRewards = game.ExpectedRewardNames;
+        game.Restart(game.SecondsUntilEnd + seconds);
         game.RunFor(5);
-        game.ComeHome();
-        AssertRewardsAndEndPopups(game, Join(expectedRewards), game.CountDueEndPopups(hasJoined: true));
+        game.GoHomeAndCloseAllPopups();
+        AssertRewardsAndEndPopups(game, JoinWithSpaces(expectedRewards), game.GetExpectedEndPopupCount(hasJoined: true));
     }
 
     [Theory]
-    [MemberData(nameof(RecurringEvents))]
+    [MemberData(nameof(RecurringEventNames))]
     public void AnEventRunThatFollowsDirectlyStartsWithoutProgressOfTheLast(string name)
     {
-        using var game = (TimedEvent)TimedFeatureGame.Create(name);
-        game.Join();
+        using var game = (TimedEventGame)TimedFeatureGame.CreateGame(name);
+        game.AcceptInvitation();
         game.CloseAllPopups();
-        var dataAfterJoining = game.SavedData;
+        var dataAfterJoining = game.SavedEventData;
         game.EarnReward();
         game.PublishConfig(ConfigChange.EachWeek);
-        game.Restart(game.SecondsLeft + 7 * Day);
-        game.ComeHome();
-        Assert.Equal(dataAfterJoining, game.SavedData);
+        game.Restart(game.SecondsUntilEnd + 7 * SecondsPerDay);
+        game.GoHomeAndCloseAllPopups();
+        Assert.Equal(dataAfterJoining, game.SavedEventData);
 
         // The second event run ends as well, and a third begins.
         game.EarnReward();
-        game.ShiftClock(game.SecondsLeft + 1);
+        game.ShiftClock(game.SecondsUntilEnd + 1);
         game.RunFor(1);
         game.CloseAllPopups();
-        game.ComeHome();
-        Assert.Equal(2, game.EndPopupCount);
-        Assert.InRange(game.SecondsLeft, 6 * Day, 7 * Day);
+        game.GoHomeAndCloseAllPopups();
+        Assert.Equal(2, game.ShownEndPopupCount);
+        Assert.InRange(game.SecondsUntilEnd, 6 * SecondsPerDay, 7 * SecondsPerDay);
         Assert.True(game.IsJoined);
     }
 
@@ -131,37 +131,37 @@ public sealed class JoinedEventTests
     [InlineData("PoolRace")]
     public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string name)
     {
-        using var game = JoinAndEarn(name);
+        using var game = JoinFeatureAndEarnReward(name);
         game.PublishConfig(ConfigChange.Off);
-        game.Restart(4 * 7 * Day);
-        game.ComeHome();
-        Assert.Equal(1, game.EndPopupCount);
+        game.Restart(4 * 7 * SecondsPerDay);
+        game.GoHomeAndCloseAllPopups();
+        Assert.Equal(1, game.ShownEndPopupCount);
         Assert.Empty(Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true));
     }
 
     [Fact]
     public void APlayerWhoHasCompletedTheEventIsNotInvitedAgainWhenTheCalendarChanges()
     {
-        using var game = (TimedEvent)TimedFeatureGame.Create("PinataParty");
-        game.Join();
+        using var game = (TimedEventGame)TimedFeatureGame.CreateGame("PinataParty");
+        game.AcceptInvitation();
         game.CloseAllPopups();
         var party = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.IncrementStep(party.Rewards.Count);
+        party.AdvanceSteps(party.Rewards.Count);
         game.Restart();
-        game.ComeHome();
-        Assert.Equal((1, false), (game.EndPopupCount, game.IsJoined));
+        game.GoHomeAndCloseAllPopups();
+        Assert.Equal((1, false), (game.ShownEndPopupCount, game.IsJoined));
         game.PublishConfig(ConfigChange.EachWeek);
         game.Restart(60);
-        game.ComeHome();
-        Assert.Equal((1, false), (game.EndPopupCount, game.IsJoined));
+        game.GoHomeAndCloseAllPopups();
+        Assert.Equal((1, false), (game.ShownEndPopupCount, game.IsJoined));
     }
 
     [Theory]
-    [MemberData(nameof(AllFeatures))]
+    [MemberData(nameof(AllFeatureNames))]
     public void NoChangeOfTheConfigExceptSwitchingOffEndsAnEventThatThePlayerHasJoined(string name)
     {
-        using var game = JoinAndEarn(name);
-        var (paid, expectedRewards, left) = (Join(game.GrantedRewards), game.ExpectedRewards, game.SecondsLeft);
+        using var game = JoinFeatureAndEarnReward(name);
+        var (paid, expectedRewards, left) = (JoinWithSpaces(game.GrantedRewardNames), game.ExpectedRewardNames, game.SecondsUntilEnd);
         foreach (
             var plan in (ConfigChange[])
                 [
@@ -175,24 +175,24 @@ public sealed class JoinedEventTests
         {
             game.PublishConfig(plan);
             game.Restart(60);
-            game.ComeHome();
-            Assert.Equal((plan, paid), (plan, Join(game.GrantedRewards)));
-            Assert.Equal(0, game.EndPopupCount);
-            Assert.InRange(game.SecondsLeft, 1, left);
+            game.GoHomeAndCloseAllPopups();
+            Assert.Equal((plan, paid), (plan, JoinWithSpaces(game.GrantedRewardNames)));
+            Assert.Equal(0, game.ShownEndPopupCount);
+            Assert.InRange(game.SecondsUntilEnd, 1, left);
         }
 
         // Switching the event off ends it and grants its rewards. When it is switched on again, it goes on until its usual end.
         game.PublishConfig(ConfigChange.Off);
         game.Restart(60);
-        game.ComeHome();
-        AssertRewardsAndEndPopups(game, Join(expectedRewards), endPopups: 1);
+        game.GoHomeAndCloseAllPopups();
+        AssertRewardsAndEndPopups(game, JoinWithSpaces(expectedRewards), endPopups: 1);
         game.PublishConfig(ConfigChange.AsItWas);
         game.Restart(60);
-        game.ComeHome();
-        AssertRewardsAndEndPopups(game, Join(expectedRewards), endPopups: 1);
-        game.Restart(game.SecondsLeft + 1);
-        game.ComeHome();
-        AssertRewardsAndEndPopups(game, Join(expectedRewards), endPopups: 2);
+        game.GoHomeAndCloseAllPopups();
+        AssertRewardsAndEndPopups(game, JoinWithSpaces(expectedRewards), endPopups: 1);
+        game.Restart(game.SecondsUntilEnd + 1);
+        game.GoHomeAndCloseAllPopups();
+        AssertRewardsAndEndPopups(game, JoinWithSpaces(expectedRewards), endPopups: 2);
     }
 
     /// <summary>A new duration or start time counts from the next event run on.</summary>
@@ -200,33 +200,37 @@ public sealed class JoinedEventTests
     [MemberData(nameof(FeaturesAndScheduleChanges))]
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string name, double durationFactor, int hoursLater)
     {
-        using var game = JoinAndEarn(name);
-        var (paid, expectedRewards, end) = (Join(game.GrantedRewards), string.Join(' ', game.ExpectedRewards), GetEndMs());
+        using var game = JoinFeatureAndEarnReward(name);
+        var (paid, expectedRewards, end) = (
+            JoinWithSpaces(game.GrantedRewardNames),
+            string.Join(' ', game.ExpectedRewardNames),
+            GetEndMs()
+        );
         game.PublishSchedule(durationFactor, hoursLater);
         game.Restart(60);
-        game.ComeHome();
+        game.GoHomeAndCloseAllPopups();
         Assert.Equal(end, GetEndMs());
         AssertRewardsAndEndPopups(game, paid, endPopups: 0);
-        game.Restart(game.SecondsLeft + 1);
-        game.ComeHome();
-        AssertRewardsAndEndPopups(game, expectedRewards, game.CountDueEndPopups(hasJoined: true));
+        game.Restart(game.SecondsUntilEnd + 1);
+        game.GoHomeAndCloseAllPopups();
+        AssertRewardsAndEndPopups(game, expectedRewards, game.GetExpectedEndPopupCount(hasJoined: true));
 
-        long GetEndMs() => DateUtils.GetCurrentMilliseconds() + (long)Math.Round(1000 * game.SecondsLeft);
+        long GetEndMs() => DateUtils.GetCurrentUnixMilliseconds() + (long)Math.Round(1000 * game.SecondsUntilEnd);
     }
 
-    private static string Join(IEnumerable<string> rewards) => string.Join(' ', rewards);
+    private static string JoinWithSpaces(IEnumerable<string> rewards) => string.Join(' ', rewards);
 
     private static void AssertRewardsAndEndPopups(TimedFeatureGame game, string grantedRewards, int endPopups)
     {
-        Assert.Equal(grantedRewards, Join(game.GrantedRewards));
-        Assert.Equal(endPopups, game.EndPopupCount);
+        Assert.Equal(grantedRewards, JoinWithSpaces(game.GrantedRewardNames));
+        Assert.Equal(endPopups, game.ShownEndPopupCount);
     }
 
     /// <summary>Joins an event and earns enough for a reward.</summary>
-    private static TimedFeatureGame JoinAndEarn(string name)
+    private static TimedFeatureGame JoinFeatureAndEarnReward(string name)
     {
-        var game = TimedFeatureGame.Create(name);
-        game.Join();
+        var game = TimedFeatureGame.CreateGame(name);
+        game.AcceptInvitation();
         game.CloseAllPopups();
         game.EarnReward();
         return game;

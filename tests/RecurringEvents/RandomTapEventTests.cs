@@ -5,7 +5,7 @@ namespace Tests.RecurringEventsTests;
 /// </summary>
 public sealed class RandomTapEventTests
 {
-    private const int Minutes = 6,
+    private const int MinMinutes = 6,
         MaxMinutes = 30;
 
     [Fact]
@@ -27,13 +27,13 @@ public sealed class RandomTapEventTests
         using var _ = game;
         var random = new Random(5);
         var icon = game is RaceGame ? "RaceHomeIcon" : "RecurringEventHomeIcon";
-        game.Join();
-        game.LimitInputBlocks(10);
+        game.JoinEvent();
+        game.ThrowOnLongInputBlocks(10);
         var handler = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)!;
         var start = Time.GameSeconds;
         bool HasMadeProgress() => handler.Step > 1 || !handler.IsActive;
         // An unlucky player needs longer to make progress.
-        for (; Time.GameSeconds < start + (HasMadeProgress() ? Minutes : MaxMinutes) * 60; game.RunFrames(random.Next(1, 12), 0.1f))
+        for (; Time.GameSeconds < start + (HasMadeProgress() ? MinMinutes : MaxMinutes) * 60; game.RunFrames(random.Next(1, 12), 0.1f))
         {
             if (handler.IsActive && random.Next(20) == 0)
                 GiveCurrency(game, handler);
@@ -54,7 +54,7 @@ public sealed class RandomTapEventTests
             currency.AddEventCurrency(2, "test");
             return;
         }
-        game.User.ChangeCoin(60);
+        game.User.ChangeCoins(60);
         if (((RaceHandler)handler).Race!.IsActive)
             game.CallCheat("PassRaceIntervals", $"eventID={handler.ID}", "count=1");
     }

@@ -9,15 +9,15 @@ public sealed class RandomTapWeeklyEventTests
     /// <summary>The player gets many points and taps at random, also while rewards fly or are shown.</summary>
     [Theory]
     [TakesLong]
-    [InlineData(WeeklyEventGame.PinataParty)]
-    [InlineData(WeeklyEventGame.DateNight)]
-    [InlineData(WeeklyEventGame.ArtStudio)]
-    [InlineData(WeeklyEventGame.Rush)]
-    [InlineData(WeeklyEventGame.GalacticDream)]
+    [InlineData(WeeklyEventGame.PinataPartyId)]
+    [InlineData(WeeklyEventGame.DateNightId)]
+    [InlineData(WeeklyEventGame.ArtStudioId)]
+    [InlineData(WeeklyEventGame.RushId)]
+    [InlineData(WeeklyEventGame.GalacticDreamId)]
     public void TwentyMinutesOfRandomTapsCompleteTheEventAndNeverBlockTheInputForLong(int eventID)
     {
-        using var game = new WeeklyEventGame(eventID).Join();
-        game.LimitInputBlocks(10);
+        using var game = new WeeklyEventGame(eventID).JoinEvent();
+        game.ThrowOnLongInputBlocks(10);
         for (var end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; game.RunFrames(_random.Next(1, 12), 0.1f))
         {
             if (_random.Next(3) == 0)
@@ -33,15 +33,15 @@ public sealed class RandomTapWeeklyEventTests
 
     private void PlaySensibly(WeeklyEventGame game)
     {
-        var icon = game.ID switch
+        var icon = game.EventId switch
         {
-            WeeklyEventGame.PinataParty => "PinataPartyIcon/PopupButton",
-            WeeklyEventGame.DateNight => "RecurringEventIcon/PopupButton",
-            WeeklyEventGame.ArtStudio => "ArtStudioIcon/PopupButton",
-            WeeklyEventGame.Rush => "RushIcon/PopupButton",
+            WeeklyEventGame.PinataPartyId => "PinataPartyIcon/PopupButton",
+            WeeklyEventGame.DateNightId => "RecurringEventIcon/PopupButton",
+            WeeklyEventGame.ArtStudioId => "ArtStudioIcon/PopupButton",
+            WeeklyEventGame.RushId => "RushIcon/PopupButton",
             _ => "GalacticDreamIcon/PopupButton",
         };
-        var currencySet = 4001 + 100 * game.ID;
+        var currencySet = 4001 + 100 * game.EventId;
         if (game.PopupName != "none")
             game.Tap(HeadlessEngine.FindVisibleNode("CloseButton") is null ? "px:560,2200" : "CloseButton");
         else if (game.ScreenName == "home")
@@ -57,8 +57,8 @@ public sealed class RandomTapWeeklyEventTests
         // The end popup opens on the home screen, so the test taps the home button.
         else if (!game.Handler.IsActive)
             game.Tap("px:80,2310");
-        else if (game.ID is WeeklyEventGame.ArtStudio or WeeklyEventGame.Rush)
-            game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint / _random.Next(1, 4));
+        else if (game.EventId is WeeklyEventGame.ArtStudioId or WeeklyEventGame.RushId)
+            game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint / _random.Next(1, 4));
         else if (game.Board.BoardEntity.Positions.Find(cell => cell.IsFree()) is { } free)
             game.PutItem($"{currencySet}_{_random.Next(1, 4)}", free.Index.x, free.Index.y);
     }

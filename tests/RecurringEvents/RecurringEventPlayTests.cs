@@ -7,12 +7,12 @@ namespace Tests.RecurringEventsTests;
 public sealed class RecurringEventPlayTests
 {
     /// <summary>The set of the items that count as points of the piñata party.</summary>
-    private const int Sweets = 4101;
+    private const int SweetsSetId = 4101;
 
     private const int StepCount = 8,
-        FourWeeks = 28 * WeeklyEventGame.Day;
+        FourWeeksInSeconds = 28 * WeeklyEventGame.SecondsPerDay;
 
-    private const long FourWeeksMs = 1000L * FourWeeks;
+    private const long FourWeeksInMs = 1000L * FourWeeksInSeconds;
 
     /// <summary>What the first two steps of the piñata party give.</summary>
     private const int EnergyOfTwoSteps = 15,
@@ -30,34 +30,34 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void AnInvitationToAnEventGetsMoreUrgentWithTheDays()
     {
-        using var game = new WeeklyEventGame().Join();
-        game.CallCheat("SetEventTime", $"eventID={WeeklyEventGame.DateNight}", "moment=Start");
-        var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventGame.DateNight)!;
-        int orderOnFirstDay = dateNight.GetDuePopup()!.OrderWithinPriority;
-        game.ShiftClock(2 * WeeklyEventGame.Day);
-        Assert.True(dateNight.GetDuePopup()!.OrderWithinPriority < orderOnFirstDay);
+        using var game = new WeeklyEventGame().JoinEvent();
+        game.CallCheat("SetEventTime", $"eventID={WeeklyEventGame.DateNightId}", "moment=Start");
+        var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventGame.DateNightId)!;
+        int orderOnFirstDay = dateNight.GetDuePopupRequest()!.OrderWithinPriority;
+        game.ShiftClock(2 * WeeklyEventGame.SecondsPerDay);
+        Assert.True(dateNight.GetDuePopupRequest()!.OrderWithinPriority < orderOnFirstDay);
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataParty)]
-    [InlineData(WeeklyEventGame.DateNight)]
+    [InlineData(WeeklyEventGame.PinataPartyId)]
+    [InlineData(WeeklyEventGame.DateNightId)]
     public void ClaimingTheLastStepOpensTheEndPopupOnceOnTheHomeScreen(int eventID)
     {
-        using var game = new WeeklyEventGame(eventID).Join();
+        using var game = new WeeklyEventGame(eventID).JoinEvent();
         for (var step = 1; step < StepCount; step++)
         {
             Assert.Equal(step, game.Handler.Step);
-            game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
+            game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
             game.RunFor(1);
-            game.ClaimStep();
+            game.ClaimCurrentStep();
         }
         Assert.Equal((StepCount, "board"), (game.Handler.Step, game.ScreenName));
-        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
+        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
-        game.ClaimStep();
+        game.ClaimCurrentStep();
         Assert.Equal("home", game.ScreenName);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
 
         // The event does not come back after its end popup.
@@ -65,29 +65,29 @@ public sealed class RecurringEventPlayTests
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
         game.GoToBoard();
-        Assert.False(WeeklyEventGame.IsOnTaskStrip(eventID));
+        Assert.False(WeeklyEventGame.IsIconOnTaskStrip(eventID));
         game.GoHome();
         Assert.Equal("none", game.PopupName);
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataParty, 1)]
-    [InlineData(WeeklyEventGame.DateNight, 1)]
-    [InlineData(WeeklyEventGame.PinataParty, StepCount)]
-    [InlineData(WeeklyEventGame.DateNight, StepCount)]
+    [InlineData(WeeklyEventGame.PinataPartyId, 1)]
+    [InlineData(WeeklyEventGame.DateNightId, 1)]
+    [InlineData(WeeklyEventGame.PinataPartyId, StepCount)]
+    [InlineData(WeeklyEventGame.DateNightId, StepCount)]
     public void AStepCanBeClaimedOnTheHomeScreen(int eventID, int step)
     {
-        using var game = new WeeklyEventGame(eventID).Join();
-        game.Handler.IncrementStep(step - 1);
+        using var game = new WeeklyEventGame(eventID).JoinEvent();
+        game.Handler.AdvanceSteps(step - 1);
         game.GoHomeAndClosePopupsUntil(() => false);
-        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
+        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(1);
         game.Tap("RecurringEventPopup/PlayButton");
         game.WaitUntilIdle();
         Assert.Equal((step + 1, "home"), (game.SavedEvent!.Step, game.ScreenName));
-        Assert.Equal(step == StepCount, game.Popup?.State == EventState.Finished);
+        Assert.Equal(step == StepCount, game.Popup?.ShownEventState == EventState.Finished);
     }
 
     /// <summary>
@@ -96,8 +96,8 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
-        using var game = new WeeklyEventGame().Join();
-        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
+        using var game = new WeeklyEventGame().JoinEvent();
+        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
         game.Tap("PinataPartyIcon/PopupButton");
         game.RunUntil(() =>
@@ -115,7 +115,7 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void ThePinataHangsOutOfViewUntilTheBoardHasAppeared()
     {
-        using var game = new WeeklyEventGame().Join();
+        using var game = new WeeklyEventGame().JoinEvent();
         var pinata = ((RecurringEventFigureIcon)game.Handler.TaskStripIcon!).EventFigure;
         float usualHeight = GetPinataHeight();
         game.GoHome();
@@ -130,8 +130,8 @@ public sealed class RecurringEventPlayTests
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataParty)]
-    [InlineData(WeeklyEventGame.ArtStudio)]
+    [InlineData(WeeklyEventGame.PinataPartyId)]
+    [InlineData(WeeklyEventGame.ArtStudioId)]
     public void EachStepHasItsOwnPicture(int eventID)
     {
         using var game = new WeeklyEventGame(eventID);
@@ -142,10 +142,10 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void ThePlayButtonOfThePopupLeadsToTheBoardAlthoughAnotherInvitationIsWaiting()
     {
-        using var game = new WeeklyEventGame().Join();
+        using var game = new WeeklyEventGame().JoinEvent();
         game.GoHome();
-        game.CallCheat("SetEventTime", $"eventID={WeeklyEventGame.DateNight}", "moment=Start");
-        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventGame.DateNight)!.GetDuePopup());
+        game.CallCheat("SetEventTime", $"eventID={WeeklyEventGame.DateNightId}", "moment=Start");
+        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventGame.DateNightId)!.GetDuePopupRequest());
         // After a purchase no popup opens automatically for some seconds.
         PopupManager.AutoPopupRules.OnPurchased();
         game.Handler.OpenPopup();
@@ -162,11 +162,11 @@ public sealed class RecurringEventPlayTests
     [InlineData(9)]
     public void AfterACrashDuringTheLastClaimItsRewardsAndTheEndPopupComeExactlyOnce(float seconds)
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.DateNight).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.DateNightId).JoinEvent();
         const int GemsOfLastStep = 15;
-        game.Handler.IncrementStep(StepCount - 1);
+        game.Handler.AdvanceSteps(StepCount - 1);
         var gems = game.User.Gem;
-        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
+        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventIcon/PopupButton");
         game.RunFor(seconds);
@@ -174,11 +174,11 @@ public sealed class RecurringEventPlayTests
         game.CrashAndRestart();
         game.WaitForEventPopup();
         if (game.Handler.IsActive)
-            game.ClaimStep();
+            game.ClaimCurrentStep();
         else
             game.GoHome();
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.Equal((StepCount + 1, gems + GemsOfLastStep), (game.SavedEvent!.Step, game.User.Gem));
@@ -192,15 +192,15 @@ public sealed class RecurringEventPlayTests
     [InlineData(true)]
     public void WhenTheEventEndsItsItemsCountAsPointsAndTheCompletedStepsAreGrantedOnce(bool crashes)
     {
-        using var game = new WeeklyEventGame().Join();
+        using var game = new WeeklyEventGame().JoinEvent();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
         // Sweets lie on the board, in the reward box and in the inventory.
-        game.PutItem($"{Sweets}_3", 1, 1);
-        game.User.AddWonItem(Sweets, 1, "test", featureID: WeeklyEventGame.PinataParty);
-        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(Sweets, 5), "DP"));
+        game.PutItem($"{SweetsSetId}_3", 1, 1);
+        game.User.AddWonItem(SweetsSetId, 1, "test", featureID: WeeklyEventGame.PinataPartyId);
+        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(SweetsSetId, 5), "DP"));
         const int PointsOfSweets = 7 + 1 + 36,
             Surplus = 19;
-        game.AddPoints(game.PointsOfTwoSteps + Surplus - PointsOfSweets);
+        game.AddEventPoints(game.PointsOfTwoSteps + Surplus - PointsOfSweets);
         game.User.SaveBoard();
 
         // The open help popup closes with the event.
@@ -209,7 +209,7 @@ public sealed class RecurringEventPlayTests
         game.Tap("InfoButton");
         game.RunFor(1);
         Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
-        game.ShiftClock(7 * WeeklyEventGame.Day);
+        game.ShiftClock(7 * WeeklyEventGame.SecondsPerDay);
         game.RunFor(1);
         Assert.Equal((EventState.Finished, "none"), (game.Handler.EventState, game.PopupName));
         game.GoHome();
@@ -221,28 +221,28 @@ public sealed class RecurringEventPlayTests
             game.GoHome();
         }
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         Assert.Equal((3, Surplus), (game.SavedEvent!.Step, game.SavedEvent.Progress));
         Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
-        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == Sweets);
-        Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == Sweets);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
+        Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == SweetsSetId);
     }
 
     /// <summary>Galactic Dream comes more often than the other events.</summary>
     [Theory]
-    [InlineData(WeeklyEventGame.PinataParty, FourWeeks)]
-    [InlineData(WeeklyEventGame.ArtStudio, FourWeeks)]
-    [InlineData(WeeklyEventGame.Rush, FourWeeks)]
-    [InlineData(WeeklyEventGame.GalacticDream, 11 * WeeklyEventGame.Day + 600)]
-    public void InTheNextEventRunTheEndPopupOfTheLastComesFirstAndTheEventStartsAnew(int eventID, int secondsToNextRun)
+    [InlineData(WeeklyEventGame.PinataPartyId, FourWeeksInSeconds)]
+    [InlineData(WeeklyEventGame.ArtStudioId, FourWeeksInSeconds)]
+    [InlineData(WeeklyEventGame.RushId, FourWeeksInSeconds)]
+    [InlineData(WeeklyEventGame.GalacticDreamId, 11 * WeeklyEventGame.SecondsPerDay + 600)]
+    public void TheNextEventRunStartsFromTheBeginningAfterTheEndPopupOfThePreviousRun(int eventID, int secondsToNextRun)
     {
-        using var game = new WeeklyEventGame(eventID).Join();
-        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint + 1);
+        using var game = new WeeklyEventGame(eventID).JoinEvent();
+        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint + 1);
         game.Restart(secondsToNextRun);
         game.GoHome();
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.WaitForEventPopup();
         if (game.Popup == null)
@@ -251,10 +251,10 @@ public sealed class RecurringEventPlayTests
             game.GoToBoard();
             game.GoHome();
         }
-        game.Join();
+        game.JoinEvent();
         Assert.True(game.SavedEvent!.IsStarted);
         Assert.Equal((1, 0), (game.SavedEvent.Step, game.SavedEvent.Progress));
-        Assert.True(WeeklyEventGame.IsOnTaskStrip(eventID));
+        Assert.True(WeeklyEventGame.IsIconOnTaskStrip(eventID));
     }
 
     /// <param name="hasSavedEnd">False for old saves, which have only the start of the event run.</param>
@@ -263,26 +263,26 @@ public sealed class RecurringEventPlayTests
     [InlineData(false)]
     public void AChangedCalendarNeitherShortensNorRepeatsTheCurrentEventRun(bool hasSavedEnd)
     {
-        const long ThreeDaysMs = 3000L * WeeklyEventGame.Day;
-        using var game = new WeeklyEventGame().Join();
-        game.AddPoints(1);
+        const long ThreeDaysMs = 3000L * WeeklyEventGame.SecondsPerDay;
+        using var game = new WeeklyEventGame().JoinEvent();
+        game.AddEventPoints(1);
         var record = game.SavedEvent!;
         record.StartUnix -= ThreeDaysMs;
         var end = record.EndUnix - ThreeDaysMs;
         record.EndUnix = hasSavedEnd ? end : 0;
 
-        game.Restart(2 * WeeklyEventGame.Day);
+        game.Restart(2 * WeeklyEventGame.SecondsPerDay);
         Assert.Equal(EventState.Active, game.Handler.EventState);
         Assert.Equal(1, game.SavedEvent!.Progress);
         Assert.Equal(end, game.Handler.Config.EndTime);
-        game.Restart(2 * WeeklyEventGame.Day);
+        game.Restart(2 * WeeklyEventGame.SecondsPerDay);
         game.GoHome();
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
-        game.Restart(WeeklyEventGame.Day);
+        game.Restart(WeeklyEventGame.SecondsPerDay);
         game.GoHome();
         Assert.True(game.SavedEvent.IsFinishedCompletely);
         Assert.Null(game.Popup);
@@ -292,18 +292,18 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void APlayerWhoWaitsForTheNextEventRunIsNotInvitedToTheCurrentOneAgain()
     {
-        using var game = new WeeklyEventGame().Join();
+        using var game = new WeeklyEventGame().JoinEvent();
         var record = game.SavedEvent!;
         (record.IsStarted, record.IsTeaserShown) = (false, false);
-        record.StartUnix += FourWeeksMs;
-        record.EndUnix += FourWeeksMs;
+        record.StartUnix += FourWeeksInMs;
+        record.EndUnix += FourWeeksInMs;
         game.Restart(60);
         game.GoHome();
         Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);
         Assert.Null(game.Popup);
-        game.Restart(FourWeeks);
+        game.Restart(FourWeeksInSeconds);
         game.GoHome();
-        Assert.Equal(EventState.StartTime, game.Popup?.State);
+        Assert.Equal(EventState.StartTime, game.Popup?.ShownEventState);
     }
 
     [Theory]
@@ -313,12 +313,12 @@ public sealed class RecurringEventPlayTests
     [InlineData(2)]
     public void AnExpensiveTaskGivesThreeSweetsEvenIfTheGameCrashes(float crashAfter)
     {
-        using var game = new WeeklyEventGame().Join();
+        using var game = new WeeklyEventGame().JoinEvent();
         var card = game.FindCard(BoardTaskType.Default)!;
         const int ManyCoins = 81;
         (card.BoardTaskItem.CoinReward, card.BoardTaskItem.FeatureExtraTaskInfo) = (ManyCoins, null);
-        ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks(game.Tasks.ActiveTasks);
-        Assert.Equal(3, Points(card.BoardTaskItem));
+        ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks(game.SavedTasks.ActiveTasks);
+        Assert.Equal(3, GetEventPoints(card.BoardTaskItem));
         game.PutItemsForTask(card);
         game.TapOn(card.DoneButton.Node);
         if (crashAfter > 0)
@@ -329,17 +329,17 @@ public sealed class RecurringEventPlayTests
         game.WaitUntilIdle();
         // If the crash came before the task was saved as done, there are neither coins nor sweets.
         var isTaskSaved = game.User.Coin > 0;
-        Assert.Equal(isTaskSaved ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == Sweets));
+        Assert.Equal(isTaskSaved ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId));
     }
 
     /// <summary>After a purchase no popup opens for some seconds, so the rewards wait as well.</summary>
     [Fact]
     public void TheRewardsOfAnEndedEventAreGrantedOnlyWhenTheirPopupOpens()
     {
-        using var game = new WeeklyEventGame().Join();
-        game.AddPoints(game.PointsOfTwoSteps);
+        using var game = new WeeklyEventGame().JoinEvent();
+        game.AddEventPoints(game.PointsOfTwoSteps);
         var (energy, coins) = (game.User.Energy, game.User.Coin);
-        game.Restart(7 * WeeklyEventGame.Day);
+        game.Restart(7 * WeeklyEventGame.SecondsPerDay);
         game.Tap("HomeButton");
         PopupManager.AutoPopupRules.OnPurchased();
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
@@ -349,19 +349,19 @@ public sealed class RecurringEventPlayTests
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
         Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
     }
 
     [Fact]
     public void AnEventThatEndsWhileThePlayerIsIdleOnTheHomeScreenShowsItsRewardsAtOnce()
     {
-        using var game = new WeeklyEventGame().Join();
-        game.AddPoints(game.PointsOfTwoSteps);
+        using var game = new WeeklyEventGame().JoinEvent();
+        game.AddEventPoints(game.PointsOfTwoSteps);
         game.GoHome();
         game.RunFor(1);
         Assert.Equal("none", game.PopupName);
-        game.ShiftClock(7 * WeeklyEventGame.Day);
+        game.ShiftClock(7 * WeeklyEventGame.SecondsPerDay);
         game.RunFor(5);
         Assert.True(game.ClosePopupsUntil(() => game.PopupName == nameof(RecurringEventGrantedRewardsPopup)));
     }
@@ -370,52 +370,52 @@ public sealed class RecurringEventPlayTests
     public void ItemsOfAnEventSurviveAClockThatIsSetBackToBeforeTheEvent()
     {
         const int TwoHours = 7200;
-        using var game = new WeeklyEventGame().Join();
-        game.PutItem($"{Sweets}_5", 1, 1);
+        using var game = new WeeklyEventGame().JoinEvent();
+        game.PutItem($"{SweetsSetId}_5", 1, 1);
         game.User.SaveBoard();
         game.Restart(-TwoHours);
-        Assert.Equal(Sweets, game.FindItem(1, 1)!.Entity.SetID);
-        Assert.False(WeeklyEventGame.IsOnTaskStrip(WeeklyEventGame.PinataParty));
+        Assert.Equal(SweetsSetId, game.FindItem(1, 1)!.Entity.SetID);
+        Assert.False(WeeklyEventGame.IsIconOnTaskStrip(WeeklyEventGame.PinataPartyId));
         game.Restart(TwoHours);
         game.RunFor(1);
-        Assert.Equal(Sweets, game.FindItem(1, 1)!.Entity.SetID);
-        Assert.True(WeeklyEventGame.IsOnTaskStrip(WeeklyEventGame.PinataParty));
+        Assert.Equal(SweetsSetId, game.FindItem(1, 1)!.Entity.SetID);
+        Assert.True(WeeklyEventGame.IsIconOnTaskStrip(WeeklyEventGame.PinataPartyId));
         Assert.True(game.Handler.IsActive);
     }
 
     [Fact]
     public void WhenTheEventEndsItsOpenPopupBecomesTheEndPopup()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.DateNight).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.DateNightId).JoinEvent();
         game.Tap("RecurringEventIcon/PopupButton");
         game.RunFor(1);
-        Assert.Equal(EventState.Active, game.Popup?.State);
-        game.ShiftClock(7 * WeeklyEventGame.Day);
+        Assert.Equal(EventState.Active, game.Popup?.ShownEventState);
+        game.ShiftClock(7 * WeeklyEventGame.SecondsPerDay);
         game.RunFor(1);
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
     }
 
     [Fact]
     public void TheTutorialEndsWithItsEventAndTheEndPopupFollows()
     {
-        using var game = AcceptInvitation(WeeklyEventGame.PinataParty);
+        using var game = AcceptInvitation(WeeklyEventGame.PinataPartyId);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(game.Handler.IsTutorialRunning);
         game.WaitUntilIdle();
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
     }
 
-    private static int Points(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+    private static int GetEventPoints(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
 
     [Fact]
     public void ACrashWhileSweetsFlyToTheEventLosesNoPoints()
     {
-        using var game = new WeeklyEventGame().Join();
+        using var game = new WeeklyEventGame().JoinEvent();
         const int PointsOfLevel3 = 7;
-        game.PutItem($"{Sweets}_3", 1, 1);
+        game.PutItem($"{SweetsSetId}_3", 1, 1);
         game.RunFor(0.5f);
         game.Tap("1,1");
         game.RunFor(0.2f);
@@ -423,24 +423,24 @@ public sealed class RecurringEventPlayTests
         game.RunFor(0.4f);
         game.CrashAndRestart();
         Assert.Equal(PointsOfLevel3, game.SavedEvent!.Progress);
-        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == Sweets);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.None)]
-    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.FeatureIcon)]
-    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.FeaturePurpose)]
-    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.FeatureInfoButton)]
-    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.FeaturePlayButton)]
-    [InlineData(WeeklyEventGame.DateNight, TutorialStepId.None)]
-    [InlineData(WeeklyEventGame.ArtStudio, TutorialStepId.None)]
-    [InlineData(WeeklyEventGame.ArtStudio, TutorialStepId.FeatureInfoButton)]
-    [InlineData(WeeklyEventGame.Rush, TutorialStepId.None)]
-    [InlineData(WeeklyEventGame.Rush, TutorialStepId.FeaturePurpose)]
+    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.None)]
+    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeatureIcon)]
+    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeaturePurpose)]
+    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeatureInfoButton)]
+    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeaturePlayButton)]
+    [InlineData(WeeklyEventGame.DateNightId, TutorialStepId.None)]
+    [InlineData(WeeklyEventGame.ArtStudioId, TutorialStepId.None)]
+    [InlineData(WeeklyEventGame.ArtStudioId, TutorialStepId.FeatureInfoButton)]
+    [InlineData(WeeklyEventGame.RushId, TutorialStepId.None)]
+    [InlineData(WeeklyEventGame.RushId, TutorialStepId.FeaturePurpose)]
     public void TheTutorialOfAnEventCanBeCompletedAlsoAfterACrashDuringAStep(int eventID, TutorialStepId crashStep)
     {
         using var game = new WeeklyEventGame(eventID, lessons: true);
-        Assert.Equal(EventState.StartTime, game.Popup?.State);
+        Assert.Equal(EventState.StartTime, game.Popup?.ShownEventState);
         game.RunFor(1);
         game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
         if (crashStep != TutorialStepId.None)
@@ -449,7 +449,7 @@ public sealed class RecurringEventPlayTests
             game.RunFor(1);
             game.CrashAndRestart();
             game.GoHome();
-            if (game.Popup?.State == EventState.StartTime)
+            if (game.Popup?.ShownEventState == EventState.StartTime)
                 game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
         }
 
@@ -470,7 +470,7 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
     {
-        using var game = AcceptInvitation(WeeklyEventGame.PinataParty);
+        using var game = AcceptInvitation(WeeklyEventGame.PinataPartyId);
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
         Assert.Equal(s_tutorialSteps, follower.SeenSteps);
@@ -479,7 +479,7 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
     {
-        using var game = AcceptInvitation(WeeklyEventGame.PinataParty, alsoDue: "news");
+        using var game = AcceptInvitation(WeeklyEventGame.PinataPartyId, alsoDue: "news");
         game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == "NoticePopup");
         Assert.Equal("none", game.PopupName);
     }
@@ -492,7 +492,7 @@ public sealed class RecurringEventPlayTests
     [InlineData(true)]
     public void PressingPlayEarlyInTheTutorialContinuesItAndClosingThePopupStartsTheEvent(bool closesPopup)
     {
-        using var game = AcceptInvitation(WeeklyEventGame.GalacticDream);
+        using var game = AcceptInvitation(WeeklyEventGame.GalacticDreamId);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.RunFor(2);
         game.Tap("GalacticDreamMainPopup/PlayButton");
@@ -511,17 +511,17 @@ public sealed class RecurringEventPlayTests
 
     /// <summary>The tutorial may still wait on the home screen while the player serves a customer.</summary>
     [Theory]
-    [InlineData(WeeklyEventGame.PinataParty)]
-    [InlineData(WeeklyEventGame.Rush)]
+    [InlineData(WeeklyEventGame.PinataPartyId)]
+    [InlineData(WeeklyEventGame.RushId)]
     public void EventPointsOfATaskAreGrantedEvenBeforeTheTutorial(int eventID)
     {
         using var game = AcceptInvitation(eventID);
-        var task = game.Tasks.ActiveTasks[0];
+        var task = game.SavedTasks.ActiveTasks[0];
         task.FeatureExtraTaskInfo = null;
         ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
-        Assert.True(Points(task) > 0);
-        Assert.Equal(Points(task), game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == Sweets));
+        Assert.True(GetEventPoints(task) > 0);
+        Assert.Equal(GetEventPoints(task), game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId));
 
         // During a level-up the event starts without its tutorial.
         game.User.TempLevelUpPopupInfo.Set = true;
@@ -536,7 +536,7 @@ public sealed class RecurringEventPlayTests
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("GalacticDream");
         game.StartAtLevel(9);
-        string[] id = [$"EventID={WeeklyEventGame.GalacticDream}"];
+        string[] id = [$"EventID={WeeklyEventGame.GalacticDreamId}"];
         Assert.All(new[] { "SetSeenProgress", "ResetEvent", "SetEventStep Step=2", "SetEventTime Moment=End" }, cheat =>
             Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheat.Split(' ')[0], [.. id, .. cheat.Split(' ')[1..]]))
         );
@@ -561,9 +561,9 @@ public sealed class RecurringEventPlayTests
         var player = game.Master.BoardEntity;
         // Another tutorial was completed one customer ago.
         player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
-        game.Restart(WeeklyEventGame.Day / 4);
+        game.Restart(WeeklyEventGame.SecondsPerDay / 4);
         game.GoHome();
-        Assert.Equal(EventState.StartTime, game.Popup?.State);
+        Assert.Equal(EventState.StartTime, game.Popup?.ShownEventState);
         game.RunFor(1);
         if (alsoDue != null)
             Teller.Add(() =>

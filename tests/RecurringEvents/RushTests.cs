@@ -11,26 +11,32 @@ public sealed class RushTests
     /// <summary>
     /// The gems that the rewards give, in the order of the road. Each amount is different, so that a sum tells which were granted.
     /// </summary>
-    private const int FirstSmall = 1,
-        SecondSmall = 2,
-        FirstStep = 4,
-        ThirdSmall = 8,
-        FourthSmall = 16,
-        SecondStep = 32,
-        AllOfFirstStep = FirstSmall + SecondSmall + FirstStep,
-        All = AllOfFirstStep + ThirdSmall + FourthSmall + SecondStep;
+    private const int GemsOfFirstSmallReward = 1,
+        GemsOfSecondSmallReward = 2,
+        GemsOfFirstStep = 4,
+        GemsOfThirdSmallReward = 8,
+        GemsOfFourthSmallReward = 16,
+        GemsOfSecondStep = 32,
+        AllGemsUntilFirstStep = GemsOfFirstSmallReward + GemsOfSecondSmallReward + GemsOfFirstStep,
+        AllGems = AllGemsUntilFirstStep + GemsOfThirdSmallReward + GemsOfFourthSmallReward + GemsOfSecondStep;
 
-    private static WeeklyEventGame Join()
+    private static WeeklyEventGame JoinEvent()
     {
-        var game = new WeeklyEventGame(WeeklyEventGame.Rush).Join();
+        var game = new WeeklyEventGame(WeeklyEventGame.RushId).JoinEvent();
         var steps = game.SavedEvent!.SavedActiveRewards;
         steps.RemoveRange(2, steps.Count - 2);
-        (steps[0].NeededPoint, steps[0].SupRewards) = (10, [CreateSmallReward(3, FirstSmall), CreateSmallReward(4, SecondSmall)]);
-        (steps[1].NeededPoint, steps[1].SupRewards) = (20, [CreateSmallReward(5, ThirdSmall), CreateSmallReward(7, FourthSmall)]);
+        (steps[0].NeededPoint, steps[0].SupRewards) = (
+            10,
+            [CreateSmallReward(3, GemsOfFirstSmallReward), CreateSmallReward(4, GemsOfSecondSmallReward)]
+        );
+        (steps[1].NeededPoint, steps[1].SupRewards) = (
+            20,
+            [CreateSmallReward(5, GemsOfThirdSmallReward), CreateSmallReward(7, GemsOfFourthSmallReward)]
+        );
         foreach (var (i, step) in steps.Index())
         {
             (step.Items, step.Boosters) = (null!, null!);
-            step.Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = i == 0 ? FirstStep : SecondStep }];
+            step.Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = i == 0 ? GemsOfFirstStep : GemsOfSecondStep }];
         }
         game.User.SaveBoard();
         return game;
@@ -54,16 +60,16 @@ public sealed class RushTests
     }
 
     [Theory]
-    [InlineData(10, AllOfFirstStep)]
-    [InlineData(30, All)]
+    [InlineData(10, AllGemsUntilFirstStep)]
+    [InlineData(30, AllGems)]
     public void MilesEarnedWhileTheMapIsOpenOnTheHomeScreenCanBeDrivenFromThere(int miles, int expectedGems)
     {
-        using var game = Join();
+        using var game = JoinEvent();
         game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup) && game.AcceptsInput);
         var gems = game.User.Gem;
-        game.AddPoints(miles);
+        game.AddEventPoints(miles);
         game.Tap("PlayButton");
         game.RunFor(1);
         Assert.Equal(nameof(RushMapPopup), game.PopupName);
@@ -73,16 +79,16 @@ public sealed class RushTests
     [Fact]
     public void WhenAWrongClockEndsTheEventAndIsCorrectedNoRewardIsGrantedTwice()
     {
-        using var game = Join();
-        game.AddPoints(4);
+        using var game = JoinEvent();
+        game.AddEventPoints(4);
         OpenMap(game);
         CloseMap(game);
 
         // The clock is a month ahead, and is then set back.
-        game.Restart(30 * WeeklyEventGame.Day);
+        game.Restart(30 * WeeklyEventGame.SecondsPerDay);
         game.GoHomeAndClosePopupsUntil(() => game.SavedEvent!.IsFinishedCompletely);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        game.Restart(-30 * WeeklyEventGame.Day);
+        game.Restart(-30 * WeeklyEventGame.SecondsPerDay);
         game.GoToBoard();
         Assert.False(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(4, game.SavedEvent.Progress);
@@ -97,8 +103,8 @@ public sealed class RushTests
     [InlineData(15, "4")]
     public void TheHomeIconCountsTheRewardsThatAreWaitingOnTheRoad(int miles, string? badge)
     {
-        using var game = Join();
-        game.AddPoints(miles);
+        using var game = JoinEvent();
+        game.AddEventPoints(miles);
         game.GoHomeAndClosePopupsUntil(() => false);
         var icon = Node.Root.GetComponentInChildren<RecurringEventHomeIcon>()!;
         Assert.Equal(badge, GetBadgeText());
@@ -112,8 +118,8 @@ public sealed class RushTests
     [Fact]
     public void TheProgressBarFillsUpBeforeTheClaimButtonReplacesIt()
     {
-        using var game = Join();
-        game.AddPoints(10);
+        using var game = JoinEvent();
+        game.AddEventPoints(10);
         var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
         Assert.True(icon.ProgressParent.Active);
         game.RunFor(icon.ProgressBar.Duration + 0.1f);
@@ -124,20 +130,20 @@ public sealed class RushTests
     [Fact]
     public void TheMilesOfATaskAreShownWhenTheyHaveFlownToTheIcon()
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
-        var before = icon.ProgressBar.ProgressTextRatio!.Text;
-        game.PutTaskItems();
+        var before = icon.ProgressBar.ProgressText!.Text;
+        game.PutItemsForTasks();
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         Assert.True(game.Handler.Progress > 0);
         // The text does not change until the miles have arrived.
-        Assert.Equal(before, icon.ProgressBar.ProgressTextRatio.Text);
-        game.RunUntil(() => icon.ProgressBar.ProgressTextRatio.Text == $"{game.Handler.Progress}/10");
+        Assert.Equal(before, icon.ProgressBar.ProgressText.Text);
+        game.RunUntil(() => icon.ProgressBar.ProgressText.Text == $"{game.Handler.Progress}/10");
     }
 
     [Fact]
-    public void StepsWithoutAPositionOnTheMapLieAtTheLastOne()
+    public void StepsWithoutAPositionOnTheMapAreShownAtTheLastPosition()
     {
         List<RecurringRewardData> steps = [.. Enumerable.Range(1, 4).Select(id => new RecurringRewardData { Id = id, NeededPoint = 10 })];
         var road = new RushRoad(
@@ -165,24 +171,24 @@ public sealed class RushTests
     [Fact]
     public void EachRewardOnTheRoadIsGrantedOnceAndSurplusMilesCountForTheNextStep()
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddPoints(4);
+        game.AddEventPoints(4);
         OpenMap(game);
-        Assert.Equal(gems + FirstSmall, game.User.Gem);
+        Assert.Equal(gems + GemsOfFirstSmallReward, game.User.Gem);
         var prize = Node.Root.GetComponentsInChildren<RushMapReward>()[0];
         game.RunUntil(() => prize.AmountText.Node.Active);
         Assert.Equal("+1", prize.AmountText.Text);
         CloseMap(game);
         Assert.EndsWith("_1_1_1_3", game.Handler.GetReportedProgress(0));
 
-        game.AddPoints(11);
+        game.AddEventPoints(11);
         OpenMap(game);
 
         // The progress ring still shows step 1, where the van is.
         Assert.Equal(10, ((RushMapPopup)game.Popup!).StepProgressRing.Max);
         Assert.Equal((2, 4 + 11 - 10), (game.Handler.Step, game.Handler.Progress));
-        Assert.Equal(gems + AllOfFirstStep + ThirdSmall, game.User.Gem);
+        Assert.Equal(gems + AllGemsUntilFirstStep + GemsOfThirdSmallReward, game.User.Gem);
 
         // A crash during the drive changes nothing.
         game.RunFor(1);
@@ -192,23 +198,23 @@ public sealed class RushTests
         OpenMap(game);
         CloseMap(game);
         Assert.Equal((2, 5), (game.Handler.Step, game.Handler.Progress));
-        Assert.Equal(gems + AllOfFirstStep + ThirdSmall, game.User.Gem);
+        Assert.Equal(gems + AllGemsUntilFirstStep + GemsOfThirdSmallReward, game.User.Gem);
         Assert.EndsWith("_2_0_5_0", game.Handler.GetReportedProgress(0));
-        game.AddPoints(13);
+        game.AddEventPoints(13);
         Assert.EndsWith("_2_2_7_0", game.Handler.GetReportedProgress(0));
     }
 
     /// <summary>The van stops at a small reward, or at the end of a step.</summary>
     [Theory]
-    [InlineData(3, FirstSmall)]
-    [InlineData(10, AllOfFirstStep)]
+    [InlineData(3, GemsOfFirstSmallReward)]
+    [InlineData(10, AllGemsUntilFirstStep)]
     public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheVanDrivesOn(int miles, int expectedGems)
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var gems = game.User.Gem;
         foreach (var driven in new[] { miles, 1 })
         {
-            game.AddPoints(driven);
+            game.AddEventPoints(driven);
             OpenMap(game);
             CloseMap(game);
             Assert.Equal(gems + expectedGems, game.User.Gem);
@@ -219,26 +225,26 @@ public sealed class RushTests
     [NeedsFonts]
     public void AfterTheLastMilesTheMapBecomesTheEndPopup()
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddPoints(33);
+        game.AddEventPoints(33);
         game.CompareWithScenario("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
-        CheckEnd(game, gems + All);
+        AssertEventEndsWithMap(game, gems + AllGems);
     }
 
     [Fact]
     public void IfTimeRunsOutTheVanDrivesTheRemainingMilesAndTheMapBecomesTheEndPopup()
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddPoints(10);
-        game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+        game.AddEventPoints(10);
+        game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.GoHome();
-        CheckEnd(game, gems + AllOfFirstStep);
+        AssertEventEndsWithMap(game, gems + AllGemsUntilFirstStep);
     }
 
     /// <summary>The map shows the end of the event, the event disappears with the map, and no reward is granted twice.</summary>
-    private static void CheckEnd(WeeklyEventGame game, int gems)
+    private static void AssertEventEndsWithMap(WeeklyEventGame game, int gems)
     {
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
         game.WaitUntilIdle();
@@ -256,13 +262,13 @@ public sealed class RushTests
     [InlineData(12)]
     public void AnEventThatEndsWhileTheMapIsOpenGrantsItsRewardsOnceAndShowsItsEnd(float seconds)
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddPoints(10);
+        game.AddEventPoints(10);
         game.RunFor(2);
         OpenMap(game);
         game.RunFor(seconds);
-        game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
+        game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.WaitUntilIdle();
         if (!game.SavedEvent!.IsFinishedCompletely)
         {
@@ -271,9 +277,9 @@ public sealed class RushTests
             game.GoHome();
             game.WaitUntilIdle();
         }
-        Assert.Equal(gems + AllOfFirstStep, game.User.Gem);
+        Assert.Equal(gems + AllGemsUntilFirstStep, game.User.Gem);
         Assert.True(game.SavedEvent.IsFinishedCompletely);
-        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
@@ -284,7 +290,7 @@ public sealed class RushTests
     public void ACardPackAmongTheRewardsHasATooltipWithItsContents()
     {
         const int CardPackSet = 1;
-        using var game = Join();
+        using var game = JoinEvent();
         game.SavedEvent!.SavedActiveRewards[0].Items =
         [
             new()

@@ -8,23 +8,23 @@ public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigIte
         ISpawnerTapHandler
 {
     public const int EventID = 99,
-        ItemSet = 4001,
-        MakeupBags = 10;
+        ItemSetId = 4001,
+        MakeupBagSetId = 10;
 
-    private const string Items =
+    private const string ItemSetJson =
         """[{ "SetID": 4001, "FeatureID": 99, "Name": "Buttons", "Levels": [{ "Kind": "EventCurrency", "Count": 3 }] }]""";
 
-    public List<int> EligibleSpawnerSetIds { get; } = [MakeupBags];
+    public List<int> EligibleSpawnerSetIds { get; } = [MakeupBagSetId];
 
     /// <summary>The energy that each counted tap cost.</summary>
-    public List<int> Taps { get; } = [];
+    public List<int> EnergyCostsOfTaps { get; } = [];
 
-    public void OnSpawnerTapped(SpawnerTap tap) => Taps.Add(tap.EnergyCost);
+    public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostsOfTaps.Add(tap.EnergyCost);
 
     /// <summary>Creates the config of an event run of a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
     public static RecurringEventConfigItem CreateEventRunConfig(long startsInMs = 0)
     {
-        var start = DateUtils.GetCurrentMilliseconds() + startsInMs;
+        var start = DateUtils.GetCurrentUnixMilliseconds() + startsInMs;
         return new()
         {
             ID = EventID,
@@ -45,9 +45,9 @@ public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigIte
         {
             CodeName = "standin",
             MainTutorialIndex = 150,
-            CurrencySet = ItemSet,
+            CurrencySet = ItemSetId,
         };
-        foreach (var (set, _) in ItemSetReader.ReadItemSets(Items))
+        foreach (var (set, _) in ItemSetReader.ReadItemSets(ItemSetJson))
             content.BoardItemDictionary.Add(set.SetID, set);
         return content;
     }

@@ -5,19 +5,20 @@ namespace Tests.RecurringEventsTests;
 /// <summary>A game at the invitation to a feature that ends at a certain time, such as an event, a season or an album.</summary>
 public abstract class TimedFeatureGame : HeadlessGame
 {
-    /// <summary>The features that tests can create with <see cref="Create"/>.</summary>
-    public static IEnumerable<string> FeatureNames => [.. TimedEvent.EventsByName.Keys, "Garden", "Season", "Party"];
+    /// <summary>The features that tests can create with <see cref="CreateGame"/>.</summary>
+    public static IEnumerable<string> FeatureNames => [.. TimedEventGame.EventsByName.Keys, "Garden", "Season", "Party"];
 
-    public abstract double SecondsLeft { get; }
+    public abstract double SecondsUntilEnd { get; }
 
     /// <summary>Returns how many end popups the player must see.</summary>
     /// <param name="hasJoined">False if the player has only seen the invitation.</param>
-    public virtual int CountDueEndPopups(bool hasJoined) => 1;
+    public virtual int GetExpectedEndPopupCount(bool hasJoined) => 1;
 
-    public virtual int EndPopupCount => Journal!.Entries.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
+    public virtual int ShownEndPopupCount =>
+        Journal!.Entries.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
 
     /// <summary>The report names of the rewards that the feature has granted. "x2" follows those that were granted twice.</summary>
-    public virtual IReadOnlyList<string> GrantedRewards =>
+    public virtual IReadOnlyList<string> GrantedRewardNames =>
         [
             .. RewardReports
                 .GroupBy(paid => (paid.Name, Trigger: $"{paid["trigger"]}"))
@@ -27,34 +28,36 @@ public abstract class TimedFeatureGame : HeadlessGame
         ];
 
     /// <summary>The rewards that the feature must have granted when it is over.</summary>
-    public virtual IReadOnlyList<string> ExpectedRewards => [.. GrantedRewards.Union(UnclaimedRewards).Order(StringComparer.Ordinal)];
+    public virtual IReadOnlyList<string> ExpectedRewardNames =>
+        [.. GrantedRewardNames.Union(UnclaimedRewardNames).Order(StringComparer.Ordinal)];
 
     protected IEnumerable<ReportJournal.Entry> RewardReports =>
         Journal!.Entries.Where(entry =>
-            entry.Name.EndsWith("_get", StringComparison.Ordinal) && $"{entry["trigger"]}".StartsWith(ReportName, StringComparison.Ordinal)
+            entry.Name.EndsWith("_get", StringComparison.Ordinal)
+            && $"{entry["trigger"]}".StartsWith(ReportNamePrefix, StringComparison.Ordinal)
         );
 
     /// <summary>The start of the names under which the feature's rewards are reported.</summary>
-    protected abstract string ReportName { get; }
+    protected abstract string ReportNamePrefix { get; }
 
-    protected virtual IEnumerable<string> UnclaimedRewards => [];
+    protected virtual IEnumerable<string> UnclaimedRewardNames => [];
 
     /// <summary>The id of the event in the calendar.</summary>
     protected virtual int EventID => 0;
 
-    public static TimedFeatureGame Create(string name) =>
+    public static TimedFeatureGame CreateGame(string name) =>
         name switch
         {
-            "Garden" => new TimedBoardWeek(),
-            "Season" => new TimedSeason(),
-            "Party" => new TimedDailyChallenge(),
-            "Album" => new TimedAlbum(),
-            "Trail" => new TimedEndlessTreasure(),
-            _ => new TimedEvent(name),
+            "Garden" => new TimedBoardWeekGame(),
+            "Season" => new TimedSeasonGame(),
+            "Party" => new TimedDailyChallengeGame(),
+            "Album" => new TimedAlbumGame(),
+            "Trail" => new TimedEndlessTreasureGame(),
+            _ => new TimedEventGame(name),
         };
 
     /// <summary>Accepts the invitation.</summary>
-    public abstract void Join();
+    public abstract void AcceptInvitation();
 
     /// <summary>Skips the event's steps, so that the next claim is the last.</summary>
     public virtual void SkipToLastStep() { }
@@ -63,7 +66,7 @@ public abstract class TimedFeatureGame : HeadlessGame
     public abstract void EarnReward();
 
     /// <summary>Claims a reward, and returns while the reward is being shown.</summary>
-    public abstract void BeginClaim();
+    public abstract void StartClaim();
 
     /// <summary>Goes to the board on which the feature is played.</summary>
     public virtual void GoToBoard()
@@ -74,7 +77,7 @@ public abstract class TimedFeatureGame : HeadlessGame
     }
 
     /// <summary>Goes to the home screen and closes all popups. Does so twice, because each visit opens at most two popups.</summary>
-    public void ComeHome()
+    public void GoHomeAndCloseAllPopups()
     {
         CloseAllPopups();
         for (var times = 0; times < 2; times++)
@@ -115,59 +118,62 @@ public abstract class TimedFeatureGame : HeadlessGame
     }
 
     /// <summary>Publishes a changed config, which counts from the next start on.</summary>
-    public void PublishConfig(ConfigChange plan)
+    public void PublishConfig(ConfigChange change)
     {
-        if (plan is ConfigChange.NoCalendar or ConfigChange.NextWeek or ConfigChange.EachWeek or ConfigChange.AsItWas)
+        if (change is ConfigChange.NoCalendar or ConfigChange.NextWeek or ConfigChange.EachWeek or ConfigChange.AsItWas)
         {
             var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
             var weeks = (JArray)calendar["WeeklyRotation"]!["Weeks"]!;
-            if (plan == ConfigChange.NoCalendar)
+            if (change == ConfigChange.NoCalendar)
                 weeks.Clear();
-            foreach (var week in weeks.Where(_ => plan == ConfigChange.NextWeek))
+            foreach (var week in weeks.Where(_ => change == ConfigChange.NextWeek))
                 week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
-            foreach (var week in weeks.Where(_ => plan == ConfigChange.EachWeek))
+            foreach (var week in weeks.Where(_ => change == ConfigChange.EachWeek))
                 (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = EventID }));
             StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         }
-        if (plan is not (ConfigChange.NoCalendar or ConfigChange.NextWeek or ConfigChange.EachWeek))
+        if (change is not (ConfigChange.NoCalendar or ConfigChange.NextWeek or ConfigChange.EachWeek))
         {
-            var (key, record) = CreateChangedConfig(plan);
+            var (key, record) = CreateChangedConfig(change);
             StartFakeServices().PublishFeature(key, record);
         }
     }
 
     /// <summary>Publishes a config with other durations and start times for all features, which counts from the next start on.</summary>
-    /// <param name="share">The new duration as a factor of the current one.</param>
-    /// <param name="hours">By how many hours later the features start.</param>
-    public void PublishSchedule(double share, int hours)
+    /// <param name="durationFactor">The new duration as a factor of the current one.</param>
+    /// <param name="hoursLater">By how many hours later the features start.</param>
+    public void PublishSchedule(double durationFactor, int hoursLater)
     {
         var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var cycle in new[] { calendar["SeasonPassCycle"]!, calendar["CardCollectionCycle"]! })
-            (cycle["SeasonDurationDays"], cycle["StartHourUTC"]) = ((int)(share * (int)cycle["SeasonDurationDays"]!), hours + 8);
-        calendar["WeeklyRotation"]!["StartHourUTC"] = hours + 8;
+            (cycle["SeasonDurationDays"], cycle["StartHourUTC"]) = (
+                (int)(durationFactor * (int)cycle["SeasonDurationDays"]!),
+                hoursLater + 8
+            );
+        calendar["WeeklyRotation"]!["StartHourUTC"] = hoursLater + 8;
         foreach (var part in calendar.SelectTokens("WeeklyRotation.Weeks[*].Parts[*]"))
-            part["DurationDays"] = Math.Max(1, (int)(share * (int)part["DurationDays"]!));
+            part["DurationDays"] = Math.Max(1, (int)(durationFactor * (int)part["DurationDays"]!));
         StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
 
         var trail = EndlessTreasureFeature.Config.BuiltInJson.DeepClone();
         (trail["DurationMs"], trail["StartTimeMs"]) = (
-            (long)(share * (long)trail["DurationMs"]!),
-            (long)trail["StartTimeMs"]! + hours * DateUtils.OneHourInMilliSeconds
+            (long)(durationFactor * (long)trail["DurationMs"]!),
+            (long)trail["StartTimeMs"]! + hoursLater * DateUtils.OneHourInMilliSeconds
         );
         StartFakeServices().PublishFeature(EndlessTreasureFeature.Config.Key, trail);
 
         var challenge = ReadBuiltInConfig(DailyChallengeFeature.Config.Key);
-        challenge["NewDayStartTime"] = hours;
-        if (share < 1)
+        challenge["NewDayStartTime"] = hoursLater;
+        if (durationFactor < 1)
             (challenge["DayConfigDictionary"], challenge["WeekConfigDictionary"]) = (new JObject(), new JObject());
         StartFakeServices().PublishFeature(DailyChallengeFeature.Config.Key, challenge);
     }
 
     /// <summary>Returns the feature's own config, changed to suit the plan.</summary>
-    protected virtual (string Key, JToken Record) CreateChangedConfig(ConfigChange plan) => throw new NotSupportedException();
+    protected virtual (string Key, JToken Record) CreateChangedConfig(ConfigChange change) => throw new NotSupportedException();
 
     /// <summary>Adds up granted and unclaimed rewards by currency, for features whose reports don't say which reward it was.</summary>
-    protected static IReadOnlyList<string> Sum(IEnumerable<ReportJournal.Entry> paid, IEnumerable<IReward> owed) =>
+    protected static IReadOnlyList<string> SumRewards(IEnumerable<ReportJournal.Entry> paid, IEnumerable<IReward> owed) =>
         [
             .. paid.Select(each => (each.Name, Amount: Convert.ToInt32(each["amount"])))
                 .Concat(

@@ -4,26 +4,26 @@ using Tests.BoardWeeksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>The Moonlight Garden, a board week. It grants its rewards whenever the player completes a level.</summary>
-internal sealed class TimedBoardWeek : TimedFeatureGame
+internal sealed class TimedBoardWeekGame : TimedFeatureGame
 {
-    public TimedBoardWeek()
+    public TimedBoardWeekGame()
     {
         StartReportJournal();
-        this.StartAtLevel(9, 6 * BoardWeekGame.Day);
+        this.StartAtLevel(9, 6 * BoardWeekGame.SecondsPerDay);
         this.GoHomeAndClosePopupsUntil<BoardWeekPopup>();
     }
 
-    public override double SecondsLeft => (Record.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000d;
+    public override double SecondsUntilEnd => (SavedEvent.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
 
-    public override int CountDueEndPopups(bool hasJoined) => hasJoined ? 1 : 0;
+    public override int GetExpectedEndPopupCount(bool hasJoined) => hasJoined ? 1 : 0;
 
-    protected override string ReportName => "level_up";
+    protected override string ReportNamePrefix => "level_up";
 
-    private EventEntity Record => Master.BoardEntity.GetEventEntity(BoardWeekGame.Index)!;
+    private EventEntity SavedEvent => Master.BoardEntity.GetEventEntity(BoardWeekGame.EventIndex)!;
 
-    public override void Join()
+    public override void AcceptInvitation()
     {
-        Enter();
+        OpenEventBoard();
         Tap("HomeButton");
         RunUntil(() => ScreenName == "home" && AcceptsInput);
     }
@@ -31,14 +31,14 @@ internal sealed class TimedBoardWeek : TimedFeatureGame
     public override void GoToBoard()
     {
         if (!Board.IsEventBoard)
-            Enter();
+            OpenEventBoard();
     }
 
     public override void SkipToLastStep()
     {
-        var levels = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems;
-        (Record.Step, Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
-        Record.SaveBoard();
+        var levels = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems;
+        (SavedEvent.Step, SavedEvent.Progress) = (levels.Count, levels[^1].TotalXP - 1);
+        SavedEvent.SaveBoard();
     }
 
     /// <summary>Completes a level, and returns while its chest is open.</summary>
@@ -48,7 +48,7 @@ internal sealed class TimedBoardWeek : TimedFeatureGame
         for (var tasks = 0; PopupName == "none"; tasks++)
         {
             Assert.InRange(tasks, 0, 12);
-            PutTaskItems();
+            PutItemsForTasks();
             RunFor(1.5f);
             Tap("DoneButton");
             RunFor(3.5f);
@@ -56,24 +56,24 @@ internal sealed class TimedBoardWeek : TimedFeatureGame
         }
     }
 
-    public override void BeginClaim() => RunFor(1);
+    public override void StartClaim() => RunFor(1);
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChange plan)
+    protected override (string, JToken) CreateChangedConfig(ConfigChange change)
     {
         var record = ReadBuiltInConfig(RemoteFeatures.EventBoards.Key);
         var item = record["Events"]![0]!;
-        item["Disabled"] = plan == ConfigChange.Off;
-        if (plan == ConfigChange.ForOlderPlayers)
+        item["Disabled"] = change == ConfigChange.Off;
+        if (change == ConfigChange.ForOlderPlayers)
             item["EventLevel"] = item["TeaserShowLevel"] = 30;
         return (RemoteFeatures.EventBoards.Key, record);
     }
 
-    protected override bool IsEndPopup(string screen) => screen == $"BoardEvent{BoardWeekGame.Index}_finish";
+    protected override bool IsEndPopup(string screen) => screen == $"BoardEvent{BoardWeekGame.EventIndex}_finish";
 
-    private void Enter()
+    private void OpenEventBoard()
     {
         if (PopupName == "none")
-            Tap(BoardWeekGame.Icon);
+            Tap(BoardWeekGame.HomeIconPath);
         RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
         RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
@@ -82,44 +82,44 @@ internal sealed class TimedBoardWeek : TimedFeatureGame
 }
 
 /// <summary>The season pass, in the last days of a season.</summary>
-internal sealed class TimedSeason : TimedFeatureGame
+internal sealed class TimedSeasonGame : TimedFeatureGame
 {
-    private const int Phases = 3;
+    private const int PhaseCount = 3;
 
-    private IReadOnlyList<string> _reached = [];
+    private IReadOnlyList<string> _reachedRewards = [];
 
-    public TimedSeason()
+    public TimedSeasonGame()
     {
         EnableFeatures("SeasonPass");
         StartReportJournal();
         this.StartAtLevel(9);
         this.GoHomeAndClosePopupsUntil<SeasonPassStartPopup>();
-        _reached = PresentsOf(0);
+        _reachedRewards = GetRewardsOfPhases(0);
     }
 
-    public override double SecondsLeft => CurrentGame.Season!.RemainingMs / 1000d;
+    public override double SecondsUntilEnd => CurrentGame.Season!.RemainingMs / 1000d;
 
-    public override IReadOnlyList<string> GrantedRewards => Sum(RewardReports, []);
+    public override IReadOnlyList<string> GrantedRewardNames => SumRewards(RewardReports, []);
 
-    public override IReadOnlyList<string> ExpectedRewards => _reached;
+    public override IReadOnlyList<string> ExpectedRewardNames => _reachedRewards;
 
-    protected override string ReportName => "season_pass";
+    protected override string ReportNamePrefix => "season_pass";
 
-    public override void Join() => CloseAllPopups();
+    public override void AcceptInvitation() => CloseAllPopups();
 
     public override void EarnReward()
     {
         var rules = CurrentGame.Season!.TrackConfig;
-        SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(Phases).Sum(phase => phase.TotalPoint) + 1);
-        _reached = PresentsOf(Phases);
+        SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(PhaseCount).Sum(phase => phase.TotalPoint) + 1);
+        _reachedRewards = GetRewardsOfPhases(PhaseCount);
         RunFor(1);
     }
 
     /// <summary>Returns the rewards of the first phases, and the one that is free from the start.</summary>
-    private IReadOnlyList<string> PresentsOf(int phases)
+    private IReadOnlyList<string> GetRewardsOfPhases(int phases)
     {
         var rules = CurrentGame.Season!.TrackConfig;
-        return Sum(
+        return SumRewards(
             [],
             rules
                 .Phases.Take(phases)
@@ -129,7 +129,7 @@ internal sealed class TimedSeason : TimedFeatureGame
         );
     }
 
-    public override void BeginClaim()
+    public override void StartClaim()
     {
         Tap("SeasonPassIcon");
         RunUntil(() => PopupName == nameof(SeasonPassTrackPopup) && AcceptsInput);
@@ -138,11 +138,11 @@ internal sealed class TimedSeason : TimedFeatureGame
         RunFor(0.3f);
     }
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChange plan)
+    protected override (string, JToken) CreateChangedConfig(ConfigChange change)
     {
         var record = (JObject)SeasonPassFeature.Config.BuiltInJson.DeepClone();
         foreach (var season in record["SeasonPasses"]!)
-            (season["Enabled"], season["MinimumLevel"]) = (plan != ConfigChange.Off, plan == ConfigChange.ForOlderPlayers ? 30 : 9);
+            (season["Enabled"], season["MinimumLevel"]) = (change != ConfigChange.Off, change == ConfigChange.ForOlderPlayers ? 30 : 9);
         return (SeasonPassFeature.Config.Key, record);
     }
 
@@ -150,9 +150,9 @@ internal sealed class TimedSeason : TimedFeatureGame
 }
 
 /// <summary>The daily challenge. Rewards that were not claimed are lost at the end of the day, and there is no end popup.</summary>
-internal sealed class TimedDailyChallenge : TimedFeatureGame
+internal sealed class TimedDailyChallengeGame : TimedFeatureGame
 {
-    public TimedDailyChallenge()
+    public TimedDailyChallengeGame()
     {
         EnableFeatures("DailyChallenge");
         StartReportJournal();
@@ -160,15 +160,15 @@ internal sealed class TimedDailyChallenge : TimedFeatureGame
         this.GoHomeAndClosePopupsUntil<DailyChallengeDayPopup>();
     }
 
-    public override double SecondsLeft => Day.RemainingMs / 1000d;
+    public override double SecondsUntilEnd => CurrentChallenge.RemainingMs / 1000d;
 
-    public override int CountDueEndPopups(bool hasJoined) => 0;
+    public override int GetExpectedEndPopupCount(bool hasJoined) => 0;
 
-    protected override string ReportName => "daily_challenge";
+    protected override string ReportNamePrefix => "daily_challenge";
 
-    private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
-    public override void Join() => CloseAllPopups();
+    public override void AcceptInvitation() => CloseAllPopups();
 
     public override void EarnReward()
     {
@@ -176,7 +176,7 @@ internal sealed class TimedDailyChallenge : TimedFeatureGame
         RunFor(1);
     }
 
-    public override void BeginClaim()
+    public override void StartClaim()
     {
         GoToBoard();
         for (var taps = 0; taps < 9 && PopupName != nameof(DailyChallengeDayPopup); taps++, RunFor(1))
@@ -190,40 +190,40 @@ internal sealed class TimedDailyChallenge : TimedFeatureGame
 }
 
 /// <summary>A card album. It grants the reward of a page as soon as the page is full, so that none is left at the end.</summary>
-internal sealed class TimedAlbum : TimedFeatureGame
+internal sealed class TimedAlbumGame : TimedFeatureGame
 {
-    private int _farewells;
+    private int _endPopupCount;
 
-    public TimedAlbum()
+    public TimedAlbumGame()
     {
         EnableFeatures("CardAlbum");
         StartReportJournal();
         this.StartAtLevel(12);
         Journal!.EntryAdded += entry =>
-            _farewells += entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsAlbumFinished ? 1 : 0;
+            _endPopupCount += entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsAlbumFinished ? 1 : 0;
     }
 
-    public override double SecondsLeft => Album.RemainingMs / 1000d;
+    public override double SecondsUntilEnd => Album.RemainingMs / 1000d;
 
-    public override int EndPopupCount => _farewells;
+    public override int ShownEndPopupCount => _endPopupCount;
 
-    protected override string ReportName => "cardcollection_";
+    protected override string ReportNamePrefix => "cardcollection_";
 
     private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
 
-    public override void Join() => Album.StartAlbum();
+    public override void AcceptInvitation() => Album.StartAlbum();
 
     public override void EarnReward() => CallCheat("FillPage", "CategoryID=1");
 
-    public override void BeginClaim() { }
+    public override void StartClaim() { }
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChange plan)
+    protected override (string, JToken) CreateChangedConfig(ConfigChange change)
     {
         var record = ReadBuiltInConfig(CardAlbumFeature.Config.Key);
         foreach (var album in record["Collections"]!)
         {
-            album["DisableCollection"] = plan == ConfigChange.Off;
-            if (plan == ConfigChange.ForOlderPlayers)
+            album["DisableCollection"] = change == ConfigChange.Off;
+            if (change == ConfigChange.ForOlderPlayers)
                 album["UnlockLevel"] = album["TeaserLevel"] = 30;
         }
         return (CardAlbumFeature.Config.Key, record);
@@ -233,9 +233,9 @@ internal sealed class TimedAlbum : TimedFeatureGame
 }
 
 /// <summary>The endless treasure. The player buys one step, and at the end gets the free steps that follow it.</summary>
-internal sealed class TimedEndlessTreasure : TimedFeatureGame
+internal sealed class TimedEndlessTreasureGame : TimedFeatureGame
 {
-    public TimedEndlessTreasure()
+    public TimedEndlessTreasureGame()
     {
         EnableFeatures("EndlessTreasure");
         SetPaymentStoreOpen(true);
@@ -244,31 +244,31 @@ internal sealed class TimedEndlessTreasure : TimedFeatureGame
         this.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>();
     }
 
-    public override double SecondsLeft => (Trail.CycleEndMs - DateUtils.GetCurrentMilliseconds()) / 1000d;
+    public override double SecondsUntilEnd => (EndlessTreasure.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
 
-    public override int CountDueEndPopups(bool hasJoined) => 0;
+    public override int GetExpectedEndPopupCount(bool hasJoined) => 0;
 
-    public override IReadOnlyList<string> GrantedRewards => Sum(RewardReports, []);
+    public override IReadOnlyList<string> GrantedRewardNames => SumRewards(RewardReports, []);
 
-    public override IReadOnlyList<string> ExpectedRewards =>
-        Sum(RewardReports, Trail.GetFreeStepsAfterOpenStep().Prepend(Trail.GetStep(0)!));
+    public override IReadOnlyList<string> ExpectedRewardNames =>
+        SumRewards(RewardReports, EndlessTreasure.GetFreeStepsAfterOpenStep().Prepend(EndlessTreasure.GetStepAhead(0)!));
 
-    protected override string ReportName => "endless_treasure";
+    protected override string ReportNamePrefix => "endless_treasure";
 
-    private static EndlessTreasureHandler Trail => EndlessTreasureHandler.Current!;
+    private static EndlessTreasureHandler EndlessTreasure => EndlessTreasureHandler.Current!;
 
-    public override void Join() => CloseAllPopups();
+    public override void AcceptInvitation() => CloseAllPopups();
 
     public override void EarnReward()
     {
-        while (Trail.IsOpenStepFree())
-            Trail.ClaimFreeStep();
+        while (EndlessTreasure.IsOpenStepFree())
+            EndlessTreasure.ClaimFreeStep();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("endless_1")!);
         this.ConfirmPurchase();
         CloseAllPopups();
     }
 
-    public override void BeginClaim() { }
+    public override void StartClaim() { }
 
     protected override bool IsEndPopup(string screen) => false;
 }

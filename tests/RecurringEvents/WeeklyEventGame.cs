@@ -5,59 +5,61 @@ namespace Tests.RecurringEventsTests;
 /// <summary>A player of level 9 in the first minutes of an event run, which takes a week.</summary>
 public sealed class WeeklyEventGame : HeadlessGame
 {
-    public const int PinataParty = 1,
-        DateNight = 2,
-        ArtStudio = 3,
-        Rush = 4,
-        GalacticDream = 5,
-        Day = 24 * 3600;
+    public const int PinataPartyId = 1,
+        DateNightId = 2,
+        ArtStudioId = 3,
+        RushId = 4,
+        GalacticDreamId = 5,
+        SecondsPerDay = 24 * 3600;
 
-    public WeeklyEventGame(int eventID = PinataParty, bool lessons = false, string language = "en")
+    public WeeklyEventGame(int eventID = PinataPartyId, bool lessons = false, string language = "en")
         : base(hasTutorials: lessons)
     {
-        ID = eventID;
+        EventId = eventID;
         Device.Language = language;
-        EnableFeatures(eventID == GalacticDream ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
+        EnableFeatures(eventID == GalacticDreamId ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
         this.StartAtLevel(
             9,
             // Seconds from the start of the test to the start of the event in the calendar.
             eventID switch
             {
-                PinataParty => 80_000,
-                DateNight => 684_800,
-                ArtStudio => 1_289_600,
-                GalacticDream => 166_400,
+                PinataPartyId => 80_000,
+                DateNightId => 684_800,
+                ArtStudioId => 1_289_600,
+                GalacticDreamId => 166_400,
                 _ => 1_894_400,
             },
-            toLearn: lessons ? [127, 128, 129, 130, 134] : []
+            uncompletedTutorialSteps: lessons ? [127, 128, 129, 130, 134] : []
         );
         GoHome();
     }
 
-    public int ID { get; }
+    public int EventId { get; }
 
-    public RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(ID)!;
+    public RecurringEventHandlerBase Handler =>
+        Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventId)!;
 
-    public RecurringEventEntity? SavedEvent => Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == ID);
+    public RecurringEventEntity? SavedEvent =>
+        Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == EventId);
 
     public int PointsOfTwoSteps => Handler.Rewards.Take(2).Sum(step => step.NeededPoint);
 
     /// <summary>The event's popup, if it is open.</summary>
     public RecurringEventPopupBase? Popup =>
-        PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == ID ? popup : null;
+        PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == EventId ? popup : null;
 
     private bool IsOnlyEventPopupOpen => PopupName == "none" || Popup != null;
 
-    public static bool IsOnTaskStrip(int eventID) =>
+    public static bool IsIconOnTaskStrip(int eventID) =>
         SceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
 
     /// <summary>Accepts the invitation and goes to the board.</summary>
-    public WeeklyEventGame Join()
+    public WeeklyEventGame JoinEvent()
     {
-        RunUntil(() => Popup?.State == EventState.StartTime);
+        RunUntil(() => Popup?.ShownEventState == EventState.StartTime);
         RunFor(1);
         Tap($"{Popup!.GetType().Name}/PlayButton");
-        RunUntil(() => Popup?.State == EventState.Active && AcceptsInput);
+        RunUntil(() => Popup?.ShownEventState == EventState.Active && AcceptsInput);
         RunFor(1);
         Tap($"{Popup!.GetType().Name}/PlayButton");
         GoToBoard();
@@ -88,13 +90,13 @@ public sealed class WeeklyEventGame : HeadlessGame
     }
 
     /// <summary>Claims the current step at the event's icon above the board, waits for its rewards, and closes the event's popup.</summary>
-    public void ClaimStep()
+    public void ClaimCurrentStep()
     {
         var step = Handler.Step;
-        Tap(ID == PinataParty ? "PinataPartyIcon/PopupButton" : "RecurringEventIcon/PopupButton");
+        Tap(EventId == PinataPartyId ? "PinataPartyIcon/PopupButton" : "RecurringEventIcon/PopupButton");
         RunUntil(() => Handler.Step > step || ScreenName == "home");
         WaitUntilIdle();
-        if (Popup?.State != EventState.Active)
+        if (Popup?.ShownEventState != EventState.Active)
             return;
         PressKey(Key.Escape);
         RunFor(1);
@@ -113,16 +115,16 @@ public sealed class WeeklyEventGame : HeadlessGame
     }
 
     /// <summary>Compares everything that follows an action with the recorded scenario of that name.</summary>
-    public void CompareWithScenario(string name, Action act, string diary) =>
+    public void CompareWithScenario(string name, Action act, string snapshotName) =>
         new FeatureScenario(this, hasClips: true)
-            .Act(name, () =>
+            .PerformAndRecord(name, () =>
             {
                 act();
                 WaitUntilIdle();
             })
-            .CompareWithSnapshot(diary, comesBack: false);
+            .CompareWithSnapshot(snapshotName, restartsGame: false);
 
-    public void AddPoints(int points) => CallCheat("AddEventPoints", $"eventID={ID}", $"points={points}");
+    public void AddEventPoints(int points) => CallCheat("AddEventPoints", $"eventID={EventId}", $"points={points}");
 
     private bool IsEventPopupOpen() => Popup != null || PopupName == nameof(RecurringEventGrantedRewardsPopup);
 }

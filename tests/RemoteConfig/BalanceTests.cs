@@ -5,7 +5,7 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class BalanceTests : IDisposable
 {
-    private const int NoLimit = 99_999;
+    private const int NoAdLimit = 99_999;
 
     private readonly HeadlessEngine _bench = new();
 
@@ -29,8 +29,8 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal(GroupAfterZ, BalanceConfig.GetBalanceGroup(letter));
     }
 
-    private const int GroupA = 0,
-        GroupB = 1;
+    private const int BalanceGroupA = 0,
+        BalanceGroupB = 1;
 
     /// <summary>A player without a saved group counts as a member of group B.</summary>
     private static BoardEntity CreatePlayerWithoutBalanceGroup()
@@ -44,21 +44,21 @@ public sealed class BalanceTests : IDisposable
     public void AChangeOfTheBalanceGroupIsReportedOnce()
     {
         var player = CreatePlayerWithoutBalanceGroup();
-        Assert.Equal((IsChanged: true, OldGroup: GroupB), BalanceHandler.UpdateBalanceGroup(player, GroupA));
-        Assert.Equal((IsChanged: false, OldGroup: GroupA), BalanceHandler.UpdateBalanceGroup(player, GroupA));
+        Assert.Equal((IsChanged: true, OldGroup: BalanceGroupB), BalanceHandler.UpdateBalanceGroup(player, BalanceGroupA));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupA), BalanceHandler.UpdateBalanceGroup(player, BalanceGroupA));
     }
 
     [Fact]
     public void KeepingTheBalanceGroupIsNoChange()
     {
         var player = CreatePlayerWithoutBalanceGroup();
-        Assert.Equal((IsChanged: false, OldGroup: GroupB), BalanceHandler.UpdateBalanceGroup(player, GroupB));
-        Assert.Equal((IsChanged: false, OldGroup: GroupB), BalanceHandler.UpdateBalanceGroup(player, GroupB));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceHandler.UpdateBalanceGroup(player, BalanceGroupB));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceHandler.UpdateBalanceGroup(player, BalanceGroupB));
     }
 
     [Theory]
-    [InlineData(GroupA, true)]
-    [InlineData(GroupB, false)]
+    [InlineData(BalanceGroupA, true)]
+    [InlineData(BalanceGroupB, false)]
     public void OnlyBalanceGroupAHasTheSewingTutorial(int group, bool hasTutorial)
     {
         var player = CreatePlayerWithoutBalanceGroup();
@@ -67,7 +67,7 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Theory]
-    [InlineData("[]", NoLimit)]
+    [InlineData("[]", NoAdLimit)]
     [InlineData("[{NthDayIntervalEnd: 1, BubblePopAdCap: 3}, {NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 3)]
     [InlineData("[{NthDayIntervalEnd: 0, BubblePopAdCap: 3}, {NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 4)]
     public void OnTheFirstDayTheAdLimitIsThatOfTheFirstRowWhichHasNotEnded(string rows, int cap) =>
@@ -185,7 +185,7 @@ public sealed class BalanceTests : IDisposable
     [Fact]
     public void APackageEntryTakesMissingValuesFromTheEntryBelow()
     {
-        Settings.Overrides["ShopPackageIdPrefixAndroid"] = "shop.";
+        Settings.OverriddenValues["ShopPackageIdPrefixAndroid"] = "shop.";
         PackageEntry above =
                 new()
                 {
@@ -203,13 +203,13 @@ public sealed class BalanceTests : IDisposable
                     SerializedAndroidPackageID = "bundle",
                     SerializedIOSPackageID = "bundle_ios",
                 };
-        var sold = above.WithDefaultsFrom(below);
+        var sold = above.CopyWithDefaultsFrom(below);
         // An empty id is missing, but an amount of 0 is a value.
         Assert.Equal((199, "shop.bundle", "bundle_ios"), (sold.PriceCent, sold.AndroidPackageID, sold.IOSPackageID));
-        Assert.Equal((50, 0), (sold.OwnContents.Gems, sold.OwnContents.Energy));
-        var booster = Assert.Single(sold.OwnContents.Boosters);
+        Assert.Equal((50, 0), (sold.ConfiguredContents.Gems, sold.ConfiguredContents.Energy));
+        var booster = Assert.Single(sold.ConfiguredContents.Boosters);
         Assert.Equal((2, 2), (booster.BoosterID, booster.Amount));
     }
 
-    private static string Json(object value) => JToken.FromObject(value).ToString();
+    private static string ToJson(object value) => JToken.FromObject(value).ToString();
 }

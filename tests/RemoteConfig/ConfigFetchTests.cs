@@ -4,35 +4,35 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class ConfigFetchTests : IDisposable
 {
-    private readonly RemoteConfigBench _config = new();
+    private readonly RemoteConfigTestEnvironment _config = new();
 
-    private static readonly Func<HttpRequest, HttpResponse?> Unreachable = _ => new(0, Error: "No connection");
+    private static readonly Func<HttpRequest, HttpResponse?> UnreachableServer = _ => new(0, Error: "No connection");
 
-    private static int RewardedEnergy => RemoteFeatures.RewardedEnergy.Value;
+    private static int RewardedEnergy => RemoteFeatures.EnergyPerRewardedAd.Value;
 
     public void Dispose() => _config.Dispose();
 
     [Fact]
     public void OnlyChangedFeaturesAreFetched()
     {
-        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _config.RestartAndGetSeconds();
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
 
-        _config.Start();
+        _config.RestartAndGetSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
         Assert.Equal(33, RewardedEnergy);
 
-        _config.Publish(ConfigKeys.Prefix + "hat_trick_config", new { MainConfig = new { ID = 7 } });
-        _config.Start();
+        _config.PublishValue(ConfigKeys.FeatureKeyPrefix + "hat_trick_config", new { MainConfig = new { ID = 7 } });
+        _config.RestartAndGetSeconds();
         var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
         Assert.Equal(["check", $"features/1881/{changedFeatures}"], LocalConfigService.RequestedPaths);
-        Assert.Equal(7, ConfigClient.GetFeatureValue<HatTrickConfigItem>(ConfigKeys.Prefix + "hat_trick_config")!.MainConfig.ID);
+        Assert.Equal(7, ConfigClient.GetFeatureValue<HatTrickConfigItem>(ConfigKeys.FeatureKeyPrefix + "hat_trick_config")!.MainConfig.ID);
         Assert.Equal(33, RewardedEnergy);
 
         // After an update of the game all features are fetched, because the new version may know more of them.
         Store.SetString(ConfigEngine.LastUpdateAppVersionKey, "0.1.0");
-        _config.Start();
+        _config.RestartAndGetSeconds();
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
     }
 
@@ -41,10 +41,10 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData("not a cipher text")]
     public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string cache)
     {
-        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _config.RestartAndGetSeconds();
         DataFiles.WriteText("all_config_data.txt", cache);
-        _config.Start();
+        _config.RestartAndGetSeconds();
         Assert.Equal(33, RewardedEnergy);
     }
 
@@ -57,20 +57,20 @@ public sealed class ConfigFetchTests : IDisposable
     public void FeaturesThatAreMissingOrOutdatedInAResponseAreFetchedAgain(bool isOutdated)
     {
         HttpResponse? wrongResponse = new(200, """{ "features": {} }""");
-        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _config.Start(request =>
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _config.RestartAndGetSeconds(request =>
         {
             var answer = LocalConfigService.GetResponse(request);
             if (isOutdated && !request.Url.Contains("/check/"))
                 wrongResponse = answer;
             return answer;
         });
-        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 44);
-        _config.Start(request => request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse);
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 44);
+        _config.RestartAndGetSeconds(request => request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse);
         Assert.Equal(33, RewardedEnergy);
-        _config.Start();
+        _config.RestartAndGetSeconds();
         Assert.Equal(44, RewardedEnergy);
-        _config.Start();
+        _config.RestartAndGetSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
     }
 
@@ -80,39 +80,39 @@ public sealed class ConfigFetchTests : IDisposable
         const int ChangedXP = 77;
         var levels = (JObject)RemoteFeatures.Levels.BuiltInJson.DeepClone();
         levels["LevelData"]!["LevelItems"]![4]!["TotalXP"] = ChangedXP;
-        _config.Publish(RemoteFeatures.Levels.Key, levels);
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.Levels.Key, levels);
+        _config.RestartAndGetSeconds();
 
         // The game cannot be played without the discovery boxes, so this config is refused and the previous one stays.
         levels.Remove(nameof(BalanceLevelRewardConfigModel.DiscoveryBoxConfig));
-        _config.Publish(RemoteFeatures.Levels.Key, levels);
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.Levels.Key, levels);
+        _config.RestartAndGetSeconds();
         Assert.Equal(ChangedXP, BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.LevelData.LevelItems[4].TotalXP);
     }
 
     [Fact]
     public void AFeatureThatWasRemovedBeforeItArrivedIsNoLongerExpected()
     {
-        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _config.Start(request =>
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _config.RestartAndGetSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
         );
-        Assert.True(RemoteFeatures.RewardedEnergy.IsUsingFallback);
-        _config.Start(request =>
+        Assert.True(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
+        _config.RestartAndGetSeconds(request =>
         {
-            LocalConfigService.Profile.Features.Remove(RemoteFeatures.RewardedEnergy.Key);
+            LocalConfigService.Profile.Features.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
             return LocalConfigService.GetResponse(request);
         });
-        Assert.False(RemoteFeatures.RewardedEnergy.IsUsingFallback);
+        Assert.False(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
     }
 
     [Fact]
     public void WithoutServiceAndCacheTheConfigIsLoadedWithinSeconds()
     {
-        _config.Start();
+        _config.RestartAndGetSeconds();
         DataFiles.WriteText("all_config_data.txt", "damaged");
-        Settings.Overrides["VeskTimeout"] = "2000";
-        Assert.InRange(_config.Start(service: _ => null), 0, 5);
+        Settings.OverriddenValues["VeskTimeout"] = "2000";
+        Assert.InRange(_config.RestartAndGetSeconds(service: _ => null), 0, 5);
         Assert.NotEmpty(BalanceConfig.GetActiveBalanceValues().BalanceInitialBoardConfig.InitialPositionData);
     }
 
@@ -129,9 +129,9 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
     public void AnInvalidResponseLeavesTheCachedValues(int status, string body)
     {
-        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _config.Start();
-        _config.Start(service: _ => new(status, body));
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _config.RestartAndGetSeconds();
+        _config.RestartAndGetSeconds(service: _ => new(status, body));
         Assert.Equal(33, RewardedEnergy);
     }
 
@@ -139,20 +139,22 @@ public sealed class ConfigFetchTests : IDisposable
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
         // Without service and cache the built-in values count.
-        _config.Start(Unreachable);
-        foreach (var feature in RemoteFeatures.All)
+        _config.RestartAndGetSeconds(UnreachableServer);
+        foreach (var feature in RemoteFeatures.AllFeatures)
             AssertFeatureValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
         var published = RemoteFeatures
-            .All.Select(feature => (feature.Key, Local: feature.BuiltInValue, Json: ChangeValues(feature.BuiltInValue)))
+            .AllFeatures.Select(feature =>
+                (feature.Key, Local: feature.BuiltInValue, Json: CreateCopyWithChangedValues(feature.BuiltInValue))
+            )
             .ToList();
         foreach (var (key, _, json) in published)
-            _config.Publish(key, json);
+            _config.PublishValue(key, json);
 
         // First the values come from the service, and then from the cache.
-        foreach (var service in new[] { null, Unreachable })
+        foreach (var service in new[] { null, UnreachableServer })
         {
-            _config.Start(service);
+            _config.RestartAndGetSeconds(service);
             foreach (var (key, local, json) in published)
                 AssertFeatureValue(key, local, json);
         }
@@ -161,21 +163,21 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void FetchingFromADestroyedEngineStillCallsBack()
     {
-        _config.Start();
+        _config.RestartAndGetSeconds();
         var (engine, answers) = (ConfigEngine.GetInstance()!, 0);
         engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         ConfigEngine.Destroy();
         engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         Assert.Equal(1, answers);
-        _config.Bench.RunUntil(() => answers == 2);
+        _config.Engine.RunUntil(() => answers == 2);
     }
 
     [Fact]
     public void TheLocalConfigServiceWorksOffline()
     {
         Device.IsOnline = false;
-        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _config.RestartAndGetSeconds();
         Assert.Equal(33, RewardedEnergy);
     }
 
@@ -186,12 +188,12 @@ public sealed class ConfigFetchTests : IDisposable
     {
         // The second task has no number, so the player would wait for it for ever.
         tasks ??= JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }");
-        _config.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
-        _config.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = tasks });
-        _config.Publish(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
+        _config.PublishValue(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
+        _config.PublishValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = tasks });
+        _config.PublishValue(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
         _config.PublishRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
-        _config.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
+        _config.RestartAndGetSeconds();
 
         var balance = BalanceConfig.GetActiveBalanceValues();
         Assert.Equal(3, balance.BalanceBoosterConfig.AxeSplitCount);
@@ -207,15 +209,15 @@ public sealed class ConfigFetchTests : IDisposable
                 RemoteFeatures.MainSwitches.Key,
             }
         )
-            Assert.Contains(_config.Bench.LogMessages, message => message.StartsWith("Warning") && message.Contains(key));
+            Assert.Contains(_config.Engine.LogMessages, message => message.StartsWith("Warning") && message.Contains(key));
     }
 
     [Fact]
     public void ACompressedConfigIsExpanded()
     {
         var table = JsonUtils.Compress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
-        _config.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
+        _config.RestartAndGetSeconds();
         Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig.CoinMax);
     }
 
@@ -223,12 +225,12 @@ public sealed class ConfigFetchTests : IDisposable
     public void AConfigWithIsDefaultRestoresTheBuiltInOne()
     {
         const int PublishedCost = 9999;
-        _config.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = PublishedCost });
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.EnergyRefill.Key, new { InitialCost = PublishedCost });
+        _config.RestartAndGetSeconds();
         Assert.Equal(PublishedCost, BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost);
 
-        _config.Publish(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
+        _config.RestartAndGetSeconds();
         Assert.InRange(BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost, 1, PublishedCost - 1);
     }
 
@@ -239,8 +241,8 @@ public sealed class ConfigFetchTests : IDisposable
     {
         foreach (var profile in new[] { first, later })
         {
-            Settings.Overrides["ServiceProfile"] = profile;
-            _config.Start();
+            Settings.OverriddenValues["ServiceProfile"] = profile;
+            _config.RestartAndGetSeconds();
             var sets = BalanceConfig.GetActiveBalanceValues().BalanceItemSetConfig;
             Assert.Equal((group, variantDictionary), (BalanceConfig.GetBalanceGroup(), sets.UseVariantItemDictionary));
             Assert.NotEmpty(sets.BalanceSetList);
@@ -261,23 +263,23 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData("", null)]
     public void WithoutAMatchingRuleInAProfileTheDefaultProfileCounts(string rules, int? value)
     {
-        Settings.Overrides["ServiceProfile"] = "tried";
-        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 31);
-        _config.PublishRules(RemoteFeatures.RewardedEnergy.Key, rules, "tried");
-        _config.Start(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
-        Assert.Equal(value ?? (int)RemoteFeatures.RewardedEnergy.BuiltInValue, RewardedEnergy);
+        Settings.OverriddenValues["ServiceProfile"] = "tried";
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 31);
+        _config.PublishRules(RemoteFeatures.EnergyPerRewardedAd.Key, rules, "tried");
+        _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
+        Assert.Equal(value ?? (int)RemoteFeatures.EnergyPerRewardedAd.BuiltInValue, RewardedEnergy);
     }
 
     [Fact]
     public void ALaunchLinkChoosesTheEnvironmentAndItsKeysAreNotLogged()
     {
-        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _config.Start(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
+        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _config.RestartAndGetSeconds(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
         Assert.Equal((ConfigClient.ClientKeyQA, 33), (ConfigClient.ActiveClientKey, RewardedEnergy));
 
-        _config.Start(service: request => new(404, "Cannot GET " + request.Url));
-        Assert.DoesNotContain(_config.Bench.LogMessages, line =>
+        _config.RestartAndGetSeconds(service: request => new(404, "Cannot GET " + request.Url));
+        Assert.DoesNotContain(_config.Engine.LogMessages, line =>
             line.Contains(ConfigClient.ClientKeyQA) || line.Contains(ConfigClient.GetDecryptionKey())
         );
     }
@@ -292,15 +294,15 @@ public sealed class ConfigFetchTests : IDisposable
             return new(
                 200,
                 request.Url.Contains("/check/")
-                        ? $$"""{ "featureList": [{ "name": "{{RemoteFeatures.RewardedEnergy.Key}}", "lastUpdated": {{(isQa ? 1 : 5)}} }], "lastTimestamp": 5 }"""
-                    : isQa ? $$"""{ "features": { "{{RemoteFeatures.RewardedEnergy.Key}}": { "Rules": [{ "Force": 44 }] } } }"""
-                    : $$"""{ "features": { "{{RemoteFeatures.RewardedEnergy.Key}}": { "Rules": [{ "Force": 33 }] }, "{{RemoteFeatures.ShopVersion.Key}}": { "Rules": [{ "Force": 7 }] } } }"""
+                        ? $$"""{ "featureList": [{ "name": "{{RemoteFeatures.EnergyPerRewardedAd.Key}}", "lastUpdated": {{(isQa ? 1 : 5)}} }], "lastTimestamp": 5 }"""
+                    : isQa ? $$"""{ "features": { "{{RemoteFeatures.EnergyPerRewardedAd.Key}}": { "Rules": [{ "Force": 44 }] } } }"""
+                    : $$"""{ "features": { "{{RemoteFeatures.EnergyPerRewardedAd.Key}}": { "Rules": [{ "Force": 33 }] }, "{{RemoteFeatures.ShopVersion.Key}}": { "Rules": [{ "Force": 7 }] } } }"""
             );
         }
-        _config.Start(Answer);
+        _config.RestartAndGetSeconds(Answer);
         Assert.Equal((33, 7), (RewardedEnergy, RemoteFeatures.ShopVersion.Value));
-        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _config.Start(Answer);
+        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _config.RestartAndGetSeconds(Answer);
         const int BuiltInShopVersion = 1;
         Assert.Equal((44, BuiltInShopVersion), (RewardedEnergy, RemoteFeatures.ShopVersion.Value));
     }
@@ -308,12 +310,12 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AfterAMoveOfTheServiceItsNewUrlIsUsed()
     {
-        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=prod";
-        _config.Start();
-        Settings.Overrides["VeskDomainProxy"] = "https://moved.invalid";
-        Settings.Overrides["VeskDomainRaw"] = LocalConfigService.Url;
-        Assert.Equal(LocalConfigService.Url, ConfigClient.ActiveServiceUrl);
-        Settings.Overrides["VeskDomainRaw"] = "";
+        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=prod";
+        _config.RestartAndGetSeconds();
+        Settings.OverriddenValues["VeskDomainProxy"] = "https://moved.invalid";
+        Settings.OverriddenValues["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
+        Assert.Equal(LocalConfigService.ServiceUrl, ConfigClient.ActiveServiceUrl);
+        Settings.OverriddenValues["VeskDomainRaw"] = "";
         Assert.Equal(("https://moved.invalid", "https://moved.invalid"), (ConfigClient.ActiveServiceUrl, ConfigClient.DirectServiceUrl));
     }
 
@@ -321,47 +323,48 @@ public sealed class ConfigFetchTests : IDisposable
     public void SwitchingExperimentsOffKeepsTheDefaultValuesOfTheFeatures()
     {
         _config.PublishRules(
-            RemoteFeatures.RewardedEnergy.Key,
+            RemoteFeatures.EnergyPerRewardedAd.Key,
             """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }"""
         );
-        _config.Start();
+        _config.RestartAndGetSeconds();
         var engine = ConfigEngine.GetInstance()!;
         Assert.Single(engine.GetAssignments());
 
         engine.SetOptions(new() { AreExperimentsEnabled = false });
         Assert.Empty(engine.GetAssignments());
-        Assert.Equal(ConfigUtils.FeatureSourceDefaultValue, engine.EvaluateFeature(RemoteFeatures.RewardedEnergy.Key).Result.Source);
+        Assert.Equal(ConfigUtils.FeatureSourceDefaultValue, engine.EvaluateFeature(RemoteFeatures.EnergyPerRewardedAd.Key).Result.Source);
     }
 
     [Fact]
     public void AGetRequestReturnsTheServersResponse()
     {
-        StartWithPage("/here");
-        Assert.Equal(new(IsSuccess: true, 200, "found", Error: null), SendGet("/here"));
+        StartWithServerPage("/here");
+        Assert.Equal(new(IsSuccess: true, 200, "found", Error: null), SendGetRequest("/here"));
     }
 
     [Fact]
     public void AGetRequestForAMissingPageFailsWithoutABody()
     {
-        StartWithPage("/here");
-        var missing = SendGet("/gone");
+        StartWithServerPage("/here");
+        var missing = SendGetRequest("/gone");
         Assert.Equal((false, 404, null), (missing.IsSuccess, missing.StatusCode, missing.Body));
     }
 
     [Fact]
     public void AGetRequestFailsOffline()
     {
-        StartWithPage("/here");
+        StartWithServerPage("/here");
         Device.IsOnline = false;
-        Assert.Equal(new(IsSuccess: false, 550, Body: null, "VeskResponse Error: No internet connection"), SendGet("/here"));
+        Assert.Equal(new(IsSuccess: false, 550, Body: null, "VeskResponse Error: No internet connection"), SendGetRequest("/here"));
     }
 
-    private void StartWithPage(string path) => _config.Start(service: request => new(request.Url.EndsWith(path) ? 200 : 404, "found"));
+    private void StartWithServerPage(string path) =>
+        _config.RestartAndGetSeconds(service: request => new(request.Url.EndsWith(path) ? 200 : 404, "found"));
 
-    private ConfigRestClient.ConfigResponse SendGet(string path)
+    private ConfigRestClient.ConfigResponse SendGetRequest(string path)
     {
-        var answer = ConfigRestClient.SendGet(LocalConfigService.Url + path);
-        _config.Bench.RunUntil(() => answer.IsCompleted);
+        var answer = ConfigRestClient.SendGetRequest(LocalConfigService.ServiceUrl + path);
+        _config.Engine.RunUntil(() => answer.IsCompleted);
         return answer.Result;
     }
 
@@ -379,7 +382,7 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     /// <summary>Returns a copy with all whole numbers increased and all switches inverted.</summary>
-    private static JToken ChangeValues(object local)
+    private static JToken CreateCopyWithChangedValues(object local)
     {
         var json = new JArray(JToken.FromObject(local));
         foreach (var value in json.Descendants().OfType<JValue>())

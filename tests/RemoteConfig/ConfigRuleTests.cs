@@ -4,7 +4,7 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class ConfigRuleTests : IDisposable
 {
-    private readonly RemoteConfigBench _config = new();
+    private readonly RemoteConfigTestEnvironment _config = new();
 
     public void Dispose() => _config.Dispose();
 
@@ -29,7 +29,7 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.3]}", 20)]
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0.369, 1]}", 6)]
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.369]}", 20)]
-    public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int value) => Assert.Equal(value, GetValue(rules));
+    public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int value) => Assert.Equal(value, GetFeatureValue(rules));
 
     /// <summary>
     /// Developers can try out a variation by adding its number to the service's URL. There are only two variations, so other numbers change
@@ -41,19 +41,19 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData(2, 6)]
     [InlineData(-1, 6)]
     public void TheUrlOfTheServiceCanChooseAVariation(int variation, int value) =>
-        Assert.Equal(value, GetValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
+        Assert.Equal(value, GetFeatureValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
 
-    private static int GetValue(string rules, string query = "")
+    private static int GetFeatureValue(string rules, string query = "")
     {
         var engine = ConfigEngine.Init(
             "https://none.invalid",
             "key" + query,
             "user",
-            new() { DefaultFeatures = Table("my_feature", "{DefaultValue: 20}") },
+            new() { DefaultFeatures = CreateFeatureTable("my_feature", "{DefaultValue: 20}") },
             ignoresServerTimestamp: true,
             1
         );
-        engine.Features["my_feature"] = Table("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
+        engine.Features["my_feature"] = CreateFeatureTable("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
         UserAttributes.SetAttribute("id", "123");
         engine.ActivateFeatures(printFeatures: false);
         return ConfigEngine.GetFeatureValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
@@ -73,7 +73,7 @@ public sealed class ConfigRuleTests : IDisposable
             "https://none.invalid",
             "key",
             "user",
-            new() { DefaultFeatures = Table("other", "{}") },
+            new() { DefaultFeatures = CreateFeatureTable("other", "{}") },
             ignoresServerTimestamp: true,
             1
         );
@@ -104,7 +104,10 @@ public sealed class ConfigRuleTests : IDisposable
         {
             WeeklyRotation = new() { CycleWeeks = 1, Weeks = [new() { Parts = [Part(0, 10), Part(3, 20)] }] },
         };
-        MasterFeatureHandler.SetCalendarAttributes(calendar, FeatureCalendarResolver.WeekAnchorMs + day * FeatureCalendarResolver.MsPerDay);
+        MasterFeatureHandler.SetCalendarAttributes(
+            calendar,
+            FeatureCalendarResolver.StartOfWeekCountMs + day * FeatureCalendarResolver.MsPerDay
+        );
         Assert.Equal(attribute, (int?)UserAttributes.GetAttribute("next_race"));
 
         static WeekPart Part(int startDay, int attribute) =>
@@ -135,18 +138,18 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     [Fact]
-    public void EnteringAnotherVariationOfAnExperimentIsAnUpdateOnce()
+    public void EnteringAnotherVariationOfAnExperimentCountsOnceAsAnUpdate()
     {
         ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         UserAttributes.SaveExperimentEntry("older", 2, value: null);
         Assert.Equal(
             [
-                ConfigUtils.TestEnterStatus.NEW_ENTER,
-                ConfigUtils.TestEnterStatus.ALREADY_ENTERED,
-                ConfigUtils.TestEnterStatus.UPDATE,
-                ConfigUtils.TestEnterStatus.ALREADY_ENTERED,
+                ConfigUtils.ExperimentEntryStatus.NEW_ENTER,
+                ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED,
+                ConfigUtils.ExperimentEntryStatus.UPDATE,
+                ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED,
             ],
-            new[] { 1, 1, 2, 2 }.Select(variation => UserAttributes.SaveExperimentEntry("colours", variation, value: null).TestEnterStatus)
+            new[] { 1, 1, 2, 2 }.Select(variation => UserAttributes.SaveExperimentEntry("colours", variation, value: null).EntryStatus)
         );
         Assert.Equal(
             ["older_2", "colours_2"],
@@ -158,7 +161,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void APlayerStaysInOneVariationAndIsReportedOnce()
     {
         _config.PublishRules(
-            RemoteFeatures.RewardedEnergy.Key,
+            RemoteFeatures.EnergyPerRewardedAd.Key,
             $$"""
             { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
               "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
@@ -168,26 +171,26 @@ public sealed class ConfigRuleTests : IDisposable
         var seen = new HashSet<int>();
         for (var run = 0; run < 3; run++)
         {
-            _config.Start(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
+            _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             for (var i = 0; i < 1000; i++)
-                seen.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.RewardedEnergy.Key, evaluateAgain: true));
+                seen.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.EnergyPerRewardedAd.Key, evaluateAgain: true));
         }
         Assert.InRange(Assert.Single(seen), 31, 34);
-        Assert.Single(_config.Bench.LogMessages, message => message.Contains("ABTest enter"));
+        Assert.Single(_config.Engine.LogMessages, message => message.Contains("ABTest enter"));
     }
 
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()
     {
         _config.PublishRules(
-            RemoteFeatures.RewardedEnergy.Key,
+            RemoteFeatures.EnergyPerRewardedAd.Key,
             """
             { "Force": 1, "Condition": { "custom_order": { "$ne": 5 }, "tests_entered_names": { "$all": ["shop"] } } }
             """
         );
         _config.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
-        _config.Start();
-        Assert.Equal(1, RemoteFeatures.RewardedEnergy.Value);
+        _config.RestartAndGetSeconds();
+        Assert.Equal(1, RemoteFeatures.EnergyPerRewardedAd.Value);
     }
 
     [Theory]
@@ -201,7 +204,7 @@ public sealed class ConfigRuleTests : IDisposable
             "qr_" + dependentFeature,
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
-        _config.Start();
+        _config.RestartAndGetSeconds();
         Assert.Equal(
             """{"Found":true}""",
             ConfigEngine.ActivatedFeatures["qr_" + dependentFeature].DefaultValue!.ToString(Formatting.None)
@@ -211,8 +214,8 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void OnlyDevicesInTheListOfTestersAreTesters()
     {
-        _config.Publish(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
+        _config.RestartAndGetSeconds();
         ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
         ConfigClient.SetAdvertisingId("AD-1");
@@ -228,7 +231,7 @@ public sealed class ConfigRuleTests : IDisposable
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """
         );
-        _config.Start(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
+        _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
         var (places, tests) = (
             new RecordedEvents<ReportEvents.ConfigNamespaceEntered>(),
             new RecordedEvents<ReportEvents.PredefinedAttributesChanged>()
@@ -246,11 +249,11 @@ public sealed class ConfigRuleTests : IDisposable
 
         // Without any experiment in the config, old ones are reported as well. The built-in config has none, so they may still be running.
         _config.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
-        _config.Start();
+        _config.RestartAndGetSeconds();
         ConfigClient.ReportEnteredExperiments();
         Assert.Equal(["ended", "shop", "install_version"], tests.Last().EventParams.Select(parameter => parameter.Key));
     }
 
-    private static Dictionary<string, Feature> Table(string key, string feature) =>
+    private static Dictionary<string, Feature> CreateFeatureTable(string key, string feature) =>
         new() { [key] = JObject.Parse(feature).ToObject<Feature>()! };
 }

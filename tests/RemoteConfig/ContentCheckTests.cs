@@ -7,18 +7,18 @@ namespace Tests.RemoteConfigTests;
 /// <summary>The content check finds mistakes of designers before players notice them, and accepts what is only unusual.</summary>
 public sealed class ContentCheckTests
 {
-    private const string Cycle = "AnchorYear: 2026, AnchorMonth: 1, AnchorDay: 7, SeasonDurationDays: 28, SeasonsPerCycle";
+    private const string SeasonCycleJson = "AnchorYear: 2026, AnchorMonth: 1, AnchorDay: 7, SeasonDurationDays: 28, SeasonsPerCycle";
 
     /// <summary>The config of the board week Moonlight Garden, with the ids of another board week, the Midnight Bakery.</summary>
-    private static string BakeryWeek =>
+    private static string BakeryWeekJson =>
         Regex.Replace($"{ConfigProfile.FindForcedValue("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
     /// <summary>The first board of the Moonlight Garden with a chest. The Midnight Bakery has no such item.</summary>
-    private const string ChestInTheGarden =
+    private const string RuleForChestInTheGarden =
         "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
 
     /// <summary>A season pass whose last step takes as many points as all steps together.</summary>
-    private const string LongTrack =
+    private const string RuleForLongSeasonTrack =
         "Force: { '$base': 'default_season_pass_config', 'SeasonPasses[0].JsonData.Phases[14]': { PhaseID: 15, TotalPoint: 3800 } }";
 
     [Fact]
@@ -176,27 +176,27 @@ public sealed class ContentCheckTests
             ("fashion_show_config", "{ Events: [{ Index: 10100, Disabled: true }, { Index: 10100 }] }", "board week 10100 is listed twice"),
             (
                 "feature_calendar",
-                $"{{ SeasonPassCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'season_pass_9' }}] }} }}",
+                $"{{ SeasonPassCycle: {{ {SeasonCycleJson}: 1, Seasons: [{{ AddressableLabel: 'season_pass_9' }}] }} }}",
                 "no season season_pass_9"
             ),
             (
                 "feature_calendar",
-                $"{{ CardCollectionCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'gosip' }}] }} }}",
+                $"{{ CardCollectionCycle: {{ {SeasonCycleJson}: 1, Seasons: [{{ AddressableLabel: 'gosip' }}] }} }}",
                 "did you mean gossip?"
             ),
             (
                 "feature_calendar",
-                $"{{ CardCollectionCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}, {{ AddressableLabel: 'postcards' }}] }} }}",
+                $"{{ CardCollectionCycle: {{ {SeasonCycleJson}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}, {{ AddressableLabel: 'postcards' }}] }} }}",
                 "postcards is never used: SeasonsPerCycle is 1"
             ),
             (
                 "feature_calendar",
-                $"{{ CardCollectionCycle: {{ {Cycle.Replace("2026", "2096")}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
+                $"{{ CardCollectionCycle: {{ {SeasonCycleJson.Replace("2026", "2096")}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
                 "there is no season before 2096"
             ),
             (
                 "feature_calendar",
-                $"{{ CardCollectionCycle: {{ {Cycle}: 1, EndGapSeconds: 3600000, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
+                $"{{ CardCollectionCycle: {{ {SeasonCycleJson}: 1, EndGapSeconds: 3600000, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
                 "EndGapSeconds is as long as a season"
             ),
             ("feature_calendar", "{ DefaultBoardEventIndexes: [10250] }", "there is no board week 10250"),
@@ -351,7 +351,7 @@ public sealed class ContentCheckTests
                     "balance_calendar_config",
                     "{ Force: { '$base': 'default_calendar_config', 'DailyRewardDataList[0]': { ID: 1, Currencies: [{ Id: 62, Quantity: 3 }] } } }"
                 ),
-                ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}"),
+                ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}"),
                 // Task numbers may have gaps.
                 (
                     "fashion_show_config",
@@ -379,7 +379,7 @@ public sealed class ContentCheckTests
                     $$"""
                     { Force: {
                         '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200],
-                        SeasonPassCycle: { {{Cycle}}: 4, Seasons: [{ AddressableLabel: 'season_pass_1' }, { AddressableLabel: 'season_pass_2' }] },
+                        SeasonPassCycle: { {{SeasonCycleJson}}: 4, Seasons: [{ AddressableLabel: 'season_pass_1' }, { AddressableLabel: 'season_pass_2' }] },
                         BoardEventYearlyThemes: [{ BoardEventIndex: 10200, StartMonth: 12, StartDay: 20, EndMonth: 2, EndDay: 29 }],
                         OfferCalendar: { Weeks: [{ Parts: [{ DurationDays: 3, SeasonalOfferIDs: ['christmas_treat'], DefaultOfferIDs: ['double_treat'] }] }],
                             SeasonalDateRanges: [{ OfferID: 'christmas_treat', StartMonth: 12, StartDay: 20, EndMonth: 1, EndDay: 6 }] }
@@ -393,18 +393,18 @@ public sealed class ContentCheckTests
             Assets.ReadText("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
         );
         AllowChestsInMoonlightGarden(content);
-        content.Write("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {ChestInTheGarden} }}] }}");
+        content.Write("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {RuleForChestInTheGarden} }}] }}");
         content.Write(
             "service/garden/qr_season_pass_config.json",
             $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
         content.Write("service/double/qr_season_pass_config.json", $"{{ Rules: [{{ {CreateSeasonRule(steps: 15, times: 2)} }}] }}");
-        content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongTrack} }}] }}");
+        content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {RuleForLongSeasonTrack} }}] }}");
         content.Write(
             "service/slow/qr_feature_calendar.json",
             $$"""
             { Rules: [{ Force: { '$base': 'default_feature_calendar_config',
-                SeasonPassCycle: { {{Cycle.Replace("28", "56")}}: 1, Seasons: [{ AddressableLabel: 'season_pass_1' }] } } }] }
+                SeasonPassCycle: { {{SeasonCycleJson.Replace("28", "56")}}: 1, Seasons: [{ AddressableLabel: 'season_pass_1' }] } } }] }
             """
         );
 
@@ -472,10 +472,10 @@ public sealed class ContentCheckTests
                 "Force: { '$base': 'default_initial_board_config', InitialPositionData: [{}] }",
                 "its table is incomplete"
             ),
-            ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeek}] }}", "Events lacks board week 10100"),
+            ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeekJson}] }}", "Events lacks board week 10100"),
             (
                 "five/qr_fashion_show_config",
-                ChestInTheGarden,
+                RuleForChestInTheGarden,
                 "does not define (it has no balance of its own, so it uses that of board week 10100)"
             ),
             (
@@ -500,7 +500,7 @@ public sealed class ContentCheckTests
             ),
             (
                 "nine/qr_season_pass_config",
-                LongTrack,
+                RuleForLongSeasonTrack,
                 "players need 85 days to complete season 1, which lasts 28: TotalPoint is the number of points from one phase to the next"
             ),
             (
@@ -535,7 +535,7 @@ public sealed class ContentCheckTests
         AllowChestsInMoonlightGarden(content);
         content.Write(
             "service/tried/qr_fashion_show_config.json",
-            $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}] }}"
+            $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}] }}"
         );
         content.Write(
             "service/tried/qr_feature_calendar.json",
@@ -650,7 +650,7 @@ public sealed class ContentCheckTests
         const string Shipped = "art/events/garden/header.svg",
             New = "art/events/kites/header.svg";
         foreach (var picture in (string[])[Shipped, New])
-            packFolder.Write($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.Root, Shipped)));
+            packFolder.Write($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.RootFolder, Shipped)));
 
         Assert.Contains(
             "the game already has a file with this name",

@@ -16,12 +16,12 @@ public sealed class DamagedConfigTests : IDisposable
     public void ANewPlayerCanPlayEvenIfTheConfigsOfAllFeaturesAreDamaged(string damage)
     {
         var features = new JObject(
-            RemoteFeatures.All.Select(feature => new JProperty(
+            RemoteFeatures.AllFeatures.Select(feature => new JProperty(
                 feature.Key,
                 new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = CreateDamagedConfig(feature.BuiltInValue, damage) }) }
             ))
         );
-        Http.AddLocalServer(LocalConfigService.Url, _ => new(200, new JObject { ["features"] = features }.ToString()));
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, new JObject { ["features"] = features }.ToString()));
         _game.Start();
         _game.RunFor(2);
 
@@ -42,7 +42,7 @@ public sealed class DamagedConfigTests : IDisposable
             value.Value = value.Path.EndsWith("WeekIndex") ? 0 : number;
         var feature = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = calendar }) };
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.FeatureCalendar.Key] = feature } };
-        Http.AddLocalServer(LocalConfigService.Url, _ => new(200, answer.ToString()));
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, answer.ToString()));
 
         // The test measures processor time, because other programs may keep the computer busy. The second start reads the calendar from the
         // cache.
@@ -56,11 +56,11 @@ public sealed class DamagedConfigTests : IDisposable
     [Fact]
     public void APlayerKeepsTheBalanceGroupAndItsTutorialWithoutServiceAndCache()
     {
-        Settings.Overrides["ServiceProfile"] = "group-a";
+        Settings.OverriddenValues["ServiceProfile"] = "group-a";
         _game.Start();
         _game.Close();
         DataFiles.Delete("all_config_data.txt");
-        Http.AddLocalServer(LocalConfigService.Url, _ => new(503));
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(503));
         _game.Start();
         const int GroupA = 0;
         Assert.Equal(GroupA, _game.User.BalanceTestEntity!.SavedGroup);
@@ -80,7 +80,7 @@ public sealed class DamagedConfigTests : IDisposable
             ["Rules"] = new JArray(new JObject { ["Force"] = JObject.Parse($"{{ 'SetIdLevel': '85', {record} }}") }),
         };
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.SewingMachine.Key] = feature } };
-        Http.AddLocalServer(LocalConfigService.Url, _ => new(200, answer.ToString()));
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, answer.ToString()));
         _game.StartAtLevel(9);
         _game.Board.MarkTutorialStepCompleted(TutorialStepId.UseSewingMachine);
         _game.PutItem("85_2", 3, 5).Entity.CurrentTaskIndex = 9;
@@ -103,7 +103,7 @@ public sealed class DamagedConfigTests : IDisposable
         var feature = JObject.Parse(Assets.ReadText($"service/default/{Key}.json"));
         var part = feature.SelectToken("Rules[0].Force." + missingPart)!;
         (part.Parent is JProperty member ? member : part).Remove();
-        Http.AddLocalServer(LocalConfigService.Url, _ =>
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
             new(200, new JObject { ["features"] = new JObject { [Key] = feature } }.ToString())
         );
         _game.Start();

@@ -10,7 +10,7 @@ namespace Tests.RemoteConfigTests;
 /// </summary>
 public sealed partial class DocumentExampleTests
 {
-    private const int MaxPlayers = 12;
+    private const int MaxTriedPlayers = 12;
 
     /// <summary>
     /// For each config: the number that its examples change, the button behind which players see the number, and how to read it.
@@ -34,14 +34,14 @@ public sealed partial class DocumentExampleTests
         {
             var examples = new TheoryData<string, string, string>();
             foreach (string folder in (string[])["docs", "content", "packs", "art"])
-            foreach (string file in Directory.EnumerateFiles(Path.Combine(Assets.Root, folder), "*.md", SearchOption.AllDirectories))
+            foreach (string file in Directory.EnumerateFiles(Path.Combine(Assets.RootFolder, folder), "*.md", SearchOption.AllDirectories))
             {
                 string text = File.ReadAllText(file);
-                foreach (Match example in Example.Matches(text))
+                foreach (Match example in ExamplePattern.Matches(text))
                 {
                     using var json = new JsonTextReader(new StringReader(text[example.Groups["json"].Index..]));
                     examples.Add(
-                        Path.GetRelativePath(Assets.Root, file),
+                        Path.GetRelativePath(Assets.RootFolder, file),
                         example.Groups["record"].Value,
                         JObject.Load(json).ToString(Formatting.None)
                     );
@@ -72,7 +72,7 @@ public sealed partial class DocumentExampleTests
 
         // Rules may apply only to some players, so the test tries different players until all numbers have appeared.
         var numbersInGame = new HashSet<int>();
-        for (int player = 0; player < MaxPlayers && !numbersInGame.SetEquals(numbersInExample); player++)
+        for (int player = 0; player < MaxTriedPlayers && !numbersInGame.SetEquals(numbersInExample); player++)
             numbersInGame.Add(ReadNumberAsPlayer(player));
 
         Assert.Equal(numbersInExample.Order(), numbersInGame.Order());
@@ -93,7 +93,7 @@ public sealed partial class DocumentExampleTests
     }
 
     [GeneratedRegex(@"\b(?<record>qr_\w+)(?:(?!\n\n(?!```json)|qr_)[^{|])*(?<json>\{)")]
-    private static partial Regex Example { get; }
+    private static partial Regex ExamplePattern { get; }
 
     private static int ReadPriceCents(PurchaseButton button) =>
         int.Parse(string.Concat(button.Node.GetComponentInChildren<Label>()!.Text.Where(char.IsDigit)));

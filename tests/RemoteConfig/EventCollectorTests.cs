@@ -4,7 +4,7 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class EventCollectorTests : IDisposable
 {
-    private const string Address = "https://events.invalid";
+    private const string CollectorUrl = "https://events.invalid";
 
     private readonly HeadlessEngine _bench = new();
     private readonly List<HttpRequest> _posts = [];
@@ -19,13 +19,13 @@ public sealed class EventCollectorTests : IDisposable
     [Fact]
     public void EventsAreSentInSignedBatchesAndCriticalEventsFirst()
     {
-        Start();
+        StartCollector();
         for (var i = 0; i < 50; i++)
             EventCollectorService.LogEvent($"e{i}");
         EventCollectorService.LogEvent("paid", isCritical: true);
         _bench.RunFor(1);
 
-        Assert.Equal([Address + "/event/critical", Address + "/event/batch"], _posts.Select(post => post.Url));
+        Assert.Equal([CollectorUrl + "/event/critical", CollectorUrl + "/event/batch"], _posts.Select(post => post.Url));
         var batch = JsonConvert.DeserializeObject<EventBatch>(_posts[1].Body!)!;
         Assert.Equal(50, batch.event_list.Count);
         Assert.Equal(
@@ -42,7 +42,7 @@ public sealed class EventCollectorTests : IDisposable
     public void ABatchThatFailsIsDeletedAfterItsLastAttempt(int status, int? limit, int attempts)
     {
         _status = status;
-        Start();
+        StartCollector();
         EventCollectorService.UpdateBatchLimits(attemptCount: limit);
         EventCollectorService.LogEvent("e");
         _bench.RunFrames(1200, secondsEach: 1);
@@ -54,7 +54,7 @@ public sealed class EventCollectorTests : IDisposable
     public void ABatchThatTimesOutIsSentLater()
     {
         _isServerTooSlow = true;
-        Start();
+        StartCollector();
         EventCollectorService.LogEvent("e");
         _bench.RunFrames(1200, secondsEach: 1);
         _isServerTooSlow = false;
@@ -67,7 +67,7 @@ public sealed class EventCollectorTests : IDisposable
     public void AFailingServerGetsFewRequests()
     {
         _isServerFailing = true;
-        Start();
+        StartCollector();
         EventCollectorService.LogEvent("e");
         _bench.RunFrames(1200, secondsEach: 1);
         // In 1200 seconds the clock requests the time every five seconds. Other requests must be rare.
@@ -81,7 +81,7 @@ public sealed class EventCollectorTests : IDisposable
     public void OfflineTheNewestBatchesAreKeptAndADamagedOneDoesNotBlockTheOthers()
     {
         Device.IsOnline = false;
-        Start();
+        StartCollector();
         EventCollectorService.UpdateBatchLimits(batchSize: 1, batchCount: 1);
         for (var i = 0; i < 70; i++)
             EventCollectorService.LogEvent($"{i}");
@@ -90,7 +90,7 @@ public sealed class EventCollectorTests : IDisposable
 
         Store.SetString(stored[0], "{ damaged");
         Device.IsOnline = true;
-        Start();
+        StartCollector();
         // Four batches of ten events are left.
         Assert.Equal(40, _posts.Sum(post => JsonConvert.DeserializeObject<EventBatch>(post.Body!)!.event_list.Count));
         Assert.Contains("\"event_name\":\"69\"", string.Concat(_posts.Select(post => post.Body)));
@@ -101,7 +101,7 @@ public sealed class EventCollectorTests : IDisposable
     public void OfflineCriticalEventsAreCollectedInBatches()
     {
         Device.IsOnline = false;
-        Start();
+        StartCollector();
         EventCollectorService.UpdateBatchLimits(criticalBatchSize: 1);
         for (var i = 0; i < 12; i++)
             EventCollectorService.LogEvent("paid", isCritical: true);
@@ -130,11 +130,11 @@ public sealed class EventCollectorTests : IDisposable
     public void AClockThatIsChangedBetweenOfflineSessionsIsDetectedAndIgnored(int shiftSeconds, bool isCheat)
     {
         Device.IsOnline = false;
-        Start();
+        StartCollector();
         _bench.RunFor(5);
         var timeBefore = ConfigUtils.GetDeviceTimeMs();
         _bench.ShiftClock(shiftSeconds);
-        Start();
+        StartCollector();
         Assert.Equal(isCheat, TimeCorrectionService.HasTimeCheat());
         Assert.InRange(TimeCorrectionService.GetTimeMillis() - timeBefore, -2000, 3000);
     }
@@ -146,7 +146,7 @@ public sealed class EventCollectorTests : IDisposable
     public void AClockThatIsChangedWhileTheGameIsMinimizedIsDetectedAndIgnored(int shiftSeconds, bool isCheat)
     {
         Device.IsOnline = false;
-        Start();
+        StartCollector();
         var (engine, timeBefore) = (Node.Root.GetComponentInChildren<ConfigSdkUpdater>()!, TimeCorrectionService.GetTimeMillis());
         engine.OnApplicationPause(paused: true);
         const int AwaySeconds = 600;
@@ -164,7 +164,7 @@ public sealed class EventCollectorTests : IDisposable
     [Fact]
     public void EventsAndPropertiesFromBeforeTheCollectorStartsAreSentToo()
     {
-        Start(beforeInit: () =>
+        StartCollector(beforeInit: () =>
         {
             EventCollectorService.LogEvent("early");
             EventCollectorService.SetUserProperty("level", "7");
@@ -222,7 +222,7 @@ public sealed class EventCollectorTests : IDisposable
     {
         // The server's clock is 500 seconds ahead.
         (Device.IsOnline, _serverLeadMs) = (false, 500_000);
-        Start();
+        StartCollector();
         Device.IsOnline = true;
         _bench.RunFor(6);
         Assert.InRange(TimeCorrectionService.GetSessionTimeData().sessionTimeCorrection, 498, 502);
@@ -240,13 +240,13 @@ public sealed class EventCollectorTests : IDisposable
         List<long> logged = [];
         for (var session = 0; session < 3; session++)
         {
-            Start();
+            StartCollector();
             EventCollectorService.LogEvent("e");
             logged.Add(ConfigUtils.GetDeviceTimeMs());
             _bench.RunFor(3);
         }
         Device.IsOnline = true;
-        Start();
+        StartCollector();
         var sent = _posts.ConvertAll(post => JsonConvert.DeserializeObject<EventBatch>(post.Body!)!.batch_ts);
         Assert.Equal(sent.Order(), sent);
         Assert.All(logged.Zip(sent), batch => Assert.InRange(batch.Second - batch.First, -510_000, -490_000));
@@ -256,8 +256,8 @@ public sealed class EventCollectorTests : IDisposable
     [Fact]
     public void TheConfigDemoFetchesItsOwnFeaturesAndSendsItsEvents()
     {
-        Start();
-        Settings.Overrides["VeskDemoDomain"] = "https://demo.invalid";
+        StartCollector();
+        Settings.OverriddenValues["VeskDemoDomain"] = "https://demo.invalid";
         Http.AddLocalServer("https://demo.invalid", _ =>
             new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }")
         );
@@ -274,8 +274,8 @@ public sealed class EventCollectorTests : IDisposable
     [Fact]
     public void ButtonsOfTheConfigDemoShowAndChangeTheBalanceGroup()
     {
-        Settings.Overrides["ServiceProfile"] = ConfigDemo.ProfileName;
-        Views.Create("ConfigSdkDemo");
+        Settings.OverriddenValues["ServiceProfile"] = ConfigDemo.ProfileName;
+        ViewFactory.Create("ConfigSdkDemo");
         _bench.RunFor(1);
         _bench.Tap("GetFeatureValue");
         _bench.Tap("FetchAndActivateFeatures");
@@ -284,12 +284,12 @@ public sealed class EventCollectorTests : IDisposable
         Assert.Equal(["A", "B"], _bench.LogMessages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]));
     }
 
-    private void Start(Action? beforeInit = null)
+    private void StartCollector(Action? beforeInit = null)
     {
         Store.Flush();
         _bench.RestartProcess();
-        Settings.Overrides["VeskEventAddress"] = Address;
-        Http.AddLocalServer(Address, request =>
+        Settings.OverriddenValues["VeskEventAddress"] = CollectorUrl;
+        Http.AddLocalServer(CollectorUrl, request =>
         {
             if (request.Method == "GET")
                 _timeRequests++;

@@ -6,7 +6,7 @@ namespace Tests.RemoteConfigTests;
 /// <summary>The forecast lists events and offers that the calendar plans but players will not get, with the reason.</summary>
 public sealed class EventForecastTests
 {
-    private const string OneWeek = """
+    private const string OneWeekCalendarJson = """
         {
           WeeklyRotation: {
             CycleWeeks: 1, StartHourUTC: 8,
@@ -21,18 +21,18 @@ public sealed class EventForecastTests
         }
         """;
 
-    private static readonly DateTime Monday = new(2026, 11, 9);
+    private static readonly DateTime ForecastStart = new(2026, 11, 9);
 
     [Fact]
     public void AllEventsInTheGamesOwnCalendarsTakePlace() =>
-        Assert.Empty(EventForecast.FindMissedEvents(Monday, ConfigProfile.ProfileNames));
+        Assert.Empty(EventForecast.FindMissedEvents(ForecastStart, ConfigProfile.ProfileNames));
 
     [Fact]
     public void TheForecastListsEventsThatAreMissingByMistakeButNotThoseSwitchedOffOnPurpose()
     {
         using var content = new ContentCopy();
         void WriteRules(string key, string rule) => content.Write($"service/tried/{key}.json", $"{{ Rules: [{rule}] }}");
-        WriteRules("qr_feature_calendar", $"{{ Force: {OneWeek} }}");
+        WriteRules("qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
         WriteRules("qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
         const string ForFew = "Condition: { level: { $gte: 99 } }";
         WriteRules(
@@ -49,7 +49,7 @@ public sealed class EventForecastTests
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
         content.Write("service/tried/qr_offers.json", $"{offers}");
 
-        var missed = EventForecast.FindMissedEvents(Monday, "tried");
+        var missed = EventForecast.FindMissedEvents(ForecastStart, "tried");
 
         string[] expected =
         [
@@ -66,14 +66,14 @@ public sealed class EventForecastTests
     public void TheForecastNamesTheFileBecauseOfWhichAnOfferIsMissing(string key, string member, string wrongValue, string reason)
     {
         using var content = new ContentCopy();
-        var calendar = JObject.Parse(OneWeek.Replace("triple_treat", "weekend_trio"));
+        var calendar = JObject.Parse(OneWeekCalendarJson.Replace("triple_treat", "weekend_trio"));
         var offers = ConfigProfile.FindForcedValue("qr_offers")!.DeepClone();
         var trio = offers.SelectToken("SpecialOffers[?(@.OfferID == 'weekend_trio')]")!;
         (key == "qr_offers" ? trio : calendar)[member] = JToken.Parse(wrongValue);
         content.Write("service/tried/qr_feature_calendar.json", $"{{ Rules: [{{ Force: {calendar} }}] }}");
         content.Write("service/tried/qr_offers.json", $"{{ Rules: [{{ Force: {offers} }}] }}");
 
-        var missed = EventForecast.FindMissedEvents(Monday, "tried");
+        var missed = EventForecast.FindMissedEvents(ForecastStart, "tried");
 
         Assert.Contains(missed, line =>
             line.EndsWith($"offer weekend_trio: {reason} content/service/tried/{key}.json", StringComparison.Ordinal)

@@ -10,13 +10,13 @@ public sealed class GameStartWithConfigTests : IDisposable
     [Fact]
     public void WithoutServiceAndCacheTheBoardIsPlayableWithinSeconds()
     {
-        var usualSeconds = Start();
+        var usualSeconds = StartAndGetSeconds();
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
         Store.Flush();
         DataFiles.WriteText("all_config_data.txt", "damaged");
         _bench.RestartProcess();
-        Http.AddLocalServer(LocalConfigService.Url, _ => null);
-        Assert.True(Start() - usualSeconds < 5);
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => null);
+        Assert.True(StartAndGetSeconds() - usualSeconds < 5);
     }
 
     [Theory]
@@ -25,8 +25,8 @@ public sealed class GameStartWithConfigTests : IDisposable
     public void EachProfileHasItsBalanceGroupAndItsGiftBox(string profile, int group, int giftBoxLevels)
     {
         const int GiftBoxSet = 41;
-        Settings.Overrides["ServiceProfile"] = profile;
-        Start();
+        Settings.OverriddenValues["ServiceProfile"] = profile;
+        StartAndGetSeconds();
         Assert.Equal(group, MasterController.Instance!.BoardEntity!.User.BalanceTestEntity!.SavedGroup);
         Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSet)!.Count);
     }
@@ -70,8 +70,8 @@ public sealed class GameStartWithConfigTests : IDisposable
     private Action StartWithSlowReportService(List<string> sent)
     {
         var connection = new TaskCompletionSource<bool>();
-        ReportController.PlatformReportService = () => new SlowReportService(connection.Task, sent);
-        Start();
+        ReportController.PlatformReportServiceFactory = () => new SlowReportService(connection.Task, sent);
+        StartAndGetSeconds();
         return () =>
         {
             connection.SetResult(true);
@@ -79,7 +79,7 @@ public sealed class GameStartWithConfigTests : IDisposable
         };
     }
 
-    private double Start()
+    private double StartAndGetSeconds()
     {
         GameBoot.StartGame();
         _bench.RunUntil(() => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.IsBlocked);

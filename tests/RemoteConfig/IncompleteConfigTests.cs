@@ -6,7 +6,7 @@ namespace Tests.RemoteConfigTests;
 /// <summary>Published configs that leave out some members.</summary>
 public sealed class IncompleteConfigTests : IDisposable
 {
-    private readonly RemoteConfigBench _service = new();
+    private readonly RemoteConfigTestEnvironment _service = new();
 
     public void Dispose() => _service.Dispose();
 
@@ -43,9 +43,9 @@ public sealed class IncompleteConfigTests : IDisposable
     )]
     public void MissingNumbersAndTextsAreTakenFromTheBuiltInConfig(string feature, string delivered, string member, string? expected)
     {
-        _service.Publish(ConfigKeys.Prefix + feature, JObject.Parse(delivered));
-        _service.Start();
-        dynamic declared = RemoteFeatures.All.First(record => record.Key == ConfigKeys.Prefix + feature);
+        _service.PublishValue(ConfigKeys.FeatureKeyPrefix + feature, JObject.Parse(delivered));
+        _service.RestartAndGetSeconds();
+        dynamic declared = RemoteFeatures.AllFeatures.First(record => record.Key == ConfigKeys.FeatureKeyPrefix + feature);
 
         Assert.Equal(expected ?? Member(declared.ReadBuiltIn()), Member(declared.Value));
 
@@ -67,12 +67,12 @@ public sealed class IncompleteConfigTests : IDisposable
     [InlineData("balance_calendar_config", "ChestConfigList[1].ChestData.ProbabilityTierList[7]")]
     public void AConfigWithoutAnIndispensablePartIsRefusedAndLogged(string name, string missing)
     {
-        var feature = RemoteFeatures.All.First(record => record.Key == ConfigKeys.Prefix + name);
+        var feature = RemoteFeatures.AllFeatures.First(record => record.Key == ConfigKeys.FeatureKeyPrefix + name);
         var record = feature.BuiltInJson.DeepClone();
         var place = record.SelectToken(missing)!;
         (place.Parent as JProperty ?? place).Remove();
-        _service.Publish(feature.Key, record);
-        _service.Start();
+        _service.PublishValue(feature.Key, record);
+        _service.RestartAndGetSeconds();
 
         var activeConfig = typeof(BalanceValues)
             .GetFields()
@@ -80,7 +80,7 @@ public sealed class IncompleteConfigTests : IDisposable
             ?.GetValue(BalanceConfig.GetActiveBalanceValues())
             ?? ((dynamic)feature).Value;
         Assert.NotEmpty($"{JToken.FromObject(activeConfig).SelectToken(missing)}");
-        Assert.Contains(_service.Bench.LogMessages, message =>
+        Assert.Contains(_service.Engine.LogMessages, message =>
             message.StartsWith("Warning") && Regex.IsMatch(message, "malformed|incomplete")
         );
     }
@@ -89,15 +89,15 @@ public sealed class IncompleteConfigTests : IDisposable
     public void ThePublishedShopConfigOverridesOnlyTheValuesOfAPackageThatItContains()
     {
         var entry = JObject.Parse("{ GemPackageList: [{ ID: 1, PriceCent: 299 }], TieredPackageList: [{ ID: 10, GemAmount: 7 }] }");
-        _service.Publish("qr_shop_config", entry);
-        _service.Start();
+        _service.PublishValue("qr_shop_config", entry);
+        _service.RestartAndGetSeconds();
         var catalogue = IAPPackagesConfig.Load();
         ShopBasePackage gems = catalogue.Packages[0],
             starter = catalogue.FindStarterPack()!;
 
         // Only the price of the gems and the gems in the starter pack come from the published config.
-        Assert.Equal((299, "gems_1", 80), (gems.GetPriceCent(), gems.GetProductId(), gems.Contents.Gems));
-        Assert.Equal((199, 7, 300), (starter.GetPriceCent(), starter.Contents.Gems, starter.Contents.Energy));
+        Assert.Equal((299, "gems_1", 80), (gems.GetPriceInCents(), gems.GetProductId(), gems.Contents.Gems));
+        Assert.Equal((199, 7, 300), (starter.GetPriceInCents(), starter.Contents.Gems, starter.Contents.Energy));
         Assert.Equal(3, Assert.Single(starter.Contents.Boosters).Amount);
     }
 
@@ -106,8 +106,8 @@ public sealed class IncompleteConfigTests : IDisposable
     {
         const string plans =
             "{ DayConfigDictionary: { 1: [{ ConceptID: 5 }, null, { ConceptID: 7 }], 2: null }, WeekConfigDictionary: { 1: null } }";
-        _service.Publish("qr_daily_challenge", JObject.Parse(plans));
-        _service.Start();
+        _service.PublishValue("qr_daily_challenge", JObject.Parse(plans));
+        _service.RestartAndGetSeconds();
         var config = DailyChallengeFeature.Config.Value;
         var monday = DateTimeOffset.Parse("2025-01-13T12:00:00Z").ToUnixTimeMilliseconds();
 

@@ -30,7 +30,7 @@ public sealed class RolloutTests : IDisposable
     [Fact]
     public void APlayerWhoLeavesBalanceGroupAGetsANoticeSkipsItsTutorialsAndStillHasTasks()
     {
-        Settings.Overrides["ServiceProfile"] = "group-a";
+        Settings.OverriddenValues["ServiceProfile"] = "group-a";
         _game.Start();
         _game.User.CurrentEnergyPriceIndex = 2;
 
@@ -88,7 +88,7 @@ public sealed class RolloutTests : IDisposable
     {
         _game.Close();
         var features = new Dictionary<string, object> { [key] = new { Rules = new[] { new { Force = value } } } };
-        Http.AddLocalServer(LocalConfigService.Url, _ => new(200, JsonConvert.SerializeObject(new { features })));
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, JsonConvert.SerializeObject(new { features })));
         _game.Start();
         _game.RunFor(2);
     }

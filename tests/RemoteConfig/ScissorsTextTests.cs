@@ -2,7 +2,7 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class ScissorsTextTests : IDisposable
 {
-    private readonly RemoteConfigBench _config = new();
+    private readonly RemoteConfigTestEnvironment _config = new();
 
     public void Dispose() => _config.Dispose();
 
@@ -11,8 +11,8 @@ public sealed class ScissorsTextTests : IDisposable
     [InlineData(3, "three")]
     public void TextsAboutTheScissorsNameTheNumberOfPiecesInTheConfig(int pieces, string word)
     {
-        _config.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
-        _config.Start();
+        _config.PublishValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
+        _config.RestartAndGetSeconds();
         Assert.Contains(word, Localizer.GetText("key_booster_description1"));
         Assert.Contains(word, Localizer.GetText("TutorialStep48"));
         // The original text says "three", whatever the config contains.

@@ -5,11 +5,11 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class UnplayableConfigTests
 {
-    private const string Daily = "service/default/qr_daily_challenge",
-        Party = "service/default/qr_orlans_pinata_party_config",
-        Album = "service/default/qr_card_collection",
-        House = "service/default/qr_mini_board_progression_config",
-        Offers = "service/default/qr_offers";
+    private const string DailyChallengeConfigPath = "service/default/qr_daily_challenge",
+        PinataPartyConfigPath = "service/default/qr_orlans_pinata_party_config",
+        CardAlbumConfigPath = "service/default/qr_card_collection",
+        DollsHouseConfigPath = "service/default/qr_mini_board_progression_config",
+        OffersConfigPath = "service/default/qr_offers";
 
     /// <summary>Values that are valid JSON but make no sense in the game, with the error that the content check reports.</summary>
     private static readonly (string File, string Place, string? Value, string Fault)[] Mistakes =
@@ -96,7 +96,7 @@ public sealed class UnplayableConfigTests
         ),
         ("defaults/default_feature_calendar_config", "WeeklyRotation.Weeks[0].Parts[0].Events[0].EventID", "77", "there is no event 77"),
         ("defaults/default_feature_calendar_config", "OfferCalendar.Generic1Plus1OfferIDs[0]", "'double_treta'", "no offer double_treta"),
-        (Party, "Rewards[1].NeededPoint", "0", "step 2 needs a NeededPoint"),
+        (PinataPartyConfigPath, "Rewards[1].NeededPoint", "0", "step 2 needs a NeededPoint"),
         ("service/default/qr_orlans_rush_config", "BoardTaskEventPointEconomy", "{}", "players cannot earn points or items"),
         ("service/default/qr_orlans_date_night_config", "CurrencyRewardEconomy", "[]", "players cannot earn points or items"),
         ("service/default/qr_hat_trick_config", "ExtraConfig.EnergyStickConfigList", "[]", "players cannot earn points or items"),
@@ -108,18 +108,23 @@ public sealed class UnplayableConfigTests
         ),
         ("service/default/qr_guess_who_config", "GuessWho.HammerProbability", "[]", "players cannot earn points or items"),
         ("service/default/qr_galactic_dream_config", "ExtraConfig.SpawnerList", "[]", "players cannot earn points or items"),
-        (Party, "Rewards[2].Boosters", "[{ Id: 9 }]", "1 of Booster 9: there is no such booster"),
-        (Daily, "DayConfigDictionary.1[0].BigReward", null, "completing all tasks of the day gives no reward"),
-        (Album, "Collections[0].Categories[0].Reward", null, "completing the page gives no reward"),
-        (Album, "Collections[0].CardPackData.NormalCardPacks[0].PackRewards", "[]", "the pack contains no cards"),
-        (Album, "Collections[0].StarStoreConfig.ChestConfigs[1].StarPrice", "0", "the chest has no price"),
-        (Album, "Collections[0].StarStoreConfig.ChestConfigs[0].Reward", "{ ID: 1 }", "the reward is empty"),
-        (House, "MiniBoardProgression.SpawnerList", "[]", "players cannot earn points or items"),
-        (House, "MiniBoardProgression.UseTasksForItemGet", "false", "players cannot earn points or items"),
-        (House, "MiniBoardProgression.ItemDezovRewardList[0].Rewards[0].Quantity", "3", "Quantity must be 1"),
-        (House, "MiniBoardProgression.ItemDezovRewardList[1].Rewards[0].SetIDLevel", "'11_3'", "11_3, which does not exist on this board"),
-        (House, "MiniBoardProgression.ItemDezovRewardList[4].Rewards[0].Reward", null, "5000_8 gives an empty gift"),
-        (Offers, "SpecialOffers[0].Packages[0].Rewards", "{}", "the package is empty"),
+        (PinataPartyConfigPath, "Rewards[2].Boosters", "[{ Id: 9 }]", "1 of Booster 9: there is no such booster"),
+        (DailyChallengeConfigPath, "DayConfigDictionary.1[0].BigReward", null, "completing all tasks of the day gives no reward"),
+        (CardAlbumConfigPath, "Collections[0].Categories[0].Reward", null, "completing the page gives no reward"),
+        (CardAlbumConfigPath, "Collections[0].CardPackData.NormalCardPacks[0].PackRewards", "[]", "the pack contains no cards"),
+        (CardAlbumConfigPath, "Collections[0].StarStoreConfig.ChestConfigs[1].StarPrice", "0", "the chest has no price"),
+        (CardAlbumConfigPath, "Collections[0].StarStoreConfig.ChestConfigs[0].Reward", "{ ID: 1 }", "the reward is empty"),
+        (DollsHouseConfigPath, "MiniBoardProgression.SpawnerList", "[]", "players cannot earn points or items"),
+        (DollsHouseConfigPath, "MiniBoardProgression.UseTasksForItemGet", "false", "players cannot earn points or items"),
+        (DollsHouseConfigPath, "MiniBoardProgression.ItemDezovRewardList[0].Rewards[0].Quantity", "3", "Quantity must be 1"),
+        (
+            DollsHouseConfigPath,
+            "MiniBoardProgression.ItemDezovRewardList[1].Rewards[0].SetIDLevel",
+            "'11_3'",
+            "11_3, which does not exist on this board"
+        ),
+        (DollsHouseConfigPath, "MiniBoardProgression.ItemDezovRewardList[4].Rewards[0].Reward", null, "5000_8 gives an empty gift"),
+        (OffersConfigPath, "SpecialOffers[0].Packages[0].Rewards", "{}", "the package is empty"),
         ("shop/packages", "Packages[?(@.ID == 10)]", "{ Kind: 'Tiered', ID: 10, Tag: 'starter_pack' }", "package 10 is empty"),
     ];
 
@@ -143,7 +148,7 @@ public sealed class UnplayableConfigTests
     {
         using var content = CreateContentWithMistakes();
         using var game = new HeadlessGame();
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         game.Start().SetLevelAndBoosters(16, 1);
         // Tests start on a Wednesday. Five days later it is Monday, when the daily challenge has no big reward.
         const int Day = 86_400;
@@ -170,13 +175,13 @@ public sealed class UnplayableConfigTests
             var json = JToken.Parse(Assets.ReadText(file.Key + ".json"));
             var record = json.SelectToken("Rules[0].Force") ?? json;
             foreach (var (_, place, value, _) in file)
-                Change(record, place, value);
+                ChangeValue(record, place, value);
             content.Write(file.Key + ".json", json.ToString());
         }
         return content;
     }
 
-    private static void Change(JToken record, string place, string? value)
+    private static void ChangeValue(JToken record, string place, string? value)
     {
         if (record.SelectToken(place) is not { } found)
             ((JObject)record.SelectToken(place[..place.LastIndexOf('.')])!)[place[(place.LastIndexOf('.') + 1)..]] = JToken.Parse(value!);

@@ -1,6 +1,6 @@
 namespace Tests.RewardFxTests;
 
-public sealed class FeatureRewardTests : RewardGame
+public sealed class FeatureRewardTests : RewardTestBase
 {
     [Fact]
     public void TheCoinCounterRisesWhenTheRewardsFlyAfterTheirShow()
@@ -22,7 +22,7 @@ public sealed class FeatureRewardTests : RewardGame
 
         TapRewardsShow();
         Game.RunFor(2);
-        Assert.Equal(User.Coin - CoinsInRewards, Counters.Coin);
+        Assert.Equal(User.Coin - CoinsInRewards, CurrencyCounters.DisplayedCoins);
         GrantedRewards.FlyQueuedRewards();
         AssertAllRewardsHaveLanded();
     }
@@ -32,8 +32,8 @@ public sealed class FeatureRewardTests : RewardGame
     /// <summary>Adds the coins to the save, but not yet to the counter.</summary>
     private GrantedRewards CreateRewardsWithCoins()
     {
-        User.ChangeCoin(CoinsInRewards, sendUpdate: false);
-        return new([RewardEntry.CreateCurrency(Coin, 5), RewardEntry.CreateCurrency(Coin, 10), RewardEntry.CreateBooster(1, 1)]);
+        User.ChangeCoins(CoinsInRewards, sendUpdate: false);
+        return new([RewardEntry.CreateCurrency(CoinId, 5), RewardEntry.CreateCurrency(CoinId, 10), RewardEntry.CreateBooster(1, 1)]);
     }
 
     private void AssertCoinsAreShownButNotCounted()
@@ -42,7 +42,7 @@ public sealed class FeatureRewardTests : RewardGame
         Game.RunFor(4);
         // The two amounts of coins are shown as one reward, beside the booster.
         Assert.Equal(2, RewardPictures.Count);
-        Assert.Equal(User.Coin - CoinsInRewards, Counters.Coin);
+        Assert.Equal(User.Coin - CoinsInRewards, CurrencyCounters.DisplayedCoins);
     }
 
     private void AssertAllRewardsHaveLanded()
@@ -58,7 +58,7 @@ public sealed class FeatureRewardTests : RewardGame
     {
         const string FeatureItem = "11_2",
             Placeholder = "12_3";
-        var rewardView = Views.Create<RewardView>("RewardView", RewardLayer.LayerNode);
+        var rewardView = ViewFactory.Create<RewardView>("RewardView", RewardLayer.LayerNode);
         rewardView.ShowReward(RewardEntry.CreateItem(11, 2, 1));
         FeatureItemReplacer.Initialize();
         FeatureItemReplacer.AddPlaceholdersOfFeature(

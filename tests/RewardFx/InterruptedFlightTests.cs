@@ -1,6 +1,6 @@
 namespace Tests.RewardFxTests;
 
-public sealed class InterruptedFlightTests : RewardGame
+public sealed class InterruptedFlightTests : RewardTestBase
 {
     [Theory]
     [InlineData("items")]
@@ -29,7 +29,7 @@ public sealed class InterruptedFlightTests : RewardGame
         Game.FrameCompleted = null;
         WaitForRewardsShow();
         TapRewardsShow();
-        Game.RunUntil(() => Flights.IsAnimating);
+        Game.RunUntil(() => RewardFlights.AreRewardsFlying);
         WaitUntilRewardsHaveLanded();
         Assert.Equal(2, User.Level);
         AssertCountersMatchSave();
@@ -45,9 +45,9 @@ public sealed class InterruptedFlightTests : RewardGame
             {
                 Collectables =
                 [
-                    new() { Id = Coin, Quantity = amount },
-                    new() { Id = Gem, Quantity = amount / 2 },
-                    new() { Id = Energy, Quantity = amount / 3 },
+                    new() { Id = CoinId, Quantity = amount },
+                    new() { Id = GemId, Quantity = amount / 2 },
+                    new() { Id = EnergyId, Quantity = amount / 3 },
                 ],
                 Boosters = [new() { Id = 1, Quantity = 1 }],
             };
@@ -57,12 +57,12 @@ public sealed class InterruptedFlightTests : RewardGame
         {
             CreateReward(10 * round).GrantReward("test").FlyToCounters(() => landed++);
             Game.RunFor((float)random.NextDouble());
-            User.ChangeCoin(-7);
-            User.ChangeGem(-1);
+            User.ChangeCoins(-7);
+            User.ChangeGems(-1);
             Game.RunFor((float)random.NextDouble() * 2);
             var pieces = Node.Root.GetComponentsInChildren<FlyingObject>();
             pieces.Where(_ => random.Next(3) == 0).ToList().ForEach(piece => piece.Node.Destroy());
-            Assert.True(Counters.Coin <= User.Coin && Counters.Gem <= User.Gem);
+            Assert.True(CurrencyCounters.DisplayedCoins <= User.Coin && CurrencyCounters.DisplayedGems <= User.Gem);
         }
 
         WaitUntilRewardsHaveLanded();

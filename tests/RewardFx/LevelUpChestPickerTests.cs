@@ -29,7 +29,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
 
     private static LevelUpRewardData CreateChances(int slots, float booster = 0.15f)
     {
-        var chances = JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances")!;
+        var chances = JsonUtils.DeserializeContentFile<LevelUpRewardData>("rewards/level-up-chances")!;
         chances.SlotChancesDefault = [new(slots, 1)];
         chances.RewardTypeChances =
         [

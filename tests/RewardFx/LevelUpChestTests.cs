@@ -1,10 +1,10 @@
 namespace Tests.RewardFxTests;
 
-public sealed class LevelUpChestTests : RewardGame
+public sealed class LevelUpChestTests : RewardTestBase
 {
-    private const int Booster = 2;
+    private const int BoosterId = 2;
 
-    private int BoosterCount => User.Boosters[Booster - 1].BoosterCount;
+    private int BoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
 
     private static List<string> ShownRewards =>
         RewardPictures.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
@@ -21,7 +21,7 @@ public sealed class LevelUpChestTests : RewardGame
             MinEnergyCount = 10,
             MaxEnergyCount = 50,
             UnlimitedEnergyLevel = unlimitedEnergy,
-            Boosters = [new() { ID = Booster, Amount = 2 }],
+            Boosters = [new() { ID = BoosterId, Amount = 2 }],
             Rewards =
             [
                 new()
@@ -39,7 +39,7 @@ public sealed class LevelUpChestTests : RewardGame
     private void DismissChest()
     {
         TapRewardsShow();
-        Game.RunUntil(() => Flights.IsAnimating);
+        Game.RunUntil(() => RewardFlights.AreRewardsFlying);
         WaitUntilRewardsHaveLanded();
     }
 
@@ -69,7 +69,7 @@ public sealed class LevelUpChestTests : RewardGame
             new RecordedEvents<ReportEvents.EnergyReceived>()
         );
         CompleteLevelWithFullChest();
-        var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - Counters.Coin, User.Gem - gems, User.Energy - energy);
+        var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - CurrencyCounters.DisplayedCoins, User.Gem - gems, User.Energy - energy);
         var (shownRewards, promised) = (ShownRewards, User.BegunChest!);
         Assert.Equal(
             [("level_up_1", (float)gemsPaid)],
@@ -82,7 +82,7 @@ public sealed class LevelUpChestTests : RewardGame
             ("2", LocalizedTexts.Get("key_level_up"), LocalizedTexts.Get("key_rewards")),
             (show.LevelText.Text, show.LevelUpText.Text, show.RewardsText.Text)
         );
-        Assert.Equal((1, gems, energy), (User.Level, Counters.Gem, Counters.Energy));
+        Assert.Equal((1, gems, energy), (User.Level, CurrencyCounters.DisplayedGems, CurrencyCounters.DisplayedEnergy));
         Assert.Subset(
             shownRewards.ToHashSet(),
             new HashSet<string>
@@ -90,16 +90,16 @@ public sealed class LevelUpChestTests : RewardGame
                 $"coin {coinsPaid}",
                 $"gem {gemsPaid}",
                 $"energy {energyPaid}",
-                $"{Game.Master.GetBoosterSprite(Booster)} x2",
+                $"{Game.Master.GetBoosterSprite(BoosterId)} x2",
                 "items/12_5 x3",
                 "energy-unlimited 5m",
             }
         );
 
-        int shownCoins = Counters.Coin;
+        int shownCoins = CurrencyCounters.DisplayedCoins;
         int waitingItems = User.ActiveRewards.Count;
         DismissChest();
-        Assert.Equal(shownCoins + coinsPaid, Counters.Coin);
+        Assert.Equal(shownCoins + coinsPaid, CurrencyCounters.DisplayedCoins);
         AssertCountersMatchSave();
         Assert.Equal(shownRewards.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
@@ -122,7 +122,7 @@ public sealed class LevelUpChestTests : RewardGame
         Game.Master.ResumeUnlimitedEnergy();
         CompleteLevelWithFullChest(level);
         TapRewardsShow();
-        Game.RunUntil(() => Flights.IsAnimating);
+        Game.RunUntil(() => RewardFlights.AreRewardsFlying);
         Assert.Equal(level == 1, Game.Master.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
@@ -146,7 +146,11 @@ public sealed class LevelUpChestTests : RewardGame
         Game.FrameCompleted = () =>
         {
             flown.UnionWith(Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
-            Assert.True(Counters.Energy <= User.Energy && Counters.Gem <= User.Gem && Counters.Coin <= User.Coin);
+            Assert.True(
+                CurrencyCounters.DisplayedEnergy <= User.Energy
+                    && CurrencyCounters.DisplayedGems <= User.Gem
+                    && CurrencyCounters.DisplayedCoins <= User.Coin
+            );
         };
         DismissChest();
         Assert.Superset(shownRewards.Take(3).Select(slot => "+" + slot.Split(' ')[1]).ToHashSet(), flown);

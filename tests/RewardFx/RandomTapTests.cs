@@ -1,13 +1,13 @@
 namespace Tests.RewardFxTests;
 
-public sealed class RandomTapTests : RewardGame
+public sealed class RandomTapTests : RewardTestBase
 {
     private readonly Random _random = new(8);
 
     [Fact]
     public void TwentyMinutesOfRandomTapsNeverBlockTheInputForLongAndKeepTheCountersRight()
     {
-        Game.LimitInputBlocks(10);
+        Game.ThrowOnLongInputBlocks(10);
 
         for (double end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; Game.RunFrames(_random.Next(1, 12), 0.1f))
         {

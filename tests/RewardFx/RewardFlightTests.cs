@@ -1,17 +1,17 @@
 namespace Tests.RewardFxTests;
 
-public sealed class RewardFlightTests : RewardGame
+public sealed class RewardFlightTests : RewardTestBase
 {
-    private static GrantedRewards Grant(params List<RewardEntry> rewards) => rewards.GrantReward("test");
+    private static GrantedRewards GrantRewards(params List<RewardEntry> rewards) => rewards.GrantReward("test");
 
     [Fact]
     public void EachCurrencyHasItsOwnSoundWhenItLands()
     {
         GoHome();
-        foreach (var (currency, sound) in new[] { (Coin, "CollectCoin"), (Gem, "CollectGem"), (Energy, "CollectEnergy") })
+        foreach (var (currency, sound) in new[] { (CoinId, "CollectCoin"), (GemId, "CollectGem"), (EnergyId, "CollectEnergy") })
         {
             Game.TakePlayedSounds();
-            Grant(RewardEntry.CreateCurrency(currency, 8)).FlyToCounters();
+            GrantRewards(RewardEntry.CreateCurrency(currency, 8)).FlyToCounters();
             WaitUntilRewardsHaveLanded();
             Assert.Equal([sound], Game.TakePlayedSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
         }
@@ -22,11 +22,11 @@ public sealed class RewardFlightTests : RewardGame
     public void RewardsStillArriveWhenThePlayerChangesTheScreenDuringTheirFlight()
     {
         var boosters = new RecordedEvents<BoardEvents.RewardBoosterArrived>();
-        Grant(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
-        Game.RunUntil(() => FlyingObject.FlyingCount > 0);
+        GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
+        Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home");
-        Assert.Equal((8, 0), (Counters.Coin, boosters.Count));
+        Assert.Equal((8, 0), (CurrencyCounters.DisplayedCoins, boosters.Count));
         Game.RunUntil(() => boosters.Count > 0);
         WaitUntilRewardsHaveLanded();
         Assert.Single(boosters);
@@ -50,7 +50,7 @@ public sealed class RewardFlightTests : RewardGame
     {
         var parent = new Node("Place", Game.Board.Node);
         SortingLayerManager.SetSortingData(parent, parentLayer, 100);
-        Assert.Equal(expectedLayer, Sorting.GetLayerAndOrder(Effects.Play("MergeBurst", Vector2.Zero, parent)).Layer);
+        Assert.Equal(expectedLayer, Sorting.GetLayerAndOrder(VisualEffects.Play("MergeBurst", Vector2.Zero, parent)).Layer);
     }
 
     [Fact]
@@ -67,15 +67,15 @@ public sealed class RewardFlightTests : RewardGame
             Node
                 .Root.GetComponentsInChildren<FlyingObject>()
                 .ForEach(flyingObject => lastSeen[flyingObject] = flyingObject.Node.WorldPosition);
-        Grant(RewardEntry.CreateUnlimitedEnergy(60), RewardEntry.CreateBooster(1, 1)).QueueForFlight();
-        Grant(RewardEntry.CreateCurrency(Coin, 4), RewardEntry.CreateCurrency(Coin, 6)).FlyToCounters(() => ends++);
+        GrantRewards(RewardEntry.CreateUnlimitedEnergy(60), RewardEntry.CreateBooster(1, 1)).QueueForFlight();
+        GrantRewards(RewardEntry.CreateCurrency(CoinId, 4), RewardEntry.CreateCurrency(CoinId, 6)).FlyToCounters(() => ends++);
 
         Game.RunFor(0.3f);
 
         // Ten coins fly as four pieces.
-        Assert.Equal((0, 4), (Counters.Coin, FlyingObject.FlyingCount));
+        Assert.Equal((0, 4), (CurrencyCounters.DisplayedCoins, FlyingObject.FlyingObjectCount));
         Assert.Equal("+10", RewardLayer.LayerNode!.GetComponentInChildren<FloatingAmountText>()!.AmountText.Text);
-        Game.RunUntil(() => Counters.Coin == 10);
+        Game.RunUntil(() => CurrencyCounters.DisplayedCoins == 10);
         Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentAmount));
 
         // The booster follows after the coins.
@@ -91,7 +91,7 @@ public sealed class RewardFlightTests : RewardGame
         // Each object was last seen at its goal.
         foreach (var (flyingObject, place) in lastSeen)
         {
-            var (targets, picture) = (Flights.Targets, flyingObject.Picture.Sprite!.Name);
+            var (targets, picture) = (RewardFlights.Targets, flyingObject.Picture.Sprite!.Name);
             var goal =
                 picture.StartsWith("coin") ? targets.HomeCoinCounter
                 : picture == "energy-unlimited" ? targets.HomeEnergyCounter
@@ -113,11 +113,11 @@ public sealed class RewardFlightTests : RewardGame
     public void FlyingUnlimitedEnergyShowsItsFullDuration()
     {
         GoHome();
-        Grant(RewardEntry.CreateUnlimitedEnergy(3600)).QueueForFlight();
-        Grant(RewardEntry.CreateUnlimitedEnergy(1800)).FlyToCounters();
+        GrantRewards(RewardEntry.CreateUnlimitedEnergy(3600)).QueueForFlight();
+        GrantRewards(RewardEntry.CreateUnlimitedEnergy(1800)).FlyToCounters();
         Assert.Equal("1h 30m", RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
         WaitUntilRewardsHaveLanded();
-        Grant(RewardEntry.CreateUnlimitedEnergy(600)).FlyToCounters();
+        GrantRewards(RewardEntry.CreateUnlimitedEnergy(600)).FlyToCounters();
         Assert.Equal("10m", RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
     }
 
@@ -126,7 +126,7 @@ public sealed class RewardFlightTests : RewardGame
     {
         GoHome();
         foreach (var amount in (int[])[5, 10])
-            new GameCollectableReward { Id = Gem, Quantity = amount }
+            new GameCollectableReward { Id = GemId, Quantity = amount }
                 .GrantReward("test")
                 .QueueForFlight();
         GrantedRewards.FlyQueuedRewards();
@@ -159,9 +159,10 @@ public sealed class RewardFlightTests : RewardGame
         GoHome();
         var boosters = new RecordedEvents<BoardEvents.RewardBoosterArrived>();
         List<int> boostersAtEnd = [];
-        Grant(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
+        GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1))
+            .FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
         Game.RunFor(0.3f);
-        Grant(RewardEntry.CreateCurrency(Gem, 3), RewardEntry.CreateBooster(2, 1), RewardEntry.CreateBooster(3, 1))
+        GrantRewards(RewardEntry.CreateCurrency(GemId, 3), RewardEntry.CreateBooster(2, 1), RewardEntry.CreateBooster(3, 1))
             .FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
 
         WaitUntilRewardsHaveLanded();
@@ -176,13 +177,14 @@ public sealed class RewardFlightTests : RewardGame
     public void AFlightThatIsCutShortByAChangeOfScreenStillCountsItsRewards()
     {
         var ends = 0;
-        Grant(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(() => ends++, allowsPlayerInput: true);
-        Game.RunUntil(() => FlyingObject.FlyingCount > 0);
-        Grant(RewardEntry.CreateCurrency(Gem, 3)).QueueForFlight();
+        GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1))
+            .FlyToCounters(() => ends++, allowsPlayerInput: true);
+        Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
+        GrantRewards(RewardEntry.CreateCurrency(GemId, 3)).QueueForFlight();
         SceneController.Instance!.ScreenNavigator.ExitEventBoard();
         Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
-        Assert.False(Flights.IsAnimating);
-        Assert.Equal(0, FlyingObject.FlyingCount);
+        Assert.False(RewardFlights.AreRewardsFlying);
+        Assert.Equal(0, FlyingObject.FlyingObjectCount);
         Assert.Equal(1, ends);
         AssertCountersMatchSave();
     }
@@ -190,15 +192,15 @@ public sealed class RewardFlightTests : RewardGame
     [Fact]
     public void RewardsWithoutATargetAreCountedAtOnceAndDoNotBlockTheInput()
     {
-        Flights.Targets.BoardCoinCounter = null;
-        Flights.Targets.ClearBoosterButtons();
-        Grant(RewardEntry.CreateCurrency(Coin, 7), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
-        Assert.Equal(7, Counters.Coin);
+        RewardFlights.Targets.BoardCoinCounter = null;
+        RewardFlights.Targets.ClearBoosterButtons();
+        GrantRewards(RewardEntry.CreateCurrency(CoinId, 7), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
+        Assert.Equal(7, CurrencyCounters.DisplayedCoins);
         WaitUntilRewardsHaveLanded();
         var booster = Node.Root.GetComponentsInChildren<BoosterButton>().Single(button => button.ID == 1);
         Assert.Equal($"{booster.BoosterEntity!.BoosterCount}", booster.BoosterCountText.Text);
 
-        Grant().FlyToCounters();
+        GrantRewards().FlyToCounters();
         Game.RunFor(0.5f);
         Assert.True(Game.AcceptsInput);
     }
@@ -207,37 +209,43 @@ public sealed class RewardFlightTests : RewardGame
     public void OnTheBoardRewardsStartInViewAndFlyToTheCounters()
     {
         var (gems, energy) = (User.Gem, User.Energy);
-        Grant(
-                RewardEntry.CreateCurrency(Coin, 5),
-                RewardEntry.CreateCurrency(Gem, 5),
-                RewardEntry.CreateCurrency(Energy, 5),
-                RewardEntry.CreateCurrency(Experience, 1)
+        GrantRewards(
+                RewardEntry.CreateCurrency(CoinId, 5),
+                RewardEntry.CreateCurrency(GemId, 5),
+                RewardEntry.CreateCurrency(EnergyId, 5),
+                RewardEntry.CreateCurrency(ExperienceId, 1)
             )
             .FlyToCounters();
 
         // The counters rise only when the rewards land.
-        Assert.Equal((0, gems, energy), (Counters.Coin, Counters.Gem, Counters.Energy));
+        Assert.Equal(
+            (0, gems, energy),
+            (CurrencyCounters.DisplayedCoins, CurrencyCounters.DisplayedGems, CurrencyCounters.DisplayedEnergy)
+        );
         Game.RunFor(1);
         Assert.All(Node.Root.GetComponentsInChildren<FlyingObject>(), flyingObject =>
             Assert.True(Camera.CurrentVisibleArea.Contains(flyingObject.Node.WorldPosition))
         );
 
         WaitUntilRewardsHaveLanded();
-        Assert.Equal((5, gems + 5, energy + 5), (Counters.Coin, Counters.Gem, Counters.Energy));
+        Assert.Equal(
+            (5, gems + 5, energy + 5),
+            (CurrencyCounters.DisplayedCoins, CurrencyCounters.DisplayedGems, CurrencyCounters.DisplayedEnergy)
+        );
         AssertCountersMatchSave();
     }
 
     [Fact]
     public void ACounterThatMissedAChangeIsCorrectedButNotWhileRewardsWaitToFly()
     {
-        User.ChangeCoin(30, sendUpdate: false, "test");
-        Flights.QueueRewards(RewardEntry.CreateCurrency(Coin, 20));
+        User.ChangeCoins(30, sendUpdate: false, "test");
+        RewardFlights.QueueRewards(RewardEntry.CreateCurrency(CoinId, 20));
         Game.RunFor(5);
-        Assert.Equal(0, Counters.Coin);
+        Assert.Equal(0, CurrencyCounters.DisplayedCoins);
 
-        Flights.FlyQueuedRewards();
+        RewardFlights.FlyQueuedRewards();
         WaitUntilRewardsHaveLanded();
-        Assert.Equal(20, Counters.Coin);
+        Assert.Equal(20, CurrencyCounters.DisplayedCoins);
         Game.RunFor(3.2f);
         AssertCountersMatchSave();
     }
@@ -245,9 +253,9 @@ public sealed class RewardFlightTests : RewardGame
     [Fact]
     public void TheCounterStaysAtZeroWhileCoinsThatAreAlreadySpentStillFly()
     {
-        User.ChangeCoin(80, sendUpdate: false);
+        User.ChangeCoins(80, sendUpdate: false);
         var shown = new RecordedEvents<EntityUpdateEvents.UpdateCoinCounter>();
-        User.ChangeCoin(-50);
+        User.ChangeCoins(-50);
         CurrentGame.CurrencyCounters?.ShowCoinChange(80);
         CurrentGame.CurrencyCounters?.ShowCoinChange(80);
 

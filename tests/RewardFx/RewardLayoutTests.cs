@@ -43,7 +43,7 @@ public class RewardLayoutTests
     public void TheOrderOfRewardsInALevelUpChestDependsOnTheBalanceGroup(string profile, string expected)
     {
         using var game = new HeadlessGame();
-        Settings.Overrides["ServiceProfile"] = profile;
+        Settings.OverriddenValues["ServiceProfile"] = profile;
         game.Start();
         var chest = new LevelUpReward
         {
@@ -64,7 +64,7 @@ public class RewardLayoutTests
     }
 
     [Fact]
-    public void ALayoutCanReuseThePositionsOfASmallerOneAndCircularReferencesEnd()
+    public void ALayoutCanReuseThePositionsOfASmallerOneAndCircularReferencesCauseNoEndlessLoop()
     {
         var data = new RewardsPositionData
         {

@@ -1,9 +1,9 @@
 namespace Tests.RewardFxTests;
 
-public sealed class RewardTooltipContentsTests : RewardGame
+public sealed class RewardTooltipContentsTests : RewardTestBase
 {
     private static RewardEntry CreateChest(int contents) =>
-        RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency(Gem, 5), contents));
+        RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency(GemId, 5), contents));
 
     private static int CountRewardsInTooltip(RewardView rewardView) =>
         rewardView.TooltipController.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count;
@@ -11,7 +11,7 @@ public sealed class RewardTooltipContentsTests : RewardGame
     [Fact]
     public void ATapOpensTheTooltipWithTheCurrentRewardsAndATapElsewhereClosesIt()
     {
-        var rewardView = Views.Create<RewardView>(nameof(RewardView), RewardLayer.LayerNode);
+        var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), RewardLayer.LayerNode);
         rewardView.ShowReward(CreateChest(2), opensTooltip: true);
         var positionOfReward = Camera.WorldToScreen(rewardView.Node.WorldPosition);
         Game.Tap(positionOfReward);
@@ -36,7 +36,7 @@ public sealed class RewardTooltipContentsTests : RewardGame
     {
         var list = new Node("List", RewardLayer.LayerNode) { Size = new(900) }.AddComponent<ScrollView>();
         var content = new Node("Content", list.Node) { Size = new(900, 3000) };
-        var rewardView = Views.Create<RewardView>(nameof(RewardView), content);
+        var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), content);
         rewardView.ShowReward(CreateChest(2), opensTooltip: true);
         rewardView.TooltipController.OnClicked();
         Game.RunFrames(2);

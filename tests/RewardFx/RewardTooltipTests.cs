@@ -22,7 +22,7 @@ public class RewardTooltipTests : UiTestBase
         Assert.True(extendsTo * x <= 0.01f, $"From {x} it extends by {extendsTo}");
     }
 
-    public static TheoryData<float, float, int> TooltipPlaces =>
+    public static TheoryData<float, float, int> TooltipPositions =>
         new()
         {
             { -480, -1000, 3 },
@@ -34,7 +34,7 @@ public class RewardTooltipTests : UiTestBase
         };
 
     [Theory]
-    [MemberData(nameof(TooltipPlaces))]
+    [MemberData(nameof(TooltipPositions))]
     public void TheTooltipStaysOnTheScreenAndPointsToItsUncoveredPicture(float x, float y, int rewards)
     {
         var (picture, tooltip) = OpenTooltip(new(x, y), rewards);
@@ -46,7 +46,7 @@ public class RewardTooltipTests : UiTestBase
     }
 
     [Theory]
-    [MemberData(nameof(TooltipPlaces))]
+    [MemberData(nameof(TooltipPositions))]
     public void ATapBesideTheTooltipClosesIt(float x, float y, int rewards)
     {
         var (_, tooltip) = OpenTooltip(new(x, y), rewards);

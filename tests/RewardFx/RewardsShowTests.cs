@@ -1,12 +1,12 @@
 namespace Tests.RewardFxTests;
 
-public sealed class RewardsShowTests : RewardGame
+public sealed class RewardsShowTests : RewardTestBase
 {
-    private static void OpenShow(string? figure = null, int rewards = 1, Action? closing = null) =>
+    private static void OpenRewardsShow(string? figure = null, int rewards = 1, Action? onClosing = null) =>
         RewardsShowOpener.OpenRewardsShow(
             Enumerable.Range(1, rewards).Select(level => RewardEntry.CreateItem(11, 1 + level % 5, level)),
             new() { ChestFigureName = figure },
-            closing ?? (() => { })
+            onClosing ?? (() => { })
         );
 
     [Theory]
@@ -16,9 +16,9 @@ public sealed class RewardsShowTests : RewardGame
     public void AShowClosesAfterItsLastTapAndThenItsRewardsFly(string? figure, float secondsBeforeTap, int taps)
     {
         int closings = 0;
-        User.ChangeGem(9, sendUpdate: false);
-        Flights.QueueRewards(RewardEntry.CreateCurrency(Gem, 9));
-        OpenShow(figure, closing: () =>
+        User.ChangeGems(9, sendUpdate: false);
+        RewardFlights.QueueRewards(RewardEntry.CreateCurrency(GemId, 9));
+        OpenRewardsShow(figure, onClosing: () =>
         {
             closings++;
             GrantedRewards.FlyQueuedRewards();
@@ -36,7 +36,7 @@ public sealed class RewardsShowTests : RewardGame
         Assert.Single(RewardPictures);
 
         // A double tap closes the show once.
-        Game.RunUntil(() => Flights.WereRewardsDisplayedLongEnough);
+        Game.RunUntil(() => RewardFlights.WereRewardsDisplayedLongEnough);
         var place = Game.GetScreenPosition("ContinueButton");
         Game.Tap(place);
         Game.Tap(place);
@@ -106,11 +106,11 @@ public sealed class RewardsShowTests : RewardGame
         };
         RewardEntry[] rewards =
         [
-            RewardEntry.CreateCurrency(Gem, 1),
+            RewardEntry.CreateCurrency(GemId, 1),
             RewardEntry.CreateUnlimitedEnergy(60),
             RewardEntry.CreateItem(11, 2, 1),
             RewardEntry.CreateItem(11, 3, 1),
-            RewardEntry.CreateCurrency(Coin, 1),
+            RewardEntry.CreateCurrency(CoinId, 1),
         ];
         Assert.Equal([2, 3, 4, 5, 5], rewards.Select(sizes.GetImageScale));
     }
@@ -120,11 +120,11 @@ public sealed class RewardsShowTests : RewardGame
     {
         var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         RewardEntry
-            .CreateCurrency(Gem, 5)
+            .CreateCurrency(GemId, 5)
             .GrantReward("test")
             .ShowThenFly(new() { DisplayOnlyRewards = [RewardEntry.CreateDisplayOnly(Sprite.Get("star"))] });
         WaitForRewardsShow();
-        Assert.Equal(("rewards-show-area", "auto_gameplay"), (Assert.Single(screens).Name, screens[0].Reason));
+        Assert.Equal(("rewards-show-area", "auto_gameplay"), (Assert.Single(screens).PopupName, screens[0].Reason));
         Assert.Equal(2, RewardPictures.Count);
         Game.RunFor(3);
         TapRewardsShow();
@@ -135,11 +135,11 @@ public sealed class RewardsShowTests : RewardGame
     [Fact]
     public void AShowClosesEvenIfItsClosingCallbackFails()
     {
-        OpenShow(closing: () => throw new IOException("broken"));
+        OpenRewardsShow(onClosing: () => throw new IOException("broken"));
         WaitForRewardsShow();
         Game.RunFor(3);
 
-        Assert.Contains("broken", Assert.Throws<PlayException>(TapRewardsShow).Message);
+        Assert.Contains("broken", Assert.Throws<HeadlessGameException>(TapRewardsShow).Message);
         Game.RunFor(0.5f);
         Assert.Equal(("none", true), (Game.PopupName, Game.AcceptsInput));
     }
@@ -149,8 +149,8 @@ public sealed class RewardsShowTests : RewardGame
     public void AShowThatFailsToStartCanStillBeClosed()
     {
         int closings = 0;
-        RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateCurrency(Gem, 5)], new FailingShowOptions(), () => closings++);
-        Assert.Contains("broken", Assert.Throws<PlayException>(() => Game.RunFor(1)).Message);
+        RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateCurrency(GemId, 5)], new FailingShowOptions(), () => closings++);
+        Assert.Contains("broken", Assert.Throws<HeadlessGameException>(() => Game.RunFor(1)).Message);
         Assert.Equal((nameof(RewardsShowPopup), 0), (Game.PopupName, closings));
 
         TapRewardsShow();
@@ -165,8 +165,8 @@ public sealed class RewardsShowTests : RewardGame
         Game.RunFrames();
         int beneath = 0,
             closings = 0;
-        OpenShow(closing: () => beneath++);
-        new GameCollectableReward { Id = Coin, Quantity = 30 }
+        OpenRewardsShow(onClosing: () => beneath++);
+        new GameCollectableReward { Id = CoinId, Quantity = 30 }
             .GrantReward("test")
             .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => closings++);
 
@@ -176,7 +176,7 @@ public sealed class RewardsShowTests : RewardGame
             for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardsShowPopup>(); tap++)
             {
                 TapRewardsShow();
-                Game.RunUntil(() => Flights.WereRewardsDisplayedLongEnough);
+                Game.RunUntil(() => RewardFlights.WereRewardsDisplayedLongEnough);
                 Game.RunFor(0.1f);
             }
         }
@@ -200,7 +200,7 @@ public sealed class RewardsShowTests : RewardGame
             double lastSeenOpen = 0,
                 secondsVisible = 0;
             Game.FrameCompleted += MeasureTimes;
-            OpenNamedShow(show);
+            OpenRewardsShowByName(show);
             for (int taps = 0; lastSeenOpen == 0 || PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
             {
                 Assert.True(taps < 50, "It doesn't close.");
@@ -222,7 +222,7 @@ public sealed class RewardsShowTests : RewardGame
         }
     }
 
-    private void OpenNamedShow(string show)
+    private void OpenRewardsShowByName(string show)
     {
         switch (show)
         {
@@ -233,7 +233,7 @@ public sealed class RewardsShowTests : RewardGame
                 Game.CallCheat("XPChange", "Amount=1000");
                 break;
             default:
-                OpenShow(show == "chest" ? "gift-box" : null);
+                OpenRewardsShow(show == "chest" ? "gift-box" : null);
                 break;
         }
     }
@@ -245,7 +245,7 @@ public sealed class RewardsShowTests : RewardGame
         List<float> middles = [];
         foreach (int count in (int[])[9, 12, 20])
         {
-            OpenShow(rewards: count);
+            OpenRewardsShow(rewards: count);
             WaitForRewardsShow();
             Game.RunFor(3);
 

@@ -8,7 +8,7 @@ public class CardPackPlaceholderTests
         using var game = new HeadlessGame().Start();
         ItemInfo blueCardPack = new(1, 2),
             blueCoffer = new(602, 1);
-        Assert.True(FeatureItemReplacer.TryGetCurrentItem(blueCardPack, out var replacement));
+        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(blueCardPack, out var replacement));
         Assert.Equal(blueCoffer, replacement);
         Assert.All(FeatureItemReplacer.FindPlaceholdersOfFeature(FeatureType.CardCollection)!, pair =>
             Assert.NotNull(game.Master.MainBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))

@@ -1,6 +1,6 @@
 namespace Tests.RewardsTests;
 
-public sealed class GrantedRewardTests : RewardFxTests.RewardGame
+public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
 {
     private const string UnknownItem = "9999_1";
 
@@ -17,12 +17,12 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardGame
                 },
                 new() { SetIDLevel = UnknownItem, Quantity = 1 },
             ],
-            Collectables = [new() { Id = Gem, Quantity = 5 }],
+            Collectables = [new() { Id = GemId, Quantity = 5 }],
             UnlimitedEnergy = new() { Level = 1 },
             SupRewards = [new() { Boosters = [new() { Id = 1, Quantity = 3 }] }],
             RangeBasedChests =
             [
-                new() { Collectables = [new() { Id = Gem, Quantity = 7 }], Items = [new() { SetIDLevel = "11_2", Quantity = 1 }] },
+                new() { Collectables = [new() { Id = GemId, Quantity = 7 }], Items = [new() { SetIDLevel = "11_2", Quantity = 1 }] },
             ],
             RewardBoxItems = [new() { SetIDLevel = "11_4", Quantity = 1 }],
         };
@@ -40,7 +40,7 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardGame
         Assert.Equal(boosters + 3, User.Boosters[0].BoosterCount);
         Assert.True(User.UnlimitedEnergyEntity.Active);
         Assert.Contains(Game.LogMessages, message => message.Contains(UnknownItem));
-        Assert.Equal(gems, Counters.Gem);
+        Assert.Equal(gems, CurrencyCounters.DisplayedGems);
 
         WaitForRewardsShow();
         Game.RunFor(3);

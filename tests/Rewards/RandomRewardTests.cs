@@ -2,7 +2,7 @@ using Tests.ModelTests;
 
 namespace Tests.RewardsTests;
 
-public class RandomRewardTests : ModelBench
+public class RandomRewardTests : ModelTestBase
 {
     [Fact]
     public void RandomAmountsFollowTheirWeightsAndAreGranted()
@@ -68,9 +68,9 @@ public class RandomRewardTests : ModelBench
 
         FeatureItemReplacer.ConvertRewardsOfAllHolders();
         Assert.Equal(new ItemInfo(602, 1), holder.Item);
-        Assert.True(FeatureItemReplacer.TryGetCurrentItem(new(1, 2), out var shown));
+        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(new(1, 2), out var shown));
         Assert.Equal(holder.Item, shown);
-        Assert.True(FeatureItemReplacer.TryGetCurrentItem(shown, out var again));
+        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(shown, out var again));
         Assert.Equal(shown, again);
 
         // Running a frame makes this thread the game's thread, so that the tasks awaited below continue in the game's frames.
@@ -96,7 +96,7 @@ public class RandomRewardTests : ModelBench
         {
             if (Fails)
                 throw new InvalidOperationException("broken holder");
-            if (FeatureItemReplacer.TryGetCounterpartItem(e.ItemRewardConvertType, e.ConvertConfigs, Item.SetID, Item.Level, out var other))
+            if (FeatureItemReplacer.TryGetCounterpartItem(e.ConversionType, e.ItemConversionConfigs, Item.SetID, Item.Level, out var other))
                 Item = other;
         }
     }

@@ -2,30 +2,32 @@ namespace Tests.RewardsTests;
 
 public sealed partial class RewardPlacesTests
 {
-    private static Place EventStep(RecurringEventHandlerBase handler)
+    private static RewardPlace CreateEventStepPlace(RecurringEventHandlerBase handler)
     {
         var step = handler.CurrentRewardData!;
         return new(
             rewards => WriteRewards(step, rewards),
             () => handler.OpenPopup(),
-            () => GetRewardsBelow(FindRewardsNodeOfStep(handler)),
+            () => GetRewardsShownInNode(FindRewardsNodeOfStep(handler)),
             () => step.GrantReward("test")
         );
     }
 
-    private static Place HatTrickTopReward(HatTrickHandler hatTrick) =>
+    private static RewardPlace CreateHatTrickTopRewardPlace(HatTrickHandler hatTrick) =>
         new(
             rewards => WriteRewards(hatTrick.TopReward!, rewards),
             () => hatTrick.OpenPopup(),
             () =>
-                GetRewardsBelow(GetOpenPopup<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewards.Node),
+                GetRewardsShownInNode(
+                    GetOpenPopup<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewards.Node
+                ),
             () => hatTrick.TopReward!.GrantReward("test")
         );
 
     /// <summary>The pictures of these rewards are visible only for seconds, while they rise out of the hat.</summary>
-    private Place HatTrickSideReward(HatTrickHandler hatTrick)
+    private RewardPlace CreateHatTrickSideRewardPlace(HatTrickHandler hatTrick)
     {
-        var config = RemoteFeatures.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
+        var config = RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
         config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
         List<RewardEntry> seen = [];
         return new(
@@ -42,7 +44,7 @@ public sealed partial class RewardPlacesTests
                         Collectables = side.Collectables,
                     },
                 ];
-                return ReturnIfReadable(hatTrick.Rewards[0].SupRewards[0], rewards);
+                return GetConfigIfRewardIsSupported(hatTrick.Rewards[0].SupRewards[0], rewards);
             },
             () =>
             {
@@ -56,7 +58,7 @@ public sealed partial class RewardPlacesTests
                 _game.Tap("HatTrickHatView/ClickButton");
                 for (seen = []; !_game.AcceptsInput; _game.RunFrames())
                     if (
-                        GetRewardsBelow(GetOpenPopup<HatTrickMainPopup>().Node, inDepth: false).ToList() is var risen
+                        GetRewardsShownInNode(GetOpenPopup<HatTrickMainPopup>().Node, inDepth: false).ToList() is var risen
                         && risen.Count > seen.Count
                     )
                         seen = risen;
@@ -68,19 +70,19 @@ public sealed partial class RewardPlacesTests
     }
 
     /// <summary>Board weeks have their own energy and items, so the cases with the usual energy and items are left out.</summary>
-    private Place BoardWeekOffer()
+    private RewardPlace CreateBoardWeekOfferPlace()
     {
         var (events, player) = (CurrentGame.Features!.BoardWeekHandler, Player);
         var offer = events.FindAvailableOffer()!;
         return new(
             rewards =>
-                rewards.Any(reward => reward.Id == Energy || reward.Kind == GameRewardType.Item) ? null : WriteRewards(offer, rewards),
+                rewards.Any(reward => reward.Id == EnergyId || reward.Kind == GameRewardType.Item) ? null : WriteRewards(offer, rewards),
             () =>
             {
                 CurrentGame.ShownBoard!.EventEntity!.PurchasedPackages = [];
                 BoardWeekOfferPopup.TryOpen(isUserClick: true);
             },
-            () => GetRewardsBelow(GetOpenPopup<BoardWeekOfferPopup>()?.BundleView.RewardsParent),
+            () => GetRewardsShownInNode(GetOpenPopup<BoardWeekOfferPopup>()?.BundleView.RewardsParent),
             () =>
             {
                 if (GetOpenPopup<BoardWeekOfferPopup>() != null)
@@ -91,16 +93,16 @@ public sealed partial class RewardPlacesTests
 
     private static IReward? WriteRewards(RecurringRewardData step, RewardEntry[] rewards)
     {
-        step.Items = Items(rewards, (set, level, amount) => new ItemReward
+        step.Items = ConvertItems(rewards, (set, level, amount) => new ItemReward
             {
                 SetId = set,
                 Level = level,
                 Quantity = amount,
             });
-        step.Boosters = Boosters(rewards, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
-        step.Collectables = Currencies(rewards, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
+        step.Boosters = ConvertBoosters(rewards, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
+        step.Collectables = ConvertCurrencies(rewards, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
         step.EventCurrencyReward = null;
-        return ReturnIfReadable(step, rewards);
+        return GetConfigIfRewardIsSupported(step, rewards);
     }
 
     private static Node? FindRewardsNodeOfStep(RecurringEventHandlerBase handler) =>

@@ -7,7 +7,7 @@ public sealed partial class RewardPlacesTests
     private static IEnumerable<RewardEntry> RewardsOfOpenShow =>
         Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward);
 
-    private Place CalendarDay()
+    private RewardPlace CreateCalendarDayPlace()
     {
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[0];
         return new(
@@ -29,10 +29,10 @@ public sealed partial class RewardPlacesTests
         };
     }
 
-    private Place CalendarBox()
+    private RewardPlace CreateCalendarBoxPlace()
     {
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[6];
-        return CalendarDay() with
+        return CreateCalendarDayPlace() with
         {
             WriteConfig = rewards => WriteRewards(day, rewards),
             Open = () =>
@@ -43,14 +43,14 @@ public sealed partial class RewardPlacesTests
             Claim = () =>
             {
                 _game.Tap("Day7/Button");
-                Settle();
+                WaitUntilRewardsHaveLanded();
                 if (_game.PopupName == nameof(RewardsShowPopup))
                     _game.Tap("ContinueButton");
             },
         };
     }
 
-    private Place PrizeWheelJackpot()
+    private RewardPlace CreatePrizeWheelJackpotPlace()
     {
         var wheel = PrizeWheelHandler.Current!;
         return new(
@@ -59,24 +59,24 @@ public sealed partial class RewardPlacesTests
                 PrizeWheelConfig.PrizeWheelJackpotConfig jackpot = new()
                 {
                     Level = 1,
-                    GemReward = AmountOf(rewards, Gem),
-                    EnergyReward = AmountOf(rewards, Energy),
-                    BoosterRewards = Boosters(rewards, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
-                    ItemRewards = Items(rewards, CreateDayItem),
+                    GemReward = GetAmount(rewards, GemId),
+                    EnergyReward = GetAmount(rewards, EnergyId),
+                    BoosterRewards = ConvertBoosters(rewards, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
+                    ItemRewards = ConvertItems(rewards, CreateDayItem),
                 };
                 wheel.WheelConfig = new()
                 {
                     SpinDataList = [new() { ItemDataList = [new() { JackpotLevel = 1, Probability = 1 }] }],
                     JackpotHitLevels = [jackpot],
                 };
-                return ReturnIfReadable(jackpot, rewards);
+                return GetConfigIfRewardIsSupported(jackpot, rewards);
             },
             () =>
             {
                 Player.User.ResetPrizeWheelSpins();
                 PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize());
             },
-            () => GetOpenPopup<PrizeWheelPopup>() is { } popup ? wheel.GetRewards(popup.WinningSlice) : [],
+            () => GetOpenPopup<PrizeWheelPopup>() is { } popup ? wheel.GetSliceRewards(popup.WinningSlice) : [],
             () =>
             {
                 if (GetOpenPopup<PrizeWheelPopup>() is { } popup)
@@ -89,41 +89,44 @@ public sealed partial class RewardPlacesTests
         );
     }
 
-    private Place EndlessTreasureStep()
+    private RewardPlace CreateEndlessTreasureStepPlace()
     {
         var trail = EndlessTreasureHandler.Current!;
         return new(
             rewards =>
             {
-                var step = trail.GetStep(0)!;
+                var step = trail.GetStepAhead(0)!;
                 step.ProductId = EndlessTreasureLayout.FreePackageID;
                 return WriteRewards(step, rewards);
             },
             () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
-            () => GetRewardsBelow(GetOpenPopup<EndlessTreasurePopup>().Node.GetComponentInChildren<EndlessTreasureStepCard>()!.RewardRow),
+            () =>
+                GetRewardsShownInNode(
+                    GetOpenPopup<EndlessTreasurePopup>().Node.GetComponentInChildren<EndlessTreasureStepCard>()!.RewardRow
+                ),
             () => trail.ClaimFreeStep()
         );
     }
 
     /// <summary>The content check allows no empty step for sale, so this case is left out.</summary>
-    private Place EndlessTreasurePackage()
+    private RewardPlace CreateEndlessTreasurePackagePlace()
     {
         var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessPackages()[0]);
-        return EndlessTreasureStep() with
+        return CreateEndlessTreasureStepPlace() with
         {
             WriteConfig = rewards =>
             {
-                trail.GetStep(0)!.ProductId = $"{package.ID}";
-                return rewards.Length == 0 ? null : WriteRewards(trail.GetStep(0)!, rewards);
+                trail.GetStepAhead(0)!.ProductId = $"{package.ID}";
+                return rewards.Length == 0 ? null : WriteRewards(trail.GetStepAhead(0)!, rewards);
             },
             Claim = () => PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), Player),
         };
     }
 
     /// <summary>The season pass shows rewards individually even if they are marked to lie in a chest.</summary>
-    private Place SeasonPassStepInChest()
+    private RewardPlace CreateSeasonPassStepInChestPlace()
     {
-        var season = SeasonPassStep();
+        var season = CreateSeasonPassStepPlace();
         return season with
         {
             WriteConfig = rewards =>
@@ -136,7 +139,7 @@ public sealed partial class RewardPlacesTests
         };
     }
 
-    private Place SeasonPassStep()
+    private RewardPlace CreateSeasonPassStepPlace()
     {
         var season = CurrentGame.Season!;
         var phase = season.TrackConfig.Phases[0];
@@ -149,7 +152,7 @@ public sealed partial class RewardPlacesTests
                 PopupManager.Open<SeasonPassTrackPopup>(popup => popup.Initialize(season));
             },
             () =>
-                GetRewardsBelow(
+                GetRewardsShownInNode(
                     GetOpenPopup<SeasonPassTrackPopup>()
                         .Node.GetComponentsInChildren<SeasonPassRewardTile>()
                         .Find(cell => cell.IsClaimable)
@@ -159,14 +162,14 @@ public sealed partial class RewardPlacesTests
         );
     }
 
-    private Place DailyChallengeTask()
+    private RewardPlace CreateDailyChallengeTaskPlace()
     {
         var task = CurrentChallenge.Config.TaskConfigList[0];
         return new(
             rewards => WriteRewards(task.RewardData, rewards),
-            OpenParty,
+            OpenDailyChallenge,
             () =>
-                GetRewardsBelow(
+                GetRewardsShownInNode(
                     GetOpenPopup<DailyChallengeDayPopup>()
                         .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
                         .Find(row => row.Config == task)!
@@ -176,28 +179,28 @@ public sealed partial class RewardPlacesTests
         );
     }
 
-    private Place DailyChallengeBigReward() =>
+    private RewardPlace CreateDailyChallengeBigRewardPlace() =>
         new(
             rewards => WriteRewards(CurrentChallenge.Config.BigReward!, rewards),
-            OpenParty,
+            OpenDailyChallenge,
             () => GetOpenPopup<DailyChallengeDayPopup>().BigRewardImages.Where(image => image.Node.Active).Select(image => image.Reward!),
             () => CurrentChallenge.GrantReward(CurrentChallenge.Config.BigReward!, "day")
         );
 
-    private Place DailyChallengeWeekStep() =>
+    private RewardPlace CreateDailyChallengeWeekStepPlace() =>
         new(
             rewards => WriteRewards(CurrentChallenge.Week!.Rewards[0], rewards),
-            OpenParty,
+            OpenDailyChallenge,
             () =>
-                GetRewardsBelow(
+                GetRewardsShownInNode(
                     GetOpenPopup<DailyChallengeDayPopup>().WeekTrack.Node.GetComponentInChildren<DailyChallengeWeekStepView>()!.Node
                 ),
             () => CurrentChallenge.Week!.Rewards[0].GrantReward("test")
         );
 
-    private static void OpenParty() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentChallenge));
+    private static void OpenDailyChallenge() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentChallenge));
 
-    private Place MakeoverTask()
+    private RewardPlace CreateMakeoverTaskPlace()
     {
         var task = _game.Master.MainBoardData.MetaData.FindActiveOrLastTask(Player.Meta)!;
         return new(
@@ -218,12 +221,12 @@ public sealed partial class RewardPlacesTests
                 return reward;
             },
             () => MetaTasksPopup.Open(),
-            () => GetRewardsBelow(GetOpenPopup<MetaTasksPopup>().RewardsRow),
+            () => GetRewardsShownInNode(GetOpenPopup<MetaTasksPopup>().RewardsRow),
             () => MakeoverRewards.GrantTaskRewards(task)
         );
     }
 
-    private static Place InboxMail()
+    private static RewardPlace CreateInboxMailPlace()
     {
         CouponModel letter = new();
         return new(
@@ -232,24 +235,24 @@ public sealed partial class RewardPlacesTests
                 letter = new()
                 {
                     CouponId = "letter",
-                    Items = Items(rewards, (set, level, amount) => new CouponItemReward
+                    Items = ConvertItems(rewards, (set, level, amount) => new CouponItemReward
                         {
                             SetId = set,
                             Level = level,
                             Quantity = amount,
                         }),
-                    Boosters = Boosters(rewards, (id, amount) => new CouponBoosterReward { Id = id, Quantity = amount }),
-                    Currencies = Currencies(rewards, (id, amount) => new CouponCurrencyReward { Id = id, Quantity = amount }),
+                    Boosters = ConvertBoosters(rewards, (id, amount) => new CouponBoosterReward { Id = id, Quantity = amount }),
+                    Currencies = ConvertCurrencies(rewards, (id, amount) => new CouponCurrencyReward { Id = id, Quantity = amount }),
                 };
-                return ReturnIfReadable(letter, rewards);
+                return GetConfigIfRewardIsSupported(letter, rewards);
             },
             () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(letter))),
-            () => GetRewardsBelow(GetOpenPopup<InboxMailPopup>().RewardGridLayout),
+            () => GetRewardsShownInNode(GetOpenPopup<InboxMailPopup>().RewardGridLayout),
             () => letter.GrantReward("inbox")
         );
     }
 
-    private static Place CardStarShopChest() =>
+    private static RewardPlace CreateCardStarShopChestPlace() =>
         new(
             rewards =>
             {
@@ -261,10 +264,10 @@ public sealed partial class RewardPlacesTests
                     Collectables = CreateReward(rewards).Collectables,
                 };
                 CurrentAlbum.AlbumConfig.StarStoreConfig.ChestConfigs = [new() { Reward = chest }];
-                return ReturnIfReadable(chest, rewards);
+                return GetConfigIfRewardIsSupported(chest, rewards);
             },
             () => PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(CurrentAlbum)),
-            () => GetRewardsBelow(GetOpenPopup<CardAlbumStarStorePopup>().ChestRow),
+            () => GetRewardsShownInNode(GetOpenPopup<CardAlbumStarStorePopup>().ChestRow),
             () =>
             {
                 foreach (var chest in CurrentAlbum.StarStoreChests)
@@ -272,15 +275,15 @@ public sealed partial class RewardPlacesTests
             }
         );
 
-    private static Place CompleteCardAlbum() =>
+    private static RewardPlace CreateCompleteCardAlbumPlace() =>
         new(
             rewards => CurrentAlbum.AlbumConfig.Reward = CreateReward(rewards),
             () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CurrentAlbum)),
-            () => GetRewardsBelow(GetOpenPopup<CardAlbumMainPopup>().AlbumRewards),
+            () => GetRewardsShownInNode(GetOpenPopup<CardAlbumMainPopup>().AlbumRewardsParent),
             () => CurrentAlbum.AlbumConfig.Reward.GrantReward("test")
         );
 
-    private Place SpecialOffer()
+    private RewardPlace CreateSpecialOfferPlace()
     {
         var offer = SpecialOfferHandler.FindOfferConfig("double_treat")!;
         return new(
@@ -288,42 +291,45 @@ public sealed partial class RewardPlacesTests
             {
                 offer.Packages[0].Rewards = new()
                 {
-                    GemAmount = AmountOf(rewards, Gem),
-                    EnergyAmount = AmountOf(rewards, Energy),
-                    BoosterCountById = [AmountOf(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)],
-                    BundleItemsExtra = Items(rewards, (set, level, amount) => new PackageItem
+                    GemAmount = GetAmount(rewards, GemId),
+                    EnergyAmount = GetAmount(rewards, EnergyId),
+                    BoosterCountById = [GetAmount(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)],
+                    BundleItemsExtra = ConvertItems(rewards, (set, level, amount) => new PackageItem
                         {
                             SetID = set,
                             LevelID = level,
                             Amount = amount,
                         }),
                 };
-                return ReturnIfReadable(ShopSpecialOfferPackage.GetPackageContents(offer, 0), rewards);
+                return GetConfigIfRewardIsSupported(ShopSpecialOfferPackage.GetPackageContents(offer, 0), rewards);
             },
             () =>
             {
                 if (!ShopSpecialOfferPackage.GetPackageContents(offer, 0).IsEmpty)
                     _game.CallCheat("ShowOffer");
             },
-            () => GetRewardsBelow(GetOpenPopup<SpecialOfferPopup>()?.Node.GetComponentInChildren<SpecialOfferPackageView>()!.RewardsParent),
+            () =>
+                GetRewardsShownInNode(
+                    GetOpenPopup<SpecialOfferPopup>()?.Node.GetComponentInChildren<SpecialOfferPackageView>()!.RewardsParent
+                ),
             () => SpecialOfferHandler.GrantGift(ShopSpecialOfferPackage.GetPackageContents(offer, 0), "test")
         );
     }
 
     /// <summary>Returns null if the config has no member for the only reward.</summary>
-    private static IReward? ReturnIfReadable(IReward record, RewardEntry[] rewards) =>
-        rewards.Length == 1 && !record.GetUncheckedEntries().Any() ? null : record;
+    private static IReward? GetConfigIfRewardIsSupported(IReward record, RewardEntry[] rewards) =>
+        rewards.Length == 1 && !record.GetUnvalidatedEntries().Any() ? null : record;
 
-    private static int AmountOf(IEnumerable<RewardEntry> rewards, int id) =>
+    private static int GetAmount(IEnumerable<RewardEntry> rewards, int id) =>
         rewards.Where(reward => reward.Id == id).Sum(reward => reward.Amount);
 
-    private static List<T> Currencies<T>(RewardEntry[] rewards, Func<int, int, T> make) =>
+    private static List<T> ConvertCurrencies<T>(RewardEntry[] rewards, Func<int, int, T> make) =>
         [.. rewards.Where(reward => reward.Kind == GameRewardType.Collectable).Select(reward => make(reward.Id, reward.Amount))];
 
-    private static List<T> Boosters<T>(RewardEntry[] rewards, Func<int, int, T> make) =>
+    private static List<T> ConvertBoosters<T>(RewardEntry[] rewards, Func<int, int, T> make) =>
         [.. rewards.Where(reward => reward.Kind == GameRewardType.Booster).Select(reward => make(reward.Id, reward.Amount))];
 
-    private static List<T> Items<T>(RewardEntry[] rewards, Func<int, int, int, T> make) =>
+    private static List<T> ConvertItems<T>(RewardEntry[] rewards, Func<int, int, int, T> make) =>
         [.. rewards.Where(reward => reward.Kind == GameRewardType.Item).Select(reward => make(reward.Id, reward.Level, reward.Amount))];
 
     private static DailyRewardItem CreateDayItem(int set, int level, int amount) =>
@@ -337,26 +343,26 @@ public sealed partial class RewardPlacesTests
     private static GameMainReward CreateReward(RewardEntry[] rewards) =>
         new()
         {
-            Items = Items(rewards, (set, level, amount) => new GameItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }),
-            Boosters = Boosters(rewards, (id, amount) => new GameBoosterReward { Id = id, Quantity = amount }),
-            Collectables = Currencies(rewards, (id, amount) => new GameCollectableReward { Id = id, Quantity = amount }),
+            Items = ConvertItems(rewards, (set, level, amount) => new GameItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }),
+            Boosters = ConvertBoosters(rewards, (id, amount) => new GameBoosterReward { Id = id, Quantity = amount }),
+            Collectables = ConvertCurrencies(rewards, (id, amount) => new GameCollectableReward { Id = id, Quantity = amount }),
             UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null,
         };
 
     private static DailyRewardData WriteRewards(DailyRewardData day, RewardEntry[] rewards)
     {
-        day.Currencies = Currencies(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
-        day.GameplayBoosters = Boosters(rewards, (id, amount) => new DailyRewardGameplayBooster { Id = id, Quantity = amount });
+        day.Currencies = ConvertCurrencies(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
+        day.GameplayBoosters = ConvertBoosters(rewards, (id, amount) => new DailyRewardGameplayBooster { Id = id, Quantity = amount });
         day.UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Duration = 5 } : null;
-        day.Item = Items(rewards, CreateDayItem).FirstOrDefault();
+        day.Item = ConvertItems(rewards, CreateDayItem).FirstOrDefault();
         day.SurpriseBox = false;
         return day;
     }
 
     private static EndlessTreasureOfferData WriteRewards(EndlessTreasureOfferData step, RewardEntry[] rewards)
     {
-        step.Items = [.. Items(rewards, Item), .. Currencies(rewards, (id, amount) => Item(id, 1, amount))];
-        step.Boosters = Boosters(rewards, (id, amount) => new EndlessTreasureBooster { Id = id, Quantity = amount });
+        step.Items = [.. ConvertItems(rewards, Item), .. ConvertCurrencies(rewards, (id, amount) => Item(id, 1, amount))];
+        step.Boosters = ConvertBoosters(rewards, (id, amount) => new EndlessTreasureBooster { Id = id, Quantity = amount });
         step.UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null;
         return step;
 
@@ -372,17 +378,19 @@ public sealed partial class RewardPlacesTests
     private static IReward? WriteRewards(DailyChallengeRewardData reward, RewardEntry[] rewards)
     {
         (reward.RangeBasedItems, reward.RewardBoxItems) = ([], []);
-        reward.Items = Items(rewards, (set, level, amount) => new ChallengeItemReward
+        reward.Items = ConvertItems(rewards, (set, level, amount) => new ChallengeItemReward
             {
                 SetId = set,
                 Level = level,
                 QuantityWeightList = Just(amount),
             });
-        reward.Boosters = Boosters(rewards, (id, amount) => new ChallengeBoosterReward { Id = id, QuantityWeightList = Just(amount) });
-        reward.Collectables = Currencies(rewards, (id, amount) =>
+        reward.Boosters = ConvertBoosters(rewards, (id, amount) =>
+            new ChallengeBoosterReward { Id = id, QuantityWeightList = Just(amount) }
+        );
+        reward.Collectables = ConvertCurrencies(rewards, (id, amount) =>
             new ChallengeCollectableReward { Id = id, QuantityWeightList = Just(amount) }
         );
-        return ReturnIfReadable(reward, rewards);
+        return GetConfigIfRewardIsSupported(reward, rewards);
 
         static List<QuantityWeight> Just(int amount) => [new() { Amount = amount, Weight = 1 }];
     }

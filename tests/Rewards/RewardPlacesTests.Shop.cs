@@ -2,7 +2,7 @@ namespace Tests.RewardsTests;
 
 public sealed partial class RewardPlacesTests
 {
-    private Place StoryTask()
+    private RewardPlace CreateStoryTaskPlace()
     {
         var chapter = _game.Master.MainBoardData.StoryData!.SpecialTaskDataList[0];
         return new(
@@ -23,19 +23,19 @@ public sealed partial class RewardPlacesTests
         );
     }
 
-    private static Place CardAlbumPage()
+    private static RewardPlace CreateCardAlbumPagePlace()
     {
         var page = CurrentAlbum.AlbumConfig.Categories[0];
         return new(
             rewards => page.Reward = CreateReward(rewards),
             () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CurrentAlbum)),
-            () => GetRewardsBelow(GetOpenPopup<CardAlbumMainPopup>().Node.GetComponentInChildren<CardAlbumPageView>()!.RewardRow),
+            () => GetRewardsShownInNode(GetOpenPopup<CardAlbumMainPopup>().Node.GetComponentInChildren<CardAlbumPageView>()!.RewardRow),
             () => page.Reward.GrantReward("test")
         );
     }
 
     /// <summary>The content check allows exactly one reward in a slot.</summary>
-    private static Place DailySupply()
+    private static RewardPlace CreateDailySupplyPlace()
     {
         var shelf = DailySuppliesHandler.Current!;
         return new(
@@ -46,16 +46,18 @@ public sealed partial class RewardPlacesTests
                 DailySuppliesItemConfig config = new()
                 {
                     SlotID = 1,
-                    ItemReward = Items(rewards, (set, level, amount) =>
+                    ItemReward = ConvertItems(rewards, (set, level, amount) =>
                             new SupplyItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
                         )
                         .FirstOrDefault(),
-                    BoosterReward = Boosters(rewards, (id, amount) => new SupplyBoosterReward { ID = id, Quantity = amount })
+                    BoosterReward = ConvertBoosters(rewards, (id, amount) => new SupplyBoosterReward { ID = id, Quantity = amount })
                         .FirstOrDefault(),
-                    CollectableReward = Currencies(rewards, (id, amount) => new SupplyCollectableReward { ID = id, Quantity = amount })
+                    CollectableReward = ConvertCurrencies(rewards, (id, amount) =>
+                            new SupplyCollectableReward { ID = id, Quantity = amount }
+                        )
                         .FirstOrDefault(),
                 };
-                if (!config.GetUncheckedEntries().Any())
+                if (!config.GetUnvalidatedEntries().Any())
                     return null;
                 shelf.Slots.Clear();
                 shelf.Slots.Add(new(config, new() { ID = 1, RemainingCount = 1 }));
@@ -63,12 +65,12 @@ public sealed partial class RewardPlacesTests
                 return shelf.Slots[0].IsAvailable ? config : null;
             },
             () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true)),
-            () => Node.Root.GetComponentsInChildren<ShelfCard>().Select(card => card.Reward.Reward!),
-            () => shelf.Slots[0].GrantAndReport()
+            () => Node.Root.GetComponentsInChildren<ShelfCard>().Select(card => card.RewardView.Reward!),
+            () => shelf.Slots[0].GrantRewardAndReportSale()
         );
     }
 
-    private Place StarterPack()
+    private RewardPlace CreateStarterPackPlace()
     {
         var pack = IAPController.GetPackagesConfig().FindStarterPack()!;
         return new(
@@ -78,7 +80,7 @@ public sealed partial class RewardPlacesTests
                 return WriteRewards(pack, rewards);
             },
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
-            () => GetRewardsBelow(GetOpenPopup<StarterPackPopup>()?.BundleView.RewardsParent),
+            () => GetRewardsShownInNode(GetOpenPopup<StarterPackPopup>()?.BundleView.RewardsParent),
             () =>
             {
                 if (GetOpenPopup<StarterPackPopup>() != null)
@@ -89,22 +91,22 @@ public sealed partial class RewardPlacesTests
 
     private static IReward? WriteRewards(ShopTieredPackage pack, RewardEntry[] rewards)
     {
-        (pack.GemAmount, pack.EnergyAmount) = (AmountOf(rewards, Gem), AmountOf(rewards, Energy));
-        pack.BoosterCountById = [AmountOf(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)];
-        pack.BundleItemsExtra = Items(rewards, (set, level, amount) => new PackageItem
+        (pack.GemAmount, pack.EnergyAmount) = (GetAmount(rewards, GemId), GetAmount(rewards, EnergyId));
+        pack.BoosterCountById = [GetAmount(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)];
+        pack.BundleItemsExtra = ConvertItems(rewards, (set, level, amount) => new PackageItem
             {
                 SetID = set,
                 LevelID = level,
                 Amount = amount,
             });
-        return ReturnIfReadable(pack.Contents, rewards);
+        return GetConfigIfRewardIsSupported(pack.Contents, rewards);
     }
 
     /// <summary>The content check allows exactly one reward on a slice.</summary>
-    private Place PrizeWheelSlice()
+    private RewardPlace CreatePrizeWheelSlicePlace()
     {
         var wheel = PrizeWheelHandler.Current!;
-        return PrizeWheelJackpot() with
+        return CreatePrizeWheelJackpotPlace() with
         {
             WriteConfig = rewards =>
             {
@@ -113,13 +115,13 @@ public sealed partial class RewardPlacesTests
                 PrizeWheelItemData slice = new()
                 {
                     Probability = 1,
-                    GemAmount = AmountOf(rewards, Gem),
-                    EnergyAmount = AmountOf(rewards, Energy),
-                    BoosterID = Boosters(rewards, (id, _) => id).FirstOrDefault(),
-                    SpawnerSetID = Items(rewards, (set, _, _) => set).FirstOrDefault(),
-                    SpawnerLevelID = Items(rewards, (_, level, _) => level).FirstOrDefault(),
+                    GemAmount = GetAmount(rewards, GemId),
+                    EnergyAmount = GetAmount(rewards, EnergyId),
+                    BoosterID = ConvertBoosters(rewards, (id, _) => id).FirstOrDefault(),
+                    SpawnerSetID = ConvertItems(rewards, (set, _, _) => set).FirstOrDefault(),
+                    SpawnerLevelID = ConvertItems(rewards, (_, level, _) => level).FirstOrDefault(),
                 };
-                if (!slice.GetUncheckedEntries().Any())
+                if (!slice.GetUnvalidatedEntries().Any())
                     return null;
                 wheel.WheelConfig = new() { SpinDataList = [new() { ItemDataList = [slice] }] };
                 return slice;

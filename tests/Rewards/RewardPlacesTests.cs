@@ -11,31 +11,32 @@ namespace Tests.RewardsTests;
 /// </summary>
 public sealed partial class RewardPlacesTests : IDisposable
 {
-    private const int Energy = (int)CollectableType.Energy,
-        Gem = (int)CollectableType.Gem,
-        Coin = (int)CollectableType.Coin,
-        Experience = (int)CollectableType.XP,
-        PinkChestSet = 170,
-        CardPackSet = 1;
+    private const int EnergyId = (int)CollectableType.Energy,
+        GemId = (int)CollectableType.Gem,
+        CoinId = (int)CollectableType.Coin,
+        ExperienceId = (int)CollectableType.XP,
+        PinkChestSetId = 170,
+        CardPackSetId = 1;
 
     /// <summary>Tests start on a Wednesday, so this brings them to the Sunday of the next week, when all features run.</summary>
-    private const double ToSunday = 11 * 86400;
+    private const double SecondsUntilSundayOfNextWeek = 11 * 86400;
 
-    private static readonly RewardEntry[] RewardKinds =
+    private static readonly RewardEntry[] RewardsOfEachKind =
     [
-        RewardEntry.CreateCurrency(Energy, 4),
-        RewardEntry.CreateCurrency(Gem, 5),
-        RewardEntry.CreateCurrency(Coin, 50),
-        RewardEntry.CreateCurrency(Experience, 2),
+        RewardEntry.CreateCurrency(EnergyId, 4),
+        RewardEntry.CreateCurrency(GemId, 5),
+        RewardEntry.CreateCurrency(CoinId, 50),
+        RewardEntry.CreateCurrency(ExperienceId, 2),
         RewardEntry.CreateUnlimitedEnergy(300),
         RewardEntry.CreateBooster(1, 1),
-        RewardEntry.CreateItem(PinkChestSet, 1, 3),
-        RewardEntry.CreateItem(CardPackSet, 2, 1),
+        RewardEntry.CreateItem(PinkChestSetId, 1, 3),
+        RewardEntry.CreateItem(CardPackSetId, 2, 1),
     ];
 
     private HeadlessGame _game = new(isDeveloper: true);
 
-    private static IEnumerable<RewardEntry[]> Cases => RewardKinds.Select(kind => new[] { kind }).Append([]).Append(RewardKinds[1..7]);
+    private static IEnumerable<RewardEntry[]> TestedRewards =>
+        RewardsOfEachKind.Select(kind => new[] { kind }).Append([]).Append(RewardsOfEachKind[1..7]);
 
     private BoardEntity Player => _game.Master.BoardEntity;
 
@@ -46,34 +47,35 @@ public sealed partial class RewardPlacesTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData(nameof(CalendarDay), "")]
-    [InlineData(nameof(CalendarBox), "")]
-    [InlineData(nameof(PrizeWheelJackpot), "PrizeWheel")]
-    [InlineData(nameof(EndlessTreasureStep), "EndlessTreasure")]
-    [InlineData(nameof(EndlessTreasurePackage), "EndlessTreasure")]
-    [InlineData(nameof(SeasonPassStep), "SeasonPass")]
-    [InlineData(nameof(SeasonPassStepInChest), "SeasonPass")]
-    [InlineData(nameof(DailyChallengeTask), "DailyChallenge")]
-    [InlineData(nameof(DailyChallengeBigReward), "DailyChallenge")]
-    [InlineData(nameof(DailyChallengeWeekStep), "DailyChallenge")]
-    [InlineData(nameof(MakeoverTask), "")]
-    [InlineData(nameof(InboxMail), "Inbox")]
-    [InlineData(nameof(CardStarShopChest), "CardAlbum")]
-    [InlineData(nameof(CompleteCardAlbum), "CardAlbum")]
-    [InlineData(nameof(SpecialOffer), "SpecialOffers")]
-    [InlineData(nameof(StoryTask), "")]
-    [InlineData(nameof(CardAlbumPage), "CardAlbum")]
-    [InlineData(nameof(DailySupply), "DailySupplies")]
-    [InlineData(nameof(StarterPack), "")]
-    [InlineData(nameof(PrizeWheelSlice), "PrizeWheel")]
+    [InlineData(nameof(CreateCalendarDayPlace), "")]
+    [InlineData(nameof(CreateCalendarBoxPlace), "")]
+    [InlineData(nameof(CreatePrizeWheelJackpotPlace), "PrizeWheel")]
+    [InlineData(nameof(CreateEndlessTreasureStepPlace), "EndlessTreasure")]
+    [InlineData(nameof(CreateEndlessTreasurePackagePlace), "EndlessTreasure")]
+    [InlineData(nameof(CreateSeasonPassStepPlace), "SeasonPass")]
+    [InlineData(nameof(CreateSeasonPassStepInChestPlace), "SeasonPass")]
+    [InlineData(nameof(CreateDailyChallengeTaskPlace), "DailyChallenge")]
+    [InlineData(nameof(CreateDailyChallengeBigRewardPlace), "DailyChallenge")]
+    [InlineData(nameof(CreateDailyChallengeWeekStepPlace), "DailyChallenge")]
+    [InlineData(nameof(CreateMakeoverTaskPlace), "")]
+    [InlineData(nameof(CreateInboxMailPlace), "Inbox")]
+    [InlineData(nameof(CreateCardStarShopChestPlace), "CardAlbum")]
+    [InlineData(nameof(CreateCompleteCardAlbumPlace), "CardAlbum")]
+    [InlineData(nameof(CreateSpecialOfferPlace), "SpecialOffers")]
+    [InlineData(nameof(CreateStoryTaskPlace), "")]
+    [InlineData(nameof(CreateCardAlbumPagePlace), "CardAlbum")]
+    [InlineData(nameof(CreateDailySupplyPlace), "DailySupplies")]
+    [InlineData(nameof(CreateStarterPackPlace), "")]
+    [InlineData(nameof(CreatePrizeWheelSlicePlace), "PrizeWheel")]
     public void AllRewardsInTheConfigOfAHomeScreenFeatureAreShownAndGranted(string place, string feature)
     {
         HeadlessEngine.EnableFeatures(feature);
         _game.Start().SetLevelAndBoosters(16, 3);
-        _game.Restart(ToSunday);
+        _game.Restart(SecondsUntilSundayOfNextWeek);
         GoHome();
-        CheckPlace(
-            (Place)GetType().GetMethod(place, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!.Invoke(this, null)!
+        AssertRewardsAreShownAndGranted(
+            (RewardPlace)
+                GetType().GetMethod(place, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!.Invoke(this, null)!
         );
     }
 
@@ -90,17 +92,17 @@ public sealed partial class RewardPlacesTests : IDisposable
     public void AllRewardsInTheConfigOfAnEventAreShownAndGranted(string name)
     {
         _game.Dispose();
-        var eventGame = new TimedEvent(name);
+        var eventGame = new TimedEventGame(name);
         _game = eventGame;
-        eventGame.Join();
-        Settle();
-        Close();
-        var handler = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEvent.EventsByName[name].ID)!;
-        CheckPlace(EventStep(handler));
+        eventGame.AcceptInvitation();
+        WaitUntilRewardsHaveLanded();
+        CloseAllPopups();
+        var handler = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEventGame.EventsByName[name].ID)!;
+        AssertRewardsAreShownAndGranted(CreateEventStepPlace(handler));
         if (handler is not HatTrickHandler hatTrick)
             return;
-        CheckPlace(HatTrickTopReward(hatTrick));
-        CheckPlace(HatTrickSideReward(hatTrick));
+        AssertRewardsAreShownAndGranted(CreateHatTrickTopRewardPlace(hatTrick));
+        AssertRewardsAreShownAndGranted(CreateHatTrickSideRewardPlace(hatTrick));
     }
 
     [Fact]
@@ -110,32 +112,32 @@ public sealed partial class RewardPlacesTests : IDisposable
         var boardWeek = new BoardWeeksTests.BoardWeekGame(developer: true);
         _game = boardWeek;
         boardWeek.OpenEventBoard();
-        CheckPlace(BoardWeekOffer());
+        AssertRewardsAreShownAndGranted(CreateBoardWeekOfferPlace());
     }
 
-    private void CheckPlace(Place place)
+    private void AssertRewardsAreShownAndGranted(RewardPlace place)
     {
-        foreach (var rewards in Cases)
+        foreach (var rewards in TestedRewards)
         {
             if (place.WriteConfig(rewards) is not { } record)
                 continue;
             string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDescription()))}";
-            var expected = OwnedRewards.SumRewards(record.GetValidEntries());
+            var expected = OwnedRewardCounter.SumRewards(record.GetValidEntries());
             Assert.True(expected.Count > 0 == rewards.Length > 0, $"{description}: the record holds {expected.Count}");
             place.Open();
-            Settle();
-            var shown = OwnedRewards.SumRewards(place.GetShownRewards());
-            var before = OwnedRewards.CountOwnedRewards(_game.User);
+            WaitUntilRewardsHaveLanded();
+            var shown = OwnedRewardCounter.SumRewards(place.GetShownRewards());
+            var before = OwnedRewardCounter.CountOwnedRewards(_game.User);
             place.Claim();
             var gained = _game.User.GetGainsSince(before);
             Assert.True(AreEqual(expected, gained), $"{description}: promised {Describe(expected)}, paid {Describe(gained)}");
             if (place.AreShownAfterClaim)
             {
                 _game.RunFor(4);
-                shown = OwnedRewards.SumRewards(place.GetShownRewards());
+                shown = OwnedRewardCounter.SumRewards(place.GetShownRewards());
             }
             Assert.True(AreEqual(expected, shown), $"{description}: promised {Describe(expected)}, shown {Describe(shown)}");
-            Close();
+            CloseAllPopups();
         }
     }
 
@@ -145,7 +147,7 @@ public sealed partial class RewardPlacesTests : IDisposable
     private static string Describe(Dictionary<string, int> rewards) => string.Join(", ", rewards.Select(own => $"{own.Value} {own.Key}"));
 
     /// <summary>Returns the rewards shown below a node, and those in its tooltips.</summary>
-    private static IEnumerable<RewardEntry> GetRewardsBelow(Node? place, bool inDepth = true) =>
+    private static IEnumerable<RewardEntry> GetRewardsShownInNode(Node? place, bool inDepth = true) =>
         place
             ?.GetComponentsInChildren<RewardView>()
             .Where(image => image.Node.Active && (inDepth || image.Node.Parent == place))
@@ -158,38 +160,38 @@ public sealed partial class RewardPlacesTests : IDisposable
 
     private void GoHome()
     {
-        Settle();
-        Close();
+        WaitUntilRewardsHaveLanded();
+        CloseAllPopups();
         for (var tries = 0; _game.ScreenName != "home" && tries < 4; tries++)
         {
             _game.Tap("HomeButton");
-            Settle();
-            Close();
+            WaitUntilRewardsHaveLanded();
+            CloseAllPopups();
         }
     }
 
-    private void Settle()
+    private void WaitUntilRewardsHaveLanded()
     {
         var freeFrames = 0;
         _game.RunUntil(() => (freeFrames = _game.AcceptsInput && !_game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 20);
     }
 
-    private void Close()
+    private void CloseAllPopups()
     {
         for (var tries = 0; _game.PopupName != "none" && tries < 20; tries++)
         {
             if (_game.PopupName == nameof(RewardsShowPopup))
-                _game.Tap(ScreenTest.EmptyPlace);
+                _game.Tap(ScreenTestBase.EmptyScreenPosition);
             else
                 _game.PressKey(Key.Escape);
-            Settle();
+            WaitUntilRewardsHaveLanded();
         }
     }
 
     /// <param name="WriteConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
     /// <param name="GetShownRewards">Returns the rewards on the screen, also those in tooltips.</param>
     /// <param name="Claim">Does the same as the button of this place.</param>
-    private sealed record Place(
+    private sealed record RewardPlace(
         Func<RewardEntry[], IReward?> WriteConfig,
         Action Open,
         Func<IEnumerable<RewardEntry>> GetShownRewards,

@@ -3,11 +3,11 @@ using static RibbonRoom.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 
-public sealed class RewardReaderTests : ModelBench
+public sealed class RewardReaderTests : ModelTestBase
 {
-    private const int Energy = (int)CollectableType.Energy,
-        Gem = (int)CollectableType.Gem,
-        Coin = (int)CollectableType.Coin;
+    private const int EnergyId = (int)CollectableType.Energy,
+        GemId = (int)CollectableType.Gem,
+        CoinId = (int)CollectableType.Coin;
 
     /// <summary>One of each kind of reward config, with all rewards that it can contain.</summary>
     public static TheoryData<string> ConfigNames => [.. ConfigsByName.Keys];
@@ -18,16 +18,16 @@ public sealed class RewardReaderTests : ModelBench
             ["a chest of chests"] = new GameMainReward
             {
                 Items = [new() { SetIDLevel = "11_2", Quantity = 2 }],
-                Collectables = [.. AllCurrencies.Select(id => new GameCollectableReward { Id = id, Quantity = 5 })],
+                Collectables = [.. AllCurrencyIds.Select(id => new GameCollectableReward { Id = id, Quantity = 5 })],
                 Boosters = [new() { Id = 1, Quantity = 3 }],
                 UnlimitedEnergy = new() { Level = 1 },
                 SupRewards = [new() { Boosters = [new() { Id = 2, Quantity = 1 }] }],
-                RangeBasedChests = [new() { Collectables = [new() { Id = Gem, Quantity = 7 }] }],
+                RangeBasedChests = [new() { Collectables = [new() { Id = GemId, Quantity = 7 }] }],
                 RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1 }],
             },
             ["a day's gift"] = new DailyRewardData
             {
-                Currencies = [.. AllCurrencies.Select(id => new DailyRewardCurrency { Id = id, Quantity = 5 })],
+                Currencies = [.. AllCurrencyIds.Select(id => new DailyRewardCurrency { Id = id, Quantity = 5 })],
                 GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
                 UnlimitedEnergy = new() { Duration = 5 },
                 Item = new()
@@ -49,32 +49,32 @@ public sealed class RewardReaderTests : ModelBench
                         Quantity = 2,
                     },
                 ],
-                Collectables = [.. AllCurrencies.Select(id => new CollectableReward { Id = id, Quantity = 5 })],
+                Collectables = [.. AllCurrencyIds.Select(id => new CollectableReward { Id = id, Quantity = 5 })],
                 Boosters = [new() { Id = 3, Quantity = 1 }],
                 EventCurrencyReward = new() { Quantity = 4 },
-                SupRewards = [new() { Collectables = [new() { Id = Gem, Quantity = 1 }] }],
+                SupRewards = [new() { Collectables = [new() { Id = GemId, Quantity = 1 }] }],
             },
             ["a package"] = new PackageContents(Gems: 5, Energy: 6)
             {
                 Coins = 7,
                 Boosters = new PackageEntry { BoosterCountById = [0, 2, 1] }
-                    .OwnContents
+                    .ConfiguredContents
                     .Boosters,
                 UnlimitedEnergyLevel = 1,
             },
         };
 
-    private static IEnumerable<int> AllCurrencies => Enum.GetValues<CollectableType>().Cast<int>();
+    private static IEnumerable<int> AllCurrencyIds => Enum.GetValues<CollectableType>().Cast<int>();
 
     [Theory]
     [MemberData(nameof(ConfigNames))]
     public void ThePlayerGetsExactlyTheRewardsThatAConfigLists(string name)
     {
         var config = ConfigsByName[name];
-        var (shown, before) = (OwnedRewards.SumRewards(config.GetValidEntries()), OwnedRewards.CountOwnedRewards(User));
+        var (shown, before) = (OwnedRewardCounter.SumRewards(config.GetValidEntries()), OwnedRewardCounter.CountOwnedRewards(User));
         var paid = config.GrantReward("test").Rewards;
         Assert.Equal(shown, User.GetGainsSince(before));
-        Assert.Equal(shown, OwnedRewards.SumRewards(paid));
+        Assert.Equal(shown, OwnedRewardCounter.SumRewards(paid));
     }
 
     [Fact]
@@ -82,24 +82,27 @@ public sealed class RewardReaderTests : ModelBench
     {
         RewardEntry[] listed =
         [
-            RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(Energy, 2), RewardEntry.CreateItem(12, 3, 1)]),
-            .. new[] { Energy, Gem, Coin }.Select(currency => RewardEntry.CreateCurrency(currency, currency)),
+            RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(EnergyId, 2), RewardEntry.CreateItem(12, 3, 1)]),
+            .. new[] { EnergyId, GemId, CoinId }.Select(currency => RewardEntry.CreateCurrency(currency, currency)),
             RewardEntry.CreateBooster(1, 2),
             RewardEntry.CreateItem(11, 2, 3),
         ];
-        Assert.Equal(OwnedRewards.SumRewards(listed), OwnedRewards.SumRewards(PackageContents.CreateFromRewards(listed).GetValidEntries()));
+        Assert.Equal(
+            OwnedRewardCounter.SumRewards(listed),
+            OwnedRewardCounter.SumRewards(PackageContents.CreateFromRewards(listed).GetValidEntries())
+        );
     }
 
-    private const int UnknownCurrency = 65,
-        UnknownBooster = 9,
-        UnknownItemSet = 9999;
+    private const int UnknownCurrencyId = 65,
+        UnknownBoosterId = 9,
+        UnknownItemSetId = 9999;
 
     private static RewardEntry[] CreateInvalidRewards() =>
         [
-            RewardEntry.CreateCurrency(UnknownCurrency, 5),
-            RewardEntry.CreateBooster(UnknownBooster, 1),
-            RewardEntry.CreateItem(UnknownItemSet, 1, 1),
-            RewardEntry.CreateCurrency(Gem, 0),
+            RewardEntry.CreateCurrency(UnknownCurrencyId, 5),
+            RewardEntry.CreateBooster(UnknownBoosterId, 1),
+            RewardEntry.CreateItem(UnknownItemSetId, 1, 1),
+            RewardEntry.CreateCurrency(GemId, 0),
             RewardEntry.CreateChest(1, []),
         ];
 
@@ -121,7 +124,7 @@ public sealed class RewardReaderTests : ModelBench
     [Fact]
     public void InvalidRewardsAreLeftOut()
     {
-        var fiveGems = RewardEntry.CreateCurrency(Gem, 5);
+        var fiveGems = RewardEntry.CreateCurrency(GemId, 5);
         Assert.Equal([fiveGems], new[] { fiveGems }.Concat(CreateInvalidRewards()).GetValidEntries());
         Assert.Empty(CreateInvalidRewards().GrantReward("test").Rewards);
     }
@@ -132,7 +135,7 @@ public sealed class RewardReaderTests : ModelBench
         var invalidChest = RewardEntry.CreateChest(1, CreateInvalidRewards());
         Assert.Empty(invalidChest.GetValidEntries());
         Assert.False(invalidChest.HasAnyReward());
-        Assert.True(RewardEntry.CreateChest(1, [.. CreateInvalidRewards(), RewardEntry.CreateCurrency(Gem, 5)]).HasAnyReward());
+        Assert.True(RewardEntry.CreateChest(1, [.. CreateInvalidRewards(), RewardEntry.CreateCurrency(GemId, 5)]).HasAnyReward());
     }
 
     [Fact]
@@ -140,16 +143,16 @@ public sealed class RewardReaderTests : ModelBench
     {
         static GameBoosterReward CreateBoosterWithRandomAmount() =>
             new() { Id = 1, QuantityWeightList = [new() { Amount = 3, Weight = 1 }, new() { Amount = 3, Weight = 1 }] };
-        static GameRangeBasedChestReward Chest(int gems) => new() { ID = 1, Collectables = [new() { Id = Gem, Quantity = gems }] };
+        static GameRangeBasedChestReward Chest(int gems) => new() { ID = 1, Collectables = [new() { Id = GemId, Quantity = gems }] };
         var reward = new GameMainReward
         {
             Boosters = [CreateBoosterWithRandomAmount(), CreateBoosterWithRandomAmount()],
             RangeBasedChests = [Chest(5), Chest(7)],
         };
-        var before = OwnedRewards.CountOwnedRewards(User);
+        var before = OwnedRewardCounter.CountOwnedRewards(User);
         reward.GetValidEntries().MergeEqualEntries().GrantReward("test");
         Assert.Equal(
-            OwnedRewards.SumRewards([RewardEntry.CreateBooster(1, 6), RewardEntry.CreateCurrency(Gem, 12)]),
+            OwnedRewardCounter.SumRewards([RewardEntry.CreateBooster(1, 6), RewardEntry.CreateCurrency(GemId, 12)]),
             User.GetGainsSince(before)
         );
     }
@@ -193,7 +196,7 @@ public sealed class RewardReaderTests : ModelBench
     {
         DailyRewardData day = new()
         {
-            Currencies = [new() { Id = Gem, Sorting = 4 }],
+            Currencies = [new() { Id = GemId, Sorting = 4 }],
             GameplayBoosters = [new() { Id = 1, Sorting = 3 }],
             UnlimitedEnergy = new() { Duration = 5, Sorting = 2 },
             Item = new()
@@ -227,7 +230,7 @@ public sealed class RewardReaderTests : ModelBench
     public void CopyingAChestWithAnExtraItemPutsItFirstAndLeavesTheOriginalUnchanged()
     {
         LevelUpReward shared = new() { Rewards = [new() { ItemSet = 11, ItemLevel = 2 }], Boosters = [new() { ID = 1, Amount = 3 }] };
-        var chest = shared.CopyWithItem(new() { ItemSet = 12, ItemLevel = 1 });
+        var chest = shared.CopyWithExtraItem(new() { ItemSet = 12, ItemLevel = 1 });
         Assert.Equal(
             [RewardEntry.CreateItem(12, 1, 1), RewardEntry.CreateItem(11, 2, 1), RewardEntry.CreateBooster(1, 3)],
             chest.GetValidEntries()
@@ -263,9 +266,9 @@ public sealed class RewardReaderTests : ModelBench
             (RewardEntry.CreateItem(11, 1, 3), "x3"),
             (RewardEntry.CreateBooster(1, 0).CopyWithAmountRange([new() { Amount = 4, Weight = 1 }]), "x4"),
             (RewardEntry.CreateItem(11, 1, 1).CopyWithAmountRange(CreateRange(2, 5)), "2-5"),
-            (RewardEntry.CreateCurrency(Gem, 1), "1"),
-            (RewardEntry.CreateCurrency(Gem, 0).CopyWithAmountRange(CreateRange(100, 100)), "100"),
-            (RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(Gem, 5)]), ""),
+            (RewardEntry.CreateCurrency(GemId, 1), "1"),
+            (RewardEntry.CreateCurrency(GemId, 0).CopyWithAmountRange(CreateRange(100, 100)), "100"),
+            (RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(GemId, 5)]), ""),
             (RewardEntry.CreateUnlimitedEnergy(300), "5m"),
         ];
         Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Prize.Caption));
@@ -275,17 +278,17 @@ public sealed class RewardReaderTests : ModelBench
     public void EqualRewardsAreAddedUpAtThePositionOfTheFirst()
     {
         var granted = new GrantedRewards(
-            RewardEntry.CreateCurrency(Coin, 5),
+            RewardEntry.CreateCurrency(CoinId, 5),
             RewardEntry.CreateItem(7, 3, 1),
             RewardEntry.CreateUnlimitedEnergy(3600),
-            RewardEntry.CreateCurrency(Coin, 3),
+            RewardEntry.CreateCurrency(CoinId, 3),
             RewardEntry.CreateItem(7, 4, 1),
             RewardEntry.CreateUnlimitedEnergy(1800),
             RewardEntry.CreateItem(7, 3, 2)
         );
         Assert.Equal(
             [
-                RewardEntry.CreateCurrency(Coin, 8),
+                RewardEntry.CreateCurrency(CoinId, 8),
                 RewardEntry.CreateItem(7, 3, 3),
                 RewardEntry.CreateUnlimitedEnergy(5400),
                 RewardEntry.CreateItem(7, 4, 1),

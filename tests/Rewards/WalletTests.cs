@@ -3,7 +3,7 @@ using Tests.ModelTests;
 
 namespace Tests.RewardsTests;
 
-public sealed class WalletTests : ModelBench
+public sealed class WalletTests : ModelTestBase
 {
     [Fact]
     public void EachChangeOfACurrencyIsReportedWithItsAmountAndReason()

@@ -5,11 +5,11 @@ namespace Tests.SafeTests;
 /// <summary>The safe at player level 14, where it is unlocked. A safe of the first size is full with 180 gems.</summary>
 public sealed class SafePlayTests : IDisposable
 {
-    private const double Day = 86_400,
-        Minute = 60;
+    private const double SecondsPerDay = 86_400,
+        SecondsPerMinute = 60;
 
-    private const int FullSafe = 180,
-        OwnGems = 10;
+    private const int GemsInFullSafe = 180,
+        GemsOfPlayer = 10;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
@@ -26,21 +26,21 @@ public sealed class SafePlayTests : IDisposable
     [Fact]
     public void AFullSafeIsGrantedOnceAlthoughItExpiresDuringThePurchaseAndTheGameCrashesAfterwards()
     {
-        SafeCheats.FillSafe(FullSafe);
+        SafeCheats.FillSafe(GemsInFullSafe);
         int gems = _game.User.Gem;
-        ComeHomeToSafePopup();
+        GoHomeAndWaitForSafePopup();
         _game.Tap("SafePopup/PurchaseButton");
         // The safe's day ends while the payment dialog is still open.
-        Device.AdvanceVirtualTime(Day + Minute);
+        Device.AdvanceVirtualTime(SecondsPerDay + SecondsPerMinute);
         _game.RunFor(1);
-        Assert.Equal(FullSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         _game.ConfirmPurchase();
         _game.RunFor(0.2f);
         for (int crash = 0; crash < 2; crash++)
         {
             _game.SimulateCrash();
             _game.Start().RunFor(2);
-            Assert.Equal(gems + FullSafe, _game.User.Gem);
+            Assert.Equal(gems + GemsInFullSafe, _game.User.Gem);
             Assert.Equal(0, Safe.PiggyBankTotalGemCount);
             Assert.Equal(1, Safe.PiggyBankMainLevel);
         }
@@ -49,10 +49,10 @@ public sealed class SafePlayTests : IDisposable
     [Fact]
     public void TheBadgeOfAFullSafeStaysAfterThePlayerHasSeenTheSafe()
     {
-        ComeHomeToSafePopup();
+        GoHomeAndWaitForSafePopup();
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
-        SafeCheats.FillSafe(FullSafe);
+        SafeCheats.FillSafe(GemsInFullSafe);
         Safe.WaitingPiggyBankGems = 0;
         _game.RunFor(1);
         var badge = Node.Root.GetComponentInChildren<SafeIcon>()!.NotificationBadge!;
@@ -67,22 +67,22 @@ public sealed class SafePlayTests : IDisposable
     [Fact]
     public void BuyingTheSafeReportsItsGemsAndTheSafeTheyCameFrom()
     {
-        SafeCheats.FillSafe(FullSafe);
-        ComeHomeToSafePopup();
+        SafeCheats.FillSafe(GemsInFullSafe);
+        GoHomeAndWaitForSafePopup();
         var (gains, opened) = (new RecordedEvents<ReportEvents.GemsReceived>(), new RecordedEvents<ReportEvents.SafeOpened>());
         _game.Tap("SafePopup/PurchaseButton");
         _game.ConfirmPurchase();
         _game.RunFor(2);
         var gain = Assert.Single(gains);
-        Assert.Equal(("orlan_safe_t0", FullSafe), (gain.Reason, gain.Amount));
-        Assert.Equal(FullSafe, Assert.Single(opened).GemAmount);
+        Assert.Equal(("orlan_safe_t0", GemsInFullSafe), (gain.Reason, gain.Amount));
+        Assert.Equal(GemsInFullSafe, Assert.Single(opened).GemAmount);
     }
 
     [Fact]
     public void ADayAfterThePlayerSawTheFullSafeOnlyItsOverflowIsLeft()
     {
-        SafeCheats.FillSafe(FullSafe);
-        ComeHomeToSafePopup();
+        SafeCheats.FillSafe(GemsInFullSafe);
+        GoHomeAndWaitForSafePopup();
         Safe.WaitingPiggyBankGems = 0;
         int[] overflow = [7, 5];
         foreach (var gems in overflow)
@@ -90,13 +90,13 @@ public sealed class SafePlayTests : IDisposable
         _game.RunFor(2);
         Store.Flush();
         _game.SimulateCrash();
-        _game.ShiftClock(Day + Minute);
+        _game.ShiftClock(SecondsPerDay + SecondsPerMinute);
 
         // The safe stays full until the store has answered, because it may have been paid for.
         var answer = new TaskCompletionSource<bool>();
-        IAPController.PlatformStoreFactory = () => new ScriptedStore { ConnectResult = answer.Task };
+        IAPController.PlatformStoreFactory = () => new ScriptedPaymentStore { ConnectResult = answer.Task };
         _game.Start().RunFor(3);
-        Assert.Equal(FullSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         answer.SetResult(true);
         _game.RunFor(2);
         Assert.Equal(overflow.Sum(), Safe.PiggyBankTotalGemCount);
@@ -107,15 +107,15 @@ public sealed class SafePlayTests : IDisposable
     [Fact]
     public void ASafeThatExpiresInItsPopupAndIsFilledByItsOverflowHasNoCountdownYet()
     {
-        SafeCheats.FillSafe(FullSafe);
-        ComeHomeToSafePopup();
+        SafeCheats.FillSafe(GemsInFullSafe);
+        GoHomeAndWaitForSafePopup();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
         Safe.WaitingPiggyBankGems = 0;
-        SafeCheats.FillSafe(FullSafe);
-        Device.AdvanceVirtualTime(Day + Minute);
+        SafeCheats.FillSafe(GemsInFullSafe);
+        Device.AdvanceVirtualTime(SecondsPerDay + SecondsPerMinute);
         _game.RunFor(1);
         Assert.Equal(nameof(SafePopup), _game.PopupName);
-        Assert.Equal((FullSafe, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
+        Assert.Equal((GemsInFullSafe, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
     }
 
@@ -125,25 +125,25 @@ public sealed class SafePlayTests : IDisposable
         _game.StartFakeServices().PublishFeature(SafeFeature.Version.Key, 0);
         _game.Restart();
         const int Overflow = 12;
-        foreach (var gems in new[] { FullSafe, Overflow })
+        foreach (var gems in new[] { GemsInFullSafe, Overflow })
         {
             SafeCheats.FillSafe(gems);
             Safe.WaitingPiggyBankGems = 0;
         }
         // A safe that never expires saves no overflow for the next safe.
-        Assert.Equal((FullSafe, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
-        ComeHomeToSafePopup();
+        Assert.Equal((GemsInFullSafe, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
+        GoHomeAndWaitForSafePopup();
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
         _game.Tap("SafePopup/InfoButton");
         _game.RunFor(2);
         Assert.Equal(
             Localizer.GetText("key_feature_orlanssafe_tutorial2_version0"),
-            PopupManager.FindActivePopup<SafeInfoPopup>()!.SavingStepText.Text
+            PopupManager.FindActivePopup<SafeInfoPopup>()!.SecondStepText.Text
         );
         _game.ClosePopupsUntil(() => false);
-        Device.AdvanceVirtualTime(2 * Day);
+        Device.AdvanceVirtualTime(2 * SecondsPerDay);
         _game.RunFor(2);
-        Assert.Equal(FullSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         Assert.Equal(Localizer.GetText("key_orlanssafe_full"), Node.Root.GetComponentInChildren<SafeIcon>()!.StateText.Text);
     }
 
@@ -151,15 +151,15 @@ public sealed class SafePlayTests : IDisposable
     [Fact]
     public void AFullSafeWithoutACountdownOpensAutomaticallyAndStartsIt()
     {
-        SafeCheats.FillSafe(FullSafe);
+        SafeCheats.FillSafe(GemsInFullSafe);
         (Safe.SeenPiggyBankInfoPopupBefore, Safe.ShowPiggyOnStart) = (true, false);
         _game.User.SaveBoard();
         _game.Restart();
-        ComeHomeToSafePopup();
+        GoHomeAndWaitForSafePopup();
         Assert.True(Safe.IsOfferCountdownStarted());
         _game.ClosePopupsUntil(() => false);
         var countdown = Icon().StateText.Text;
-        Device.AdvanceVirtualTime(Day / 4);
+        Device.AdvanceVirtualTime(SecondsPerDay / 4);
         _game.RunFor(2);
         Assert.NotEqual(countdown, Icon().StateText.Text);
 
@@ -167,14 +167,14 @@ public sealed class SafePlayTests : IDisposable
     }
 
     [Theory]
-    [InlineData(FullSafe, 0)]
-    [InlineData(FullSafe + 10, 10)]
+    [InlineData(GemsInFullSafe, 0)]
+    [InlineData(GemsInFullSafe + 10, 10)]
     // The store took days, and the safe expired meanwhile.
     [InlineData(12, 12)]
     public void GemsSavedAfterThePurchaseWasOrderedStayInTheNextSafe(int gemsAtDelivery, int gemsLeft)
     {
         Safe.PiggyBankTotalGemCount = gemsAtDelivery;
-        SafeHandler.CurrentPackage!.OnGranted(_game.Master.BoardEntity, new(), new(FullSafe));
+        SafeHandler.CurrentPackage!.OnGranted(_game.Master.BoardEntity, new(), new(GemsInFullSafe));
         Assert.Equal((gemsLeft, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
     }
 
@@ -183,7 +183,7 @@ public sealed class SafePlayTests : IDisposable
     {
         const int Overflow = 7;
         OpenHomeWithoutPopups();
-        LeaveShopWithMissingGems(gemsInSafe: FullSafe, price: OwnGems + FullSafe, Overflow);
+        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, price: GemsOfPlayer + GemsInFullSafe, Overflow);
         Assert.Equal(nameof(SafePopup), _game.PopupName);
         // The popup shows the gems that waited to be shown, and the overflow is kept.
         Assert.Equal((0, Overflow), (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems));
@@ -193,7 +193,7 @@ public sealed class SafePlayTests : IDisposable
     public void LeavingTheShopDoesNotOfferASafeWithTooFewGems()
     {
         OpenHomeWithoutPopups();
-        LeaveShopWithMissingGems(gemsInSafe: FullSafe, price: OwnGems + FullSafe + 1);
+        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, price: GemsOfPlayer + GemsInFullSafe + 1);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -201,7 +201,7 @@ public sealed class SafePlayTests : IDisposable
     public void LeavingTheShopDoesNotOfferASafeThatIsNotFull()
     {
         OpenHomeWithoutPopups();
-        LeaveShopWithMissingGems(gemsInSafe: FullSafe - 1, price: 20);
+        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe - 1, price: 20);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -211,14 +211,14 @@ public sealed class SafePlayTests : IDisposable
         OpenHomeWithoutPopups();
         _game.Tap("PlayButton");
         _game.RunUntil(() => _game.ScreenName == "board" && _game.AcceptsInput);
-        LeaveShopWithMissingGems(gemsInSafe: FullSafe, price: OwnGems + FullSafe);
+        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, price: GemsOfPlayer + GemsInFullSafe);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
     private void OpenHomeWithoutPopups()
     {
-        SafeCheats.FillSafe(FullSafe);
-        ComeHomeToSafePopup();
+        SafeCheats.FillSafe(GemsInFullSafe);
+        GoHomeAndWaitForSafePopup();
         _game.PressKey(Key.Escape);
         _game.ClosePopupsUntil(() => false);
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
@@ -226,7 +226,7 @@ public sealed class SafePlayTests : IDisposable
 
     private void LeaveShopWithMissingGems(int gemsInSafe, int price, int overflow = 7)
     {
-        (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, OwnGems);
+        (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, GemsOfPlayer);
         (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, overflow);
         ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: price));
         _game.RunFor(2);
@@ -237,9 +237,9 @@ public sealed class SafePlayTests : IDisposable
     [Fact]
     public void ASafeWithLessThanItsMinimumCannotBeBought()
     {
-        int minimum = SafeHandler.SafeData.GetMinGemsToBuy(Safe);
+        int minimum = SafeHandler.SafeData.GetMinGemsBeforePurchase(Safe);
         SafeCheats.FillSafe(minimum - 1);
-        ComeHomeToSafePopup();
+        GoHomeAndWaitForSafePopup();
 
         // The bar ends right before the mark of the minimum.
         var popup = PopupManager.FindActivePopup<SafePopup>()!;
@@ -275,7 +275,7 @@ public sealed class SafePlayTests : IDisposable
     }
 
     /// <summary>The safe's popup is one of those that open automatically on the home screen.</summary>
-    private void ComeHomeToSafePopup()
+    private void GoHomeAndWaitForSafePopup()
     {
         Assert.True(_game.GoHomeAndClosePopupsUntil<SafePopup>());
         _game.RunFor(2);

@@ -31,16 +31,16 @@ public class SafeRuleTests
         Assert.Equal(PiggyBankEntity.FullState, safe.PiggyBankLevel);
     }
 
-    private const int SizeOfSafe = 60,
+    private const int SafeCapacity = 60,
         AddedGems = 10;
 
     [Theory]
-    [InlineData(SizeOfSafe - 10, 10)]
-    [InlineData(SizeOfSafe - 5, 5)]
+    [InlineData(SafeCapacity - 10, 10)]
+    [InlineData(SafeCapacity - 5, 5)]
     public void TheSafeTakesOnlyTheGemsThatItHasRoomFor(int gemsBefore, int takenGems)
     {
         var safe = AddGemsToSafe(gemsBefore, waitingGems: 0);
-        Assert.Equal(SizeOfSafe, safe.PiggyBankTotalGemCount);
+        Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(takenGems, safe.WaitingPiggyBankGems);
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
         // The home screen shows the popup when there are new gems in the safe.
@@ -50,8 +50,8 @@ public class SafeRuleTests
     [Fact]
     public void GemsForAFullSafeAreKeptForTheNextSafe()
     {
-        var safe = AddGemsToSafe(SizeOfSafe, waitingGems: 0);
-        Assert.Equal(SizeOfSafe, safe.PiggyBankTotalGemCount);
+        var safe = AddGemsToSafe(SafeCapacity, waitingGems: 0);
+        Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(0, safe.WaitingPiggyBankGems);
         Assert.Equal(AddedGems, safe.NextLevelPiggyBankGems);
         Assert.False(safe.ShowPiggyOnStart);
@@ -61,8 +61,8 @@ public class SafeRuleTests
     public void GemsForAFullSafeAreLostWhileEarlierGemsWaitToBeShown()
     {
         const int WaitingGems = 4;
-        var safe = AddGemsToSafe(SizeOfSafe, WaitingGems);
-        Assert.Equal(SizeOfSafe, safe.PiggyBankTotalGemCount);
+        var safe = AddGemsToSafe(SafeCapacity, WaitingGems);
+        Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(WaitingGems, safe.WaitingPiggyBankGems);
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
         Assert.True(safe.ShowPiggyOnStart);

@@ -35,7 +35,7 @@ public sealed class SafeTaskGemTests
 
     private static void CompleteTaskAndCrash(BoardWeekGame game)
     {
-        game.PutTaskItems();
+        game.PutItemsForTasks();
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         game.RunFor(1);

@@ -3,14 +3,14 @@ namespace Tests.SafeTests;
 public class SafeTutorialTests
 {
     /// <summary>The player level at which the safe is unlocked.</summary>
-    private const int SafeLevel = 14;
+    private const int UnlockLevelOfSafe = 14;
 
     [Fact]
     public void TheFirstSafePopupExplainsTheSafe()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.StartAtLevel(SafeLevel, toLearn: (int)TutorialStepId.SafeInfo);
+        game.StartAtLevel(UnlockLevelOfSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
         Assert.True(game.GoHomeAndClosePopupsUntil<SafePopup>());
         game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
         game.RunFor(1);
@@ -28,13 +28,13 @@ public class SafeTutorialTests
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.StartAtLevel(SafeLevel, toLearn: (int)TutorialStepId.SafeInfo);
+        game.StartAtLevel(UnlockLevelOfSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
         (SafeHandler.PlayerSafe.SeenPiggyBankInfoPopupBefore, SafeHandler.PlayerSafe.ShowPiggyOnStart) = (true, true);
         game.User.SaveBoard();
         game.Restart();
         Assert.True(game.GoHomeAndClosePopupsUntil<SafePopup>());
         game.RunFor(3);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
-        Assert.False(Tutorials.IsPending(TutorialStepId.SafeInfo));
+        Assert.False(Tutorials.IsStepPending(TutorialStepId.SafeInfo));
     }
 }

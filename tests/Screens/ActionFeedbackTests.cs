@@ -6,7 +6,7 @@ namespace Tests.ScreensTests;
 /// Each action of the player has feedback. The tables list the sounds, effects (*), messages (“”) and popups that follow the taps and
 /// drags.
 /// </summary>
-public sealed class ActionFeedbackTests : ScreenTest
+public sealed class ActionFeedbackTests : ScreenTestBase
 {
     [Fact]
     public void EachActionOnTheBoardHasItsSoundsEffectsMessageOrPopup()
@@ -87,7 +87,7 @@ public sealed class ActionFeedbackTests : ScreenTest
         ];
         RestartWith(user => (user.Level, user.Gem) = (5, 500));
         AssertFeedback(rows);
-        User.ChangeCoin(MakeoverCoins);
+        User.ChangeCoins(MakeoverCoins);
         Game.SkipMakeoverTo(1, 9);
         WaitUntilIdle();
         AssertFeedback(
@@ -120,7 +120,7 @@ public sealed class ActionFeedbackTests : ScreenTest
             foreach (var (row, item) in items.Split(" & ", StringSplitOptions.RemoveEmptyEntries).Index())
                 Game.PutItem(item, 3, 4 + row);
             WaitUntilIdle();
-            var echo = ActionFeedback.Record(Game, () => PerformActions(actions));
+            var echo = ReactionRecorder.RunAndGetReactions(Game, () => PerformActions(actions));
             if (echo != expected)
                 errors.Add($"{items} {actions}\n  had the feedback {echo}\n  in place of      {expected}");
             for (var tries = 0; closesPopups && tries < 5 && Game.PopupName != "none"; tries++, WaitUntilIdle())
@@ -137,7 +137,7 @@ public sealed class ActionFeedbackTests : ScreenTest
             if (step == "!")
                 Keyboard.QueueInput(step);
             else if (step == "stock")
-                Game.PutTaskItems();
+                Game.PutItemsForTasks();
             else if (step.Split(" > ") is [var from, var to])
                 Game.Drag(from, to);
             else

@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-public class AdClipTests : ScreenTest
+public class AdClipTests : ScreenTestBase
 {
     private const int FullEnergy = 100,
         EnergyOfFirstClip = 30;
@@ -28,7 +28,7 @@ public class AdClipTests : ScreenTest
         // RewardedAdEnergyRewardList and EnergyRefillAdCap of the default ad config.
         Assert.Equal([30, 25, 20, 20, 20, 20], energyPerClip);
 
-        Game.ShiftClock(ToNextDay);
+        Game.ShiftClock(SecondsUntilNextDay);
         RestartWith();
         Tap("EnergyPanel");
         Assert.Equal("+30", GetText("AdEnergyAmountText"));
@@ -41,7 +41,7 @@ public class AdClipTests : ScreenTest
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         // A second clip must not start.
-        AdController.ShowRewardedOrWarning(Node.Root, "second clip", () => User.Energy += 1000);
+        AdController.ShowRewardedAdOrWarning(Node.Root, "second clip", () => User.Energy += 1000);
         Game.RunFor(2);
         Game.PressKey(Key.Escape);
         Game.RunFor(0.5f);
@@ -57,7 +57,7 @@ public class AdClipTests : ScreenTest
     }
 
     [Fact]
-    public void WithoutAnAdClipTheButtonSaysSoAndWorksAgainWhenThereIsOne()
+    public void IfNoAdClipIsAvailableTheButtonShowsAMessageAndWorksAgainWhenThereIsOne()
     {
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
         Tap("EnergyPanel");
@@ -78,7 +78,7 @@ public class AdClipTests : ScreenTest
         RestartWith(user => user.Level = 2, EmptySpawner);
         Tap(MiddleCell);
         WatchAdClip("RechargeWithAdButtonView");
-        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetAdClipRewardCapacity());
+        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetCapacityFromAdClip());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell.SpawnerState);
         Assert.Equal((gems, 1), (User.Gem, User.RewardedAdEntity.SpawnerRechargeAdCount));
 
@@ -94,7 +94,7 @@ public class AdClipTests : ScreenTest
         RestartWith(user => user.Level = 2, CreateBubble(3));
         Tap(MiddleCell);
         // The bubble would expire in 1.5 seconds, while the ad clip still plays.
-        SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 1500;
+        SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 1500;
         WatchAdClip("PopWithAdButton");
         Assert.Equal(Makeup3, $"{SavedItemInMiddleCell}");
         Assert.False(SavedItemInMiddleCell.IsBubbled);
@@ -163,13 +163,13 @@ public class AdClipTests : ScreenTest
         User.UnlimitedEnergyEntity = new()
         {
             Active = true,
-            StartedTimeStampMs = DateUtils.GetCurrentMilliseconds(),
+            StartedTimeStampMs = DateUtils.GetCurrentUnixMilliseconds(),
             Duration = TenMinutesMs,
         };
 
     private void WatchAdClipWithPausedEnergy()
     {
-        AdController.Instance!.ShowRewarded("test");
+        AdController.Instance!.ShowRewardedAd("test");
         Game.RunFor(1);
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         Game.RunFor(5);
@@ -179,7 +179,7 @@ public class AdClipTests : ScreenTest
     {
         Game.Master.ResumeUnlimitedEnergy();
         var unlimited = User.UnlimitedEnergyEntity;
-        var leftMs = unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentMilliseconds();
+        var leftMs = unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentUnixMilliseconds();
         Assert.InRange(leftMs, TenMinutesMs - 2000, TenMinutesMs);
     }
 
@@ -187,14 +187,14 @@ public class AdClipTests : ScreenTest
     public void ABubbleDoesNotExpireWhileTheShopIsOpenEvenAfterAnAdClipInTheShop()
     {
         RestartWith(user => user.Level = 5, CreateBubble(3));
-        SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 5000;
+        SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 5000;
         Tap("ShopButton");
         var supply = Node
             .Root.GetComponentInChildren<ShopDailySuppliesController>()!
             .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
         Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
         Game.RunFor(8);
-        Tap(EmptyPlace);
+        Tap(EmptyScreenPosition);
         Game.RunFor(5);
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Assert.True(SavedItemInMiddleCell.IsBubbled);

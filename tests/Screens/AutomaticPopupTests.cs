@@ -4,9 +4,9 @@ using Tests.PopupsTests;
 namespace Tests.ScreensTests;
 
 /// <summary>Popups that open automatically, in different situations of the player.</summary>
-public class AutomaticPopupTests : MakeoverTest
+public class AutomaticPopupTests : MakeoverTestBase
 {
-    private const string Chest = "px:560,1500";
+    private const string ChestPosition = "px:560,1500";
 
     private static readonly string[] Situations =
 
@@ -24,7 +24,7 @@ public class AutomaticPopupTests : MakeoverTest
         ],
         Triggers = ["regular check", "queued popup", "return after a break", "landing rewards", "end of an event"];
 
-    public static IEnumerable<object[]> Cases =>
+    public static IEnumerable<object[]> SituationsAndTriggers =>
         Situations.SelectMany(situation => Triggers.Select(trigger => new object[] { situation, trigger }));
 
     private InputBlock? _inputBlock;
@@ -32,7 +32,7 @@ public class AutomaticPopupTests : MakeoverTest
     private static bool IsNewsShown => PopupManager.FindActivePopup()?.GetReportedName() == "news";
 
     [Theory]
-    [MemberData(nameof(Cases))]
+    [MemberData(nameof(SituationsAndTriggers))]
     public void AnAutomaticPopupWaitsUntilThePlayerIsIdleAndOpensOnce(string situation, string trigger)
     {
         // After the last character no other popup can open instead.
@@ -92,7 +92,7 @@ public class AutomaticPopupTests : MakeoverTest
     private void LeaveSituation(string situation)
     {
         if (situation == "character reveal")
-            Tap("ContinueButton", "ContinueButton", Chest, Chest);
+            Tap("ContinueButton", "ContinueButton", ChestPosition, ChestPosition);
         else if (situation == "makeover options")
             Tap("Option1", "ApplyOptionButton");
         else if (situation == "input block")
@@ -118,9 +118,9 @@ public class AutomaticPopupTests : MakeoverTest
         }
 
         if (trigger == "regular check")
-            DuePopup.TryOpen();
+            DuePopup.TryOpenNext();
         else if (trigger == "return after a break")
-            Game.MinimizeFor(31 * 60);
+            Game.MinimizeWindowFor(31 * 60);
         else if (trigger == "landing rewards")
             GrantFlyingGems();
     }

@@ -2,29 +2,29 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.ScreensTests;
 
-public class EnergyTests : ScreenTest
+public class EnergyTests : ScreenTestBase
 {
     private const int FullEnergy = 100,
-        RefillEnergy = 100;
+        EnergyPerRefill = 100;
 
     [Fact]
     public void TheRefillPriceRisesByHalfWithEachRefillUntilMidnight()
     {
         const int Gems = 500;
         RestartWith(user => (user.Energy, user.Gem) = (0, Gems));
-        Assert.Equal([10, 15], [BuyRefill(), BuyRefill()]);
+        Assert.Equal([10, 15], [BuyRefillAndGetPrice(), BuyRefillAndGetPrice()]);
         RestartWith();
-        Assert.Equal([22, 33], [BuyRefill(), BuyRefill()]);
+        Assert.Equal([22, 33], [BuyRefillAndGetPrice(), BuyRefillAndGetPrice()]);
 
         Game.RunFor(2);
         Assert.Equal(Gems - 10 - 15 - 22 - 33, User.Gem);
         // The energy that refills with time may add one.
-        Assert.InRange(User.Energy, 4 * RefillEnergy, 4 * RefillEnergy + 1);
+        Assert.InRange(User.Energy, 4 * EnergyPerRefill, 4 * EnergyPerRefill + 1);
         Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
 
-        Game.ShiftClock(ToNextDay);
+        Game.ShiftClock(SecondsUntilNextDay);
         WaitUntilIdle();
-        Assert.Equal(10, BuyRefill());
+        Assert.Equal(10, BuyRefillAndGetPrice());
     }
 
     [Theory]
@@ -35,7 +35,7 @@ public class EnergyTests : ScreenTest
         using var boardWeek = isOnBoardWeek ? new BoardWeekGame() : null;
         boardWeek?.OpenEventBoard();
         var game = boardWeek ?? Game;
-        game.User.ChangeGem(500);
+        game.User.ChangeGems(500);
         const int MoreThanDailyLimit = 99;
         game.User.RewardedAdEntity.EnergyRefillAdCount = MoreThanDailyLimit;
         var firstPrice = OpenEnergyPopup().RefillGemAmountText.Text;
@@ -67,13 +67,13 @@ public class EnergyTests : ScreenTest
         if (screen == "home")
             Tap("HomeButton");
         var (gains, costs) = (new RecordedEvents<ReportEvents.EnergyReceived>(), new RecordedEvents<ReportEvents.GemsSpent>());
-        var price = BuyRefill();
+        var price = BuyRefillAndGetPrice();
         Game.RunFor(2);
-        const int Expected = FullEnergy + RefillEnergy;
+        const int Expected = FullEnergy + EnergyPerRefill;
         Assert.Equal((Expected, $"{Expected}"), (User.Energy, TopBar.EnergyText.Text));
         Assert.Equal("none", Game.PopupName);
         var gain = Assert.Single(gains);
-        Assert.Equal(("gem_spend", RefillEnergy), (gain.Reason, gain.Amount));
+        Assert.Equal(("gem_spend", EnergyPerRefill), (gain.Reason, gain.Amount));
         var cost = Assert.Single(costs);
         Assert.Equal(("energy", price), (cost.Reason, cost.Amount));
     }
@@ -83,11 +83,11 @@ public class EnergyTests : ScreenTest
     {
         foreach (var (energy, title) in new[] { (0, "key_outofenergy"), (50, "key_moreenergy"), (FullEnergy, "key_moreenergy") })
         {
-            (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.GetCurrentMilliseconds() + 60_000);
+            (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.GetCurrentUnixMilliseconds() + 60_000);
             Tap("EnergyPanel");
             var popup = PopupManager.FindActivePopup<EnergyPopup>()!;
             Assert.Equal(LocalizedTexts.Get(title), popup.TitleText!.Text);
-            Assert.Equal($"{RefillEnergy}", popup.RefillAmountText.Text);
+            Assert.Equal($"{EnergyPerRefill}", popup.RefillAmountText.Text);
             Assert.Equal(
                 energy < FullEnergy
                     ? Localizer.GetText("key_energy_next", TopBar.EnergyCountdownText.Text)
@@ -97,7 +97,7 @@ public class EnergyTests : ScreenTest
             Assert.Equal(energy < FullEnergy, popup.EnergyCountdownIcon.Active);
 
             // After an hour there is some energy, so the title changes while the popup is open.
-            Game.MinimizeFor(3600);
+            Game.MinimizeWindowFor(3600);
             Game.RunFor(1);
             Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText.Text);
             Tap("EnergyPopup/CloseButton");
@@ -126,7 +126,7 @@ public class EnergyTests : ScreenTest
         Game.Tap(place);
         Game.Tap(place);
         WaitUntilIdle();
-        Assert.Equal((FullEnergy + RefillEnergy, 1), (User.Energy, User.CurrentEnergyPriceIndex));
+        Assert.Equal((FullEnergy + EnergyPerRefill, 1), (User.Energy, User.CurrentEnergyPriceIndex));
     }
 
     [Fact]
@@ -180,7 +180,7 @@ public class EnergyTests : ScreenTest
     public void TheCountdownToTheNextEnergyIsShownOnlyBelowFullEnergy(SceneController.State state)
     {
         Assert.False(IsVisible("EnergyCountdownPanel"));
-        RestartWith(user => (user.Energy, user.NextEnergyUpdatesAt) = (FullEnergy - 1, DateUtils.GetCurrentMilliseconds() + 30_000));
+        RestartWith(user => (user.Energy, user.NextEnergyUpdatesAt) = (FullEnergy - 1, DateUtils.GetCurrentUnixMilliseconds() + 30_000));
         EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
         if (state == SceneController.State.TUTORIAL)
             EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
@@ -199,7 +199,7 @@ public class EnergyTests : ScreenTest
         User.UnlimitedEnergyEntity = new()
         {
             Active = true,
-            StartedTimeStampMs = DateUtils.GetCurrentMilliseconds(),
+            StartedTimeStampMs = DateUtils.GetCurrentUnixMilliseconds(),
             Duration = 3000,
         };
         Game.RunFor(2.8f);
@@ -217,12 +217,12 @@ public class EnergyTests : ScreenTest
         TopBar.RaiseElementsAbovePopup(200, ["GemPanel", "Unknown"]);
         Assert.Equal(("Popup", 200 + layerBefore.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
         for (var i = 0; i < 3; i++)
-            TopBar.LowerElements(gems);
+            TopBar.LowerElementsBehindPopup(gems);
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
         // The gem counter is still raised for one popup when the next popup raises it again. It must return to its own layer all the same.
         TopBar.RaiseElementsAbovePopup(100, gems);
-        TopBar.LowerElements(gems);
+        TopBar.LowerElementsBehindPopup(gems);
         Game.RunFor(0.3f);
         Assert.Equal(layerBefore, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
@@ -241,7 +241,7 @@ public class EnergyTests : ScreenTest
         // A popup that comes back after the shop is followed by no offer.
         PopupManager.AutoPopupRules.EndPlaySession();
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
-        DuePopup.TryOpen();
+        DuePopup.TryOpenNext();
         WaitUntilIdle();
         Tap("EnergyPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
@@ -266,7 +266,7 @@ public class EnergyTests : ScreenTest
     }
 
     /// <summary>The first refill costs 10 gems, and each further one half as much again. Returns the price that the popup showed.</summary>
-    private int BuyRefill()
+    private int BuyRefillAndGetPrice()
     {
         var cost = Balance.BalanceEnergyRefillCost;
         (cost.InitialCost, cost.Multiplier, cost.CostStepLimit) = (10, 1.5f, 0);

@@ -10,7 +10,7 @@ public class FastPlayerTests
     public void TwoCustomersCanBeServedWithinHalfASecond()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
-        var (first, second) = (game.Cards[0], game.Cards[1]);
+        var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutItemsForTask(second);
         game.PutItemsForTask(first);
         var coins = game.User.Coin + first.BoardTaskItem.CoinReward + second.BoardTaskItem.CoinReward;
@@ -19,16 +19,16 @@ public class FastPlayerTests
         game.TapDoneButton(second);
         game.WaitForIdleTaskStrip();
         Assert.Equal(coins, game.User.Coin);
-        Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
-        game.CompleteTask(game.Cards[0]);
+        Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);
+        game.CompleteTask(game.TaskCards[0]);
     }
 
     [Fact]
     public void TheCalendarOpensWhileRewardsOfAnEventStillFly()
     {
-        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
         game.GoHomeAndClosePopupsUntil(() => false);
-        game.AddPoints(30);
+        game.AddEventPoints(30);
         game.Tap("GalacticDreamHomeIcon");
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput, 20);
         game.RunFor(2);
@@ -37,7 +37,7 @@ public class FastPlayerTests
         game.RunFor(1);
         game.Tap("GalacticDreamMainPopup/CloseButton");
         game.RunFor(0.3f);
-        Assert.True(FlyingObject.FlyingCount > 0);
+        Assert.True(FlyingObject.FlyingObjectCount > 0);
         game.Tap("CalendarHomeIcon/Button");
         game.RunFor(0.6f);
         Assert.Equal(nameof(CalendarPopup), game.PopupName);
@@ -58,7 +58,10 @@ public class FastPlayerTests
         game.RunUntil(() => game.ScreenName == "home", 2);
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput, 4);
         Assert.Equal("none", game.PopupName);
-        Assert.Equal((game.User.Gem, game.User.Energy), (CurrentGame.CurrencyCounters!.Gem, CurrentGame.CurrencyCounters.Energy));
+        Assert.Equal(
+            (game.User.Gem, game.User.Energy),
+            (CurrentGame.CurrencyCounters!.DisplayedGems, CurrentGame.CurrencyCounters.DisplayedEnergy)
+        );
     }
 
     [Fact]
@@ -80,8 +83,8 @@ public class FastPlayerTests
         BoardCheats.SpawnItem(12, 2);
         game.RunFor(2);
         var itemsWaiting = game.User.ActiveRewards.Count;
-        game.PutItemsForTask(game.Cards[0]);
-        game.TapDoneButton(game.Cards[0]);
+        game.PutItemsForTask(game.TaskCards[0]);
+        game.TapDoneButton(game.TaskCards[0]);
         game.RunFor(0.5f);
         game.Tap("ContentNode/Button");
         game.RunFor(0.3f);
@@ -94,10 +97,10 @@ public class FastPlayerTests
         using var game = new HeadlessGame();
         game.StartFakeServices();
         game.StartAtBeginningOfLevel(5);
-        var (clockAtStart, start) = (TimeCorrectionService.GetBestTimeMillis(), Time.RealSeconds);
+        var (clockAtStart, start) = (TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(), Time.RealSeconds);
         using (ScreenInput.Block())
             for (var taps = 0; taps < 20; taps++, game.RunFor(0.25f))
                 game.Tap(new Vector2(100 + 40 * taps, 1200));
-        Assert.Equal(Time.RealSeconds - start, (TimeCorrectionService.GetBestTimeMillis() - clockAtStart) / 1000.0, 0.2);
+        Assert.Equal(Time.RealSeconds - start, (TimeCorrectionService.GetCorrectedOrDeviceTimeMillis() - clockAtStart) / 1000.0, 0.2);
     }
 }

@@ -9,13 +9,13 @@ public sealed class HomeIconColumnTests : IDisposable
     public HomeIconColumnTests()
     {
         _screen.AddComponent<ScreenSpace>();
-        _column = Views.Create<HomeIconColumn>("HomeIconColumn", _screen);
+        _column = ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen);
     }
 
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void IconsStandInTheirSortOrderAndEqualOnesInTheOrderTheyCame()
+    public void IconsAreSortedByTheirSortOrderAndThenByWhenTheyWereAdded()
     {
         var icons = FillColumn(2, 1, 2, 1);
         Assert.Equal([icons[1], icons[3], icons[0], icons[2]], icons.OrderByDescending(icon => icon.Node.WorldPosition.Y));
@@ -73,7 +73,7 @@ public sealed class HomeIconColumnTests : IDisposable
         var grid = _screen.AddComponent<HomeIconColumns>(grid =>
             (grid.LeftColumn, grid.RightColumn, grid.HiddenIconsParent) = (
                 _column,
-                Views.Create<HomeIconColumn>("HomeIconColumn", _screen),
+                ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen),
                 new("Disabled", _screen)
             )
         );

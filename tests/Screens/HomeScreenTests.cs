@@ -1,6 +1,6 @@
 namespace Tests.ScreensTests;
 
-public class HomeScreenTests : ScreenTest
+public class HomeScreenTests : ScreenTestBase
 {
     [Fact]
     public void EachChangeOfScreenRaisesItsEventsOnceAndInOrder()
@@ -64,7 +64,7 @@ public class HomeScreenTests : ScreenTest
         var (view, play) = (Camera.CurrentVisibleArea, Game.GetScreenPosition("PlayButton"));
         var task = Game.Master.MainBoardData.MetaData.FindTask(1, 2)!;
 
-        CurrentGame.Home?.StartMakeoverTask(task);
+        CurrentGame.HomeUI?.StartMakeoverTask(task);
         WaitUntilIdle();
         Assert.True(Camera.CurrentVisibleArea.Height < view.Height * 0.7f);
         Assert.True(
@@ -106,12 +106,12 @@ public class HomeScreenTests : ScreenTest
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
                 PrizeWheelFeature.Config.Value.Level,
                 true,
-                DateUtils.GetCurrentMilliseconds()
+                DateUtils.GetCurrentUnixMilliseconds()
             )
         );
         Tap("HomeButton");
         Assert.False(IsVisible("PrizeWheelIcon/Button"));
-        Game.ShiftClock(ToNextDay);
+        Game.ShiftClock(SecondsUntilNextDay);
         WaitUntilIdle();
         Assert.True(IsVisible("PrizeWheelIcon/Button"));
         Assert.False(User.AllDailyJackpotCompleted);

@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-public class InfoStripTests : ScreenTest
+public class InfoStripTests : ScreenTestBase
 {
     [Fact]
     public void ARechargeIsSkippedForThePriceOnTheButton()
@@ -136,7 +136,7 @@ public class InfoStripTests : ScreenTest
     }
 
     [Fact]
-    public void AMachineThatNeedsItemsSaysSoAndASecondTapNamesThem()
+    public void AMachineThatNeedsItemsShowsAHintAndASecondTapNamesTheItems()
     {
         RestartWith(middle: CreateItem(VendingMachine1));
         Tap(MiddleCell);
@@ -158,9 +158,9 @@ public class InfoStripTests : ScreenTest
         Assert.Equal(wait, GetText("Countdown"));
         Tap("StartUnlockingButton");
         Game.RunFor(2);
-        var seconds = (SavedItemInMiddleCell!.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000;
+        var seconds = (SavedItemInMiddleCell!.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         Assert.NotEqual(wait, GetText("Countdown"));
-        Assert.Equal(DurationFormatter.Format(seconds), GetText("Countdown"));
+        Assert.Equal(DurationFormatter.FormatDuration(seconds), GetText("Countdown"));
         Assert.Equal(ChestState.CHARGING, SavedItemInMiddleCell!.ChestState);
 
         var price = int.Parse(GetText("SkipWithGemsButton/PriceText"));
@@ -169,7 +169,7 @@ public class InfoStripTests : ScreenTest
     }
 
     [Fact]
-    public void AChestBeyondTheLimitOfUnlockingChestsKeepsWaitingAndAWarningSaysSo()
+    public void AChestBeyondTheLimitOfUnlockingChestsStaysLockedAndAWarningIsShown()
     {
         RestartWith(user => user.Level = 7, CreateItem(WoodenChest));
         foreach (var cell in Game.Board.GetFreeCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())

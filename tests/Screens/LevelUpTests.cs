@@ -2,9 +2,9 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-public class LevelUpTests : ScreenTest
+public class LevelUpTests : ScreenTestBase
 {
-    private const int TwoHours = 2 * 3600;
+    private const int TwoHoursInSeconds = 2 * 3600;
 
     [Fact]
     public void ThePlayerLevelRisesWhenItsChestClosesAndSurplusExperienceIsKept()
@@ -29,7 +29,7 @@ public class LevelUpTests : ScreenTest
         {
             Game.PressKey(Key.Escape);
             Game.RunFor(0.1f);
-            CompleteLevel(extra: 0);
+            CompleteLevel(extraXp: 0);
         }
         Game.RunFor(5);
         Assert.True(RewardsShowPopup.IsLevelUpShown);
@@ -43,7 +43,7 @@ public class LevelUpTests : ScreenTest
         );
         RestartWith(user => user.Level = level.Level);
         var boosters = new RecordedEvents<ReportEvents.BoosterReceived>();
-        CompleteLevel(extra: 0);
+        CompleteLevel(extraXp: 0);
         DismissChest();
         var booster = level.LevelUpReward!.Boosters[0];
         Assert.Equal(new(booster.ID, booster.Amount, ReportEvents.ReasonPrefix.LevelUp.Value), Assert.Single(boosters));
@@ -55,7 +55,7 @@ public class LevelUpTests : ScreenTest
         var animations = new RecordedEvents<EntityUpdateEvents.RewardAnimationToggled>();
         Game.TakePlayedSounds();
         EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(
-            new(EventEntity: null, XpBars.GetCurrentLevel(User)!, new() { ItemSet = MakeupSet, ItemLevel = 2 })
+            new(EventEntity: null, XpBars.GetCurrentLevel(User)!, new() { ItemSet = MakeupSetId, ItemLevel = 2 })
         );
         Game.RunFor(0.3f);
         Assert.Equal([true, false], animations.Select(animation => animation.IsStarted));
@@ -66,7 +66,7 @@ public class LevelUpTests : ScreenTest
     public void AnItemGivenWithTheLastExperienceOfALevelPlaysItsAnimationWhenTheBarIsFull()
     {
         var animations = new RecordedEvents<EntityUpdateEvents.RewardAnimationToggled>();
-        var item = new RegularReward { ItemSet = MakeupSet, ItemLevel = 2 };
+        var item = new RegularReward { ItemSet = MakeupSetId, ItemLevel = 2 };
         Game.Master.UserXPController.OnLevelCompleted(
             new(EventEntity: null, XpBars.GetCurrentLevel(User)!, 0, RegularRewards: null, new(), 2, item)
         );
@@ -102,20 +102,20 @@ public class LevelUpTests : ScreenTest
     [Fact]
     public void AnItemChainThatIsArchivedCanBeTradedForAChest()
     {
-        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSet)!;
+        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
         RestartWith(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
-        CompleteLevel(extra: 0);
+        CompleteLevel(extraXp: 0);
         DismissChest();
 
         // The offer waits until a timed task that needs items of the chain has expired.
-        Game.MinimizeFor(TwoHours);
+        Game.MinimizeWindowFor(TwoHoursInSeconds);
         Tap("PlayButton");
         Assert.Equal(nameof(ArchivePopup), Game.PopupName);
-        Tap(EmptyPlace);
+        Tap(EmptyScreenPosition);
         var offer = Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!);
         Assert.True(offer.Activated);
         Assert.Equal(
-            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentSeconds()) * 1000),
+            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds()) * 1000),
             Node.Root.GetComponentInChildren<ArchiveTaskIcon>()!.CountdownText.Text
         );
 
@@ -124,9 +124,9 @@ public class LevelUpTests : ScreenTest
             new RecordedEvents<ReportEvents.RewardAdded>()
         );
         Tap("ArchiveTaskIcon/Button");
-        Tap(EmptyPlace);
+        Tap(EmptyScreenPosition);
         Assert.Equal(link.LinkID, Assert.Single(tradeReports).Link.LinkID);
-        Assert.Equal(link.GetReportName(), Assert.Single(rewardReports).Reason);
+        Assert.Equal(link.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
         Assert.False(IsVisible("ArchiveTaskIcon/Button"));
         Assert.Null(Game.FindItem(3, 4));
         Game.Restart();
@@ -139,16 +139,16 @@ public class LevelUpTests : ScreenTest
     [Fact]
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {
-        var link = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSet)!;
+        var link = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSetId)!;
         RestartWith(user => user.Level = link.ArchiveLevel, CreateItem(Makeup5));
         Game.PutItem(Makeup3, 2, 4);
         User.SaveBoard();
-        Game.Restart(TwoHours);
+        Game.Restart(TwoHoursInSeconds);
         Assert.True(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
-        Tap(EmptyPlace);
+        Tap(EmptyScreenPosition);
         WaitUntilIdle();
         Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
-        Assert.Null(new ArchiveOffer().GetDuePopup());
+        Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
         Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 
@@ -157,11 +157,11 @@ public class LevelUpTests : ScreenTest
     [InlineData(true)]
     public void TheOfferToTradeAnItemChainWaitsForTaskRewardsAndForALevelUp(bool completesLevel)
     {
-        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSet)!;
+        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
         RestartWith(user => user.Level = 9);
         if (completesLevel)
             User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP - 1);
-        Game.PutTaskItems();
+        Game.PutItemsForTasks();
         Game.RunFor(1);
         Game.Master.BoardEntity.Inventory.ArchiveTaskItems.Add(new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), link.LinkID));
         Game.Tap("DoneButton");
@@ -170,7 +170,7 @@ public class LevelUpTests : ScreenTest
         for (var frames = 0; frames < 600 && !isOffered; frames++, Game.RunFrames())
         {
             isOffered = PopupManager.IsPopupActive<ArchivePopup>();
-            var areCoinsFlying = CurrentGame.CurrencyCounters!.Coin < User.Coin;
+            var areCoinsFlying = CurrentGame.CurrencyCounters!.DisplayedCoins < User.Coin;
             Assert.False(isOffered && (areCoinsFlying || User.TempLevelUpPopupInfo.Set || Game.ScreenName != "board"));
         }
         Assert.Equal(!completesLevel, isOffered);
@@ -197,15 +197,15 @@ public class LevelUpTests : ScreenTest
         foreach (var level in new[] { 15, 19 })
         {
             User.Level = level - 1;
-            CompleteLevel(extra: 0);
+            CompleteLevel(extraXp: 0);
             DismissChest();
-            Game.MinimizeFor(TwoHours);
+            Game.MinimizeWindowFor(TwoHoursInSeconds);
             Tap("PlayButton");
             for (var tries = 0; tries < 5 && Game.PopupName != nameof(ArchivePopup); tries++)
                 Game.PressKey(Key.Escape);
-            Tap(EmptyPlace);
+            Tap(EmptyScreenPosition);
             Tap("ArchiveTaskIcon/Button");
-            Tap(EmptyPlace);
+            Tap(EmptyScreenPosition);
         }
         var player = Game.Master.BoardEntity;
         var ownedSets = player

@@ -32,25 +32,25 @@ public sealed class MakeoverProgressTests : IDisposable
     [InlineData(new[] { 1, 2, 3, 4 }, new int[0])]
     public void TheNextStageOfMakeoverTasksOpensWhenTheOneBeforeIsDone(int[] done, int[] open)
     {
-        Complete(done);
+        CompleteTasks(done);
         Assert.Equal(open, _data.GetActiveTasks(_progress).Select(task => task.TaskNo));
     }
 
     [Fact]
     public void AMakeoverTaskThatIsDoneTwiceCountsOnceTowardsTheNextCharacter()
     {
-        Complete(1, 3, 2, 2);
+        CompleteTasks(1, 3, 2, 2);
         Assert.Equal(3, _progress.GetLastCompletedTaskNo());
         Assert.False(_data.TryAdvanceToNextCharacter(_progress));
 
-        Complete(4);
+        CompleteTasks(4);
         Assert.True(_data.TryAdvanceToNextCharacter(_progress));
         Assert.Equal(2, _progress.MetaLevel);
         Assert.Equal(0, _progress.GetLastCompletedTaskNo());
         Assert.Equal(4, _progress.GetCompletedTaskCount());
     }
 
-    private void Complete(params int[] tasks)
+    private void CompleteTasks(params int[] tasks)
     {
         foreach (var task in tasks)
             _progress.TryAddCompletedTask(_data.FindTask(1, task)!, 0);

@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-public sealed class MissingGemsTests : ScreenTest
+public sealed class MissingGemsTests : ScreenTestBase
 {
     /// <summary>An offer that follows the shop must cover the full price, not only the missing gems.</summary>
     [Fact]

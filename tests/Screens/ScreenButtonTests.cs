@@ -1,6 +1,6 @@
 namespace Tests.ScreensTests;
 
-public class ScreenButtonTests : ScreenTest
+public class ScreenButtonTests : ScreenTestBase
 {
     [Theory]
     [InlineData("GameplayScreen", 7)]

@@ -2,9 +2,9 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-public class SellTests : ScreenTest
+public class SellTests : ScreenTestBase
 {
-    private const string FreePlace = "px:800,400";
+    private const string PositionWithoutButton = "px:800,400";
 
     [Fact]
     public void ASaleCanBeUndoneUntilTheNextTapElsewhere()
@@ -23,7 +23,7 @@ public class SellTests : ScreenTest
         // A tap on an empty place ends the time for an undo.
         Tap(Makeup5);
         Tap("SellButtonController");
-        Tap(FreePlace);
+        Tap(PositionWithoutButton);
         Assert.False(IsVisible("UndoButton"));
         Assert.True(IsVisible("NoSelectionText"));
         Game.Restart();

@@ -6,7 +6,7 @@ namespace Tests.SdkTests;
 /// The game crashes or closes during a rewarded ad clip. At the next start, either the reward is granted and the clip is counted against
 /// the daily limit, or neither.
 /// </summary>
-public class AdClipCrashTests : ScreenTest
+public class AdClipCrashTests : ScreenTestBase
 {
     private const int EnergyAtStart = 100,
         EnergyOfFirstClip = 30,
@@ -16,7 +16,7 @@ public class AdClipCrashTests : ScreenTest
     /// <summary>
     /// The seconds after the start of a clip at which the game crashes. A clip lasts five seconds, and can be skipped with its reward after three.
     /// </summary>
-    private static readonly float[] CrashTimes = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
+    private static readonly float[] CrashTimesInSeconds = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
 
     [Fact]
     public void AnEnergyRefillIsGrantedAndCountedTogether() =>
@@ -129,7 +129,7 @@ public class AdClipCrashTests : ScreenTest
     private void CrashDuringAdClip(Action arrange, Action openAdClip, Func<int> getRewardCount, Func<int> getAdCount)
     {
         List<int> rewards = [];
-        foreach (var time in CrashTimes)
+        foreach (var time in CrashTimesInSeconds)
         {
             arrange();
             var (rewardsBefore, adsBefore) = (getRewardCount(), getAdCount());

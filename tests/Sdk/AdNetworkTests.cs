@@ -7,10 +7,10 @@ namespace Tests.SdkTests;
 /// Ads of a platform's network: loading, showing and reporting them. The mediation "max" is the default; with "AdMob" the game loads each ad
 /// itself.
 /// </summary>
-public class AdNetworkTests : ScreenTest
+public class AdNetworkTests : ScreenTestBase
 {
-    private const string DefaultRewardedUnit = "c2097ea4486bd135",
-        DefaultInterstitialUnit = "5be0c41d93fa7712";
+    private const string DefaultRewardedUnitId = "c2097ea4486bd135",
+        DefaultInterstitialUnitId = "5be0c41d93fa7712";
 
     private const int EnergyAtStart = 100,
         EnergyOfFirstClip = 30,
@@ -19,14 +19,14 @@ public class AdNetworkTests : ScreenTest
     /// <summary>Long enough to connect to the network and to load an ad.</summary>
     private const int SecondsToLoadAds = 20;
 
-    private readonly TestNetwork _network = new();
+    private readonly TestAdNetwork _network = new();
 
     [Fact]
     public void TheWaterfallRetriesAFailingUnitAfterLongerAndLongerWaits()
     {
-        string[] units = ["failing", "cheap", DefaultRewardedUnit];
+        string[] units = ["failing", "cheap", DefaultRewardedUnitId];
         RestartWithWaterfall(units);
-        var loadTimes = _network.Loads.Where(load => load.Unit == "failing").Select(load => load.Time).ToList();
+        var loadTimes = _network.LoadRequests.Where(load => load.Unit == "failing").Select(load => load.Time).ToList();
         var waits = loadTimes.Zip(loadTimes.Skip(1), (before, after) => Math.Round(after - before));
         Assert.Equal([2, 4], waits);
         Assert.Equal(["failing"], _network.UnitsWithoutRetries);
@@ -35,17 +35,17 @@ public class AdNetworkTests : ScreenTest
     [Fact]
     public void TheWaterfallShowsTheAdWithTheHighestRevenue()
     {
-        string[] units = ["failing", "cheap", DefaultRewardedUnit];
+        string[] units = ["failing", "cheap", DefaultRewardedUnitId];
         RestartWithWaterfall(units);
         Tap("EnergyPanel");
         var reports = new RecordedEvents<ReportEvents.AdStatus>();
         Game.Tap("AdRefillButton");
-        var shown = _network.Shown.Single();
-        Assert.Equal(DefaultRewardedUnit, shown.Unit);
+        var shown = _network.ShownAds.Single();
+        Assert.Equal(DefaultRewardedUnitId, shown.AdUnitId);
         var request = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
         Assert.Equal("test", request.AdNetwork);
         Assert.Equal(0.05, request.Revenue, precision: 4);
-        Assert.Equal("", request.Trigger);
+        Assert.Equal("", request.Reason);
         var customData = JObject.Parse(shown.CustomData);
         Assert.NotNull(customData["waterfall_name"]);
         Assert.Equal("rewarded", $"{customData["imp_trigger"]}");
@@ -55,8 +55,8 @@ public class AdNetworkTests : ScreenTest
 
     [Theory]
     // Without a waterfall only the default unit is used.
-    [InlineData(false, false, 3, DefaultRewardedUnit)]
-    [InlineData(true, false, 3, $"first second {DefaultRewardedUnit}")]
+    [InlineData(false, false, 3, DefaultRewardedUnitId)]
+    [InlineData(true, false, 3, $"first second {DefaultRewardedUnitId}")]
     [InlineData(true, false, 2, "first second")]
     [InlineData(true, true, 3, "first")]
     public void AUnitThatDoesNotAnswerDelaysTheOthersOnlyInBackToBackMode(
@@ -67,9 +67,9 @@ public class AdNetworkTests : ScreenTest
     )
     {
         // NaN: the unit never answers.
-        (_network.Revenue["first"], _network.Revenue["second"]) = (double.NaN, double.NaN);
+        (_network.RevenueByAdUnit["first"], _network.RevenueByAdUnit["second"]) = (double.NaN, double.NaN);
         RestartWithConfig(
-            RemoteFeatures.Waterfall.Key,
+            RemoteFeatures.AdWaterfalls.Key,
             new WaterfallConfig
             {
                 WaterfallEnabled = isWaterfallEnabled,
@@ -84,7 +84,7 @@ public class AdNetworkTests : ScreenTest
             }
         );
         Game.RunFor(8);
-        Assert.Equal(requestedUnits, string.Join(' ', _network.Loads.Select(load => load.Unit)));
+        Assert.Equal(requestedUnits, string.Join(' ', _network.LoadRequests.Select(load => load.Unit)));
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public class AdNetworkTests : ScreenTest
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
-        _network.Revenue[DefaultRewardedUnit] = null;
+        _network.RevenueByAdUnit[DefaultRewardedUnitId] = null;
         const int OneHour = 3600;
         Game.ShiftClock(OneHour - 100);
         Game.RunFor(1);
@@ -130,21 +130,21 @@ public class AdNetworkTests : ScreenTest
         Game.RunFor(1);
         Assert.Equal(2, CountRequests());
 
-        int CountRequests() => _network.Loads.Count(load => load.Unit == DefaultRewardedUnit);
+        int CountRequests() => _network.LoadRequests.Count(load => load.Unit == DefaultRewardedUnitId);
     }
 
     [Fact]
     public void AnAdNetworkThatFailsToConnectIsConnectedAgainWithTheNextAdClip()
     {
-        _network.RemainingExceptions = 1;
+        _network.RemainingExceptionCount = 1;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(3);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        Assert.Empty(_network.Shown);
+        Assert.Empty(_network.ShownAds);
         Game.RunFor(8);
         Game.Tap("AdRefillButton");
-        Assert.Single(_network.Shown);
+        Assert.Single(_network.ShownAds);
     }
 
     [Theory]
@@ -154,23 +154,23 @@ public class AdNetworkTests : ScreenTest
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.ExpectedErrorText = "no network";
-        _network.RemainingExceptions = 2;
+        _network.RemainingExceptionCount = 2;
         Game.RunFor(25);
         Tap("EnergyPanel");
-        _network.RemainingExceptions = 1;
+        _network.RemainingExceptionCount = 1;
         Game.Tap("AdRefillButton");
-        Assert.Empty(_network.Shown);
+        Assert.Empty(_network.ShownAds);
         Assert.False(Game.Master.IsAdOpen);
         Game.RunFor(8);
         Game.Tap("AdRefillButton");
-        Assert.Single(_network.Shown);
+        Assert.Single(_network.ShownAds);
     }
 
     /// <summary>The network throws from the start of the game on, and the game remains playable.</summary>
     [Theory]
-    [InlineData("max", nameof(TestNetwork.Create))]
-    [InlineData("max", nameof(IAdNetwork.NeedsLoading))]
-    [InlineData("AdMob", nameof(IAdNetwork.NeedsLoading))]
+    [InlineData("max", nameof(TestAdNetwork.Create))]
+    [InlineData("max", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
+    [InlineData("AdMob", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("max", nameof(IAdNetwork.HasAdsOfKind))]
     public void AnAdNetworkThatThrowsShowsAdClipsAgainOnceItWorks(string mediation, string throwingMember)
     {
@@ -187,12 +187,12 @@ public class AdNetworkTests : ScreenTest
         Tap("EnergyPanel");
         // If the network could not even be created, this tap creates it, and the next one shows the ad clip.
         Game.Tap("AdRefillButton");
-        if (_network.Shown.Count == 0)
+        if (_network.ShownAds.Count == 0)
         {
             Game.RunFor(8);
             Game.Tap("AdRefillButton");
         }
-        Assert.Single(_network.Shown);
+        Assert.Single(_network.ShownAds);
     }
 
     [Theory]
@@ -218,11 +218,11 @@ public class AdNetworkTests : ScreenTest
                 ],
             }
         );
-        (_network.Revenue[DefaultInterstitialUnit], _network.Revenue[DefaultRewardedUnit]) = (revenue, 0.01);
+        (_network.RevenueByAdUnit[DefaultInterstitialUnitId], _network.RevenueByAdUnit[DefaultRewardedUnitId]) = (revenue, 0.01);
         Game.RunFor(20);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        var request = _network.Shown.Single();
+        var request = _network.ShownAds.Single();
         Assert.Equal(shown, request.Kind);
         Assert.Equal("rewarded", $"{JObject.Parse(request.CustomData)["imp_trigger"]}");
         _network.RaiseEvent(AdEventType.Displayed);
@@ -252,11 +252,11 @@ public class AdNetworkTests : ScreenTest
         ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
             new() { ConfigItemList = [new() { Values = [0, 0, 90, -1, 0], RewardedCpmLogicEnabled = canInterstitialsReplaceClips }] }
         );
-        (_network.Revenue[DefaultInterstitialUnit], _network.Revenue[DefaultRewardedUnit]) = (null, null);
+        (_network.RevenueByAdUnit[DefaultInterstitialUnitId], _network.RevenueByAdUnit[DefaultRewardedUnitId]) = (null, null);
         Game.RunFor(20);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        Assert.Equal(adShowResults, Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultString());
+        Assert.Equal(adShowResults, Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultsText());
     }
 
     [Theory]
@@ -267,7 +267,7 @@ public class AdNetworkTests : ScreenTest
         _network.Name = "";
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
-        var (stages, shown) = (new RecordedEvents<ReportEvents.AdStatus>(), new RecordedEvents<ReportEvents.RewardedShown>());
+        var (stages, shown) = (new RecordedEvents<ReportEvents.AdStatus>(), new RecordedEvents<ReportEvents.RewardedAdShown>());
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         _network.RaiseEvent(AdEventType.RevenuePaid);
@@ -283,7 +283,7 @@ public class AdNetworkTests : ScreenTest
         User.NoAds = true;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
-        Assert.Equal([AdKind.Rewarded], _network.Loads.Select(load => load.Kind).Distinct());
+        Assert.Equal([AdKind.Rewarded], _network.LoadRequests.Select(load => load.Kind).Distinct());
     }
 
     [Fact]
@@ -311,12 +311,12 @@ public class AdNetworkTests : ScreenTest
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
-        var (stages, failures) = (new RecordedEvents<ReportEvents.AdStatus>(), new RecordedEvents<ReportEvents.RewardedFailedToShow>());
+        var (stages, failures) = (new RecordedEvents<ReportEvents.AdStatus>(), new RecordedEvents<ReportEvents.RewardedAdFailedToShow>());
         Assert.Equal(
             "ShowRequest ShowResponse AdClick RevenuePaid ReceiveReward AdHidden",
             WatchAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden)
         );
-        Assert.Single(stages.Where(report => report.Trigger != "").Select(report => report.Trigger).Distinct());
+        Assert.Single(stages.Where(report => report.Reason != "").Select(report => report.Reason).Distinct());
         Assert.Equal("ShowRequest ShowResponse", WatchAdClip(AdEventType.DisplayFailed));
         Assert.Equal("fail", stages.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status);
         Assert.Single(failures);
@@ -359,7 +359,7 @@ public class AdNetworkTests : ScreenTest
             _network.RaiseEventWithoutDetails(adEvent);
             WaitUntilIdle();
             var report = stages.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
-            return $"{report.AdStage} {report.LoadDuration} {report.ErrorCode}";
+            return $"{report.AdStage} {report.LoadSeconds} {report.ErrorCode}";
         }
     }
 
@@ -397,7 +397,7 @@ public class AdNetworkTests : ScreenTest
     private void RestartWithWaterfall(string[] units)
     {
         RestartWithConfig(
-            RemoteFeatures.Waterfall.Key,
+            RemoteFeatures.AdWaterfalls.Key,
             new WaterfallConfig
             {
                 WaterfallEnabled = true,
@@ -414,9 +414,9 @@ public class AdNetworkTests : ScreenTest
                 ],
             }
         );
-        _network.Revenue[units[0]] = null;
-        _network.Revenue[units[1]] = 0.01;
-        _network.Revenue[units[2]] = 0.05;
+        _network.RevenueByAdUnit[units[0]] = null;
+        _network.RevenueByAdUnit[units[1]] = 0.01;
+        _network.RevenueByAdUnit[units[2]] = 0.05;
         Game.RunFor(SecondsToLoadAds);
     }
 
@@ -426,7 +426,7 @@ public class AdNetworkTests : ScreenTest
         Game.Close();
         AdController.PlatformAdsFactory = _network.Create;
         var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
-        Http.AddLocalServer(LocalConfigService.Url, _ =>
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
             new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString())
         );
         Game.Start();

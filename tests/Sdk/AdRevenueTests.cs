@@ -4,9 +4,9 @@ using Tests.ScreensTests;
 namespace Tests.SdkTests;
 
 /// <summary>The reports of ad revenue to the game's own server.</summary>
-public class AdRevenueTests : ScreenTest
+public class AdRevenueTests : ScreenTestBase
 {
-    private const string Address = "https://revenue.test";
+    private const string RevenueServerUrl = "https://revenue.test";
 
     private readonly List<HttpRequest> _requests = [];
 
@@ -45,7 +45,7 @@ public class AdRevenueTests : ScreenTest
     [Fact]
     public void RevenueEarnedDuringARequestIsSentInTheNextOne()
     {
-        StartGame(_ => new(200) { DelaySeconds = 1 });
+        StartGame(_ => new(200) { SimulatedDelaySeconds = 1 });
         EarnRevenue();
         EarnRevenue();
         Game.RunFor(3);
@@ -86,20 +86,20 @@ public class AdRevenueTests : ScreenTest
         JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
 
     private static void EarnRevenue() =>
-        AdController.AdNetwork.TryCall(ads => ((TestNetwork)ads).RaiseEvent(AdEventType.RevenuePaid, 0.02));
+        AdController.AdNetwork.TryCall(ads => ((TestAdNetwork)ads).RaiseEvent(AdEventType.RevenuePaid, 0.02));
 
     private void StartGame(Func<HttpRequest, HttpResponse?> answer)
     {
         Game.Close();
-        Settings.Overrides["AdRevenueAddress"] = Address;
-        var network = new TestNetwork();
+        Settings.OverriddenValues["AdRevenueAddress"] = RevenueServerUrl;
+        var network = new TestAdNetwork();
         network.ShowAd(new(AdKind.Rewarded, "test"));
         AdController.PlatformAdsFactory = () => network;
         var config = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = new JObject { ["Mediation"] = "admob" } }) };
-        Http.AddLocalServer(LocalConfigService.Url, _ =>
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
             new(200, new JObject { ["features"] = new JObject { [RemoteFeatures.MainSwitches.Key] = config } }.ToString())
         );
-        Http.AddLocalServer(Address, request =>
+        Http.AddLocalServer(RevenueServerUrl, request =>
         {
             _requests.Add(request);
             return answer(request);

@@ -11,12 +11,12 @@ public sealed class ContentRequestTests : IDisposable
     {
         var downloader = new ContentDownloader();
         const int FeatureId = 6;
-        var label = ContentDownloader.GetFeatureLabel(FeatureId);
+        var label = ContentDownloader.GetFeatureContentLabel(FeatureId);
         var request = new ContentRequest(FeatureId, label);
         var wasDownloadedAtCompletion = new List<bool>();
-        request.OnCompleted += () => wasDownloadedAtCompletion.Add(downloader.IsDownloaded(label));
+        request.OnCompleted += () => wasDownloadedAtCompletion.Add(downloader.IsContentDownloaded(label));
 
-        Assert.False(downloader.IsDownloaded(label));
+        Assert.False(downloader.IsContentDownloaded(label));
         downloader.AddRequest(request);
         downloader.AddRequest(request);
         Assert.Equal([true], wasDownloadedAtCompletion);
@@ -37,6 +37,6 @@ public sealed class ContentRequestTests : IDisposable
         Assert.Equal([4, 3, 2, 1], requests.Order().Select(request => request.FeatureID));
 
         static ContentRequest CreateRequest(int id, ContentDownloadPriority priority, long neededAt) =>
-            new(id, $"feature_{id}") { Priority = priority, ContentNeededTime = neededAt };
+            new(id, $"feature_{id}") { Priority = priority, ContentNeededFromMs = neededAt };
     }
 }

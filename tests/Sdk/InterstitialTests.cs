@@ -3,9 +3,9 @@ using Tests.ScreensTests;
 namespace Tests.SdkTests;
 
 /// <summary>The rules for interstitial ads, which are shown only to developers and on platforms with an ad network.</summary>
-public class InterstitialTests() : ScreenTest(developer: true)
+public class InterstitialTests() : ScreenTestBase(developer: true)
 {
-    private static AdController Ads => AdController.Instance!;
+    private static AdController AdController => AdController.Instance!;
 
     /// <summary>Ads follow each task from the fifth on after 60 seconds of play, and also the second and the third task at once.</summary>
     [Theory]
@@ -22,14 +22,14 @@ public class InterstitialTests() : ScreenTest(developer: true)
     [InlineData(9, 61, true, 50, true)]
     public void InterstitialsDependOnTasksTimeEnergyAndScreen(int tasksDone, int seconds, bool isOnHomeScreen, int energy, bool isAllowed)
     {
-        SetRules(secondsBeforeFirst: 60, secondsBetween: 30, firstTask: 5, earlyTasks: [2, 3], minEnergy: 10, sessionCap: 9);
+        SetInterstitialRules(secondsBeforeFirst: 60, secondsBetween: 30, firstTask: 5, earlyTasks: [2, 3], minEnergy: 10, sessionCap: 9);
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
         User.Energy = energy;
         Game.ShiftClock(seconds);
-        Assert.Equal(isAllowed, Ads.CanShowInterstitial(isOnHomeScreen, printLogs: false));
+        Assert.Equal(isAllowed, AdController.CanShowInterstitial(isOnHomeScreen, printLogs: false));
         // Never after the player has bought "no ads".
         User.NoAds = true;
-        Assert.False(Ads.CanShowInterstitial(isOnHomeScreen, printLogs: false));
+        Assert.False(AdController.CanShowInterstitial(isOnHomeScreen, printLogs: false));
     }
 
     [Fact]
@@ -38,8 +38,8 @@ public class InterstitialTests() : ScreenTest(developer: true)
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         game.Start();
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
-        SetRules();
-        Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        SetInterstitialRules();
+        AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
         game.RunFor(1);
         Assert.False(game.Master.IsAdOpen);
     }
@@ -95,7 +95,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
 
     private void SetRulesForFirstInterstitial()
     {
-        SetRules(secondsBeforeFirst: SecondsBeforeFirstInterstitial, secondsBetween: 30, firstTask: FirstTaskWithInterstitial);
+        SetInterstitialRules(secondsBeforeFirst: SecondsBeforeFirstInterstitial, secondsBetween: 30, firstTask: FirstTaskWithInterstitial);
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial;
         User.NoAds = false;
     }
@@ -106,17 +106,18 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.ShiftClock(SecondsBeforeFirstInterstitial + 1);
     }
 
-    private void AssertRatingPromptPermission(bool canShowPrompt) => Assert.Equal((canShowPrompt, false), Ads.GetRatingPromptPermissions());
+    private void AssertRatingPromptPermission(bool canShowPrompt) =>
+        Assert.Equal((canShowPrompt, false), AdController.GetRatingPromptPermissions());
 
     [Theory]
     [InlineData(2, true)]
     [InlineData(3, false)]
     public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int tasksDone, bool isOffered)
     {
-        Settings.Overrides["Store"] = "demo";
-        SetRules(secondsBetween: 30, noAdsOfferTask: 2, firstTask: 5, earlyTasks: [2, 3]);
+        Settings.OverriddenValues["Store"] = "demo";
+        SetInterstitialRules(secondsBetween: 30, noAdsOfferTask: 2, firstTask: 5, earlyTasks: [2, 3]);
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
-        Ads.ShowInterstitialIgnoringRules("board");
+        AdController.ShowInterstitialIgnoringRules("board");
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         WaitUntilIdle();
         Assert.Equal(isOffered ? nameof(PackageOfferPopup) : "none", Game.PopupName);
@@ -125,12 +126,12 @@ public class InterstitialTests() : ScreenTest(developer: true)
     [Fact]
     public void TheNoAdsOfferFollowsTheThirdInterstitialOfADayAndTheSessionCapEndsThem()
     {
-        Settings.Overrides["Store"] = "demo";
+        Settings.OverriddenValues["Store"] = "demo";
         const int SessionCap = 4;
-        SetRules(secondsBetween: 30, sessionCap: SessionCap);
+        SetInterstitialRules(secondsBetween: 30, sessionCap: SessionCap);
         for (var shown = 1; shown <= SessionCap; shown++)
         {
-            Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+            AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
             Game.RunFor(1);
             Assert.True(Game.Master.IsAdOpen);
             Game.RunUntil(() => !Game.Master.IsAdOpen);
@@ -139,9 +140,9 @@ public class InterstitialTests() : ScreenTest(developer: true)
             if (shown == 3)
                 Game.PressKey(Key.Escape);
             WaitUntilIdle();
-            Assert.False(Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+            Assert.False(AdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
             Game.ShiftClock(31);
-            Assert.Equal(shown < SessionCap, Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+            Assert.Equal(shown < SessionCap, AdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
         }
         Assert.Equal(SessionCap, User.DailyInterstitialCount);
         // The testers' page counts the interstitials after normal tasks separately for each session.
@@ -156,74 +157,74 @@ public class InterstitialTests() : ScreenTest(developer: true)
     public void TheSessionCapSurvivesARestartInsideTheGame()
     {
         Assert.True(IsAllowed());
-        Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
         Game.RunFor(1);
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         Game.Master.RestartApp();
         WaitUntilIdle();
         Assert.False(IsAllowed());
         const int FiveHours = 5 * 3600;
-        Game.MinimizeFor(FiveHours);
+        Game.MinimizeWindowFor(FiveHours);
         WaitUntilIdle();
         Assert.True(IsAllowed());
 
         bool IsAllowed()
         {
-            SetRules(sessionCap: 1);
+            SetInterstitialRules(sessionCap: 1);
             Game.RunFor(2);
-            return Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
+            return AdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
         }
     }
 
     [Fact]
     public void UnlimitedEnergyIsPausedDuringAnInterstitial()
     {
-        var usedBefore = StartUnlimitedEnergy();
+        var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
         var failures = new RecordedEvents<ReportEvents.InterstitialFailedToShow>();
-        Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
         Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         Assert.Empty(failures);
 
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
-        Assert.InRange(GetUsedMilliseconds() - usedBefore, 0, 1000);
+        Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
     [Fact]
     public void UnlimitedEnergyContinuesIfAnInterstitialCannotBeShown()
     {
-        var usedBefore = StartUnlimitedEnergy();
+        var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
         var failures = new RecordedEvents<ReportEvents.InterstitialFailedToShow>();
-        Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
         Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         Assert.Single(failures);
 
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
-        Assert.InRange(GetUsedMilliseconds() - usedBefore, 0, 1000);
+        Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
     /// <summary>Returns how much of the unlimited energy is used already.</summary>
-    private long StartUnlimitedEnergy()
+    private long StartUnlimitedEnergyAndGetUsedMs()
     {
         const int TenMinutesMs = 600_000;
-        SetRules(secondsBetween: 30);
+        SetInterstitialRules(secondsBetween: 30);
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(TenMinutesMs);
         Game.Master.ResumeUnlimitedEnergy();
-        return GetUsedMilliseconds();
+        return GetUsedUnlimitedEnergyMs();
     }
 
-    private long GetUsedMilliseconds() => DateUtils.GetCurrentMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
+    private long GetUsedUnlimitedEnergyMs() => DateUtils.GetCurrentUnixMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
 
     /// <summary>Ads are shown from level 12 and the third popped bubble on, and at most twice in a session.</summary>
     [Fact]
     public void PoppingBubblesShowsInterstitialsWithinTheConfiguredLimits()
     {
         const string BubbledLipstick = "11_3 bubbled";
-        SetRules(sessionCap: 9);
+        SetInterstitialRules(sessionCap: 9);
         var bubbles = Balance.BalanceBubbleConfig;
         (bubbles.MinBubblePinCountForAd, bubbles.BubblePinMinLevel, bubbles.SessionBubblePinAdLimit) = (3, 12, 2);
         List<bool> isAdShownByBubble = [];
@@ -245,7 +246,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
     /// <param name="noAdsOfferTask">The number of the task after whose ad "no ads" is offered; -1 for none.</param>
     /// <param name="firstTask">The first task after which an ad can follow, apart from <paramref name="earlyTasks"/>.</param>
     /// <param name="earlyTasks">Earlier tasks after which an ad can follow at once.</param>
-    private static void SetRules(
+    private static void SetInterstitialRules(
         int secondsBeforeFirst = 0,
         int secondsBetween = 0,
         int noAdsOfferTask = -1,

@@ -4,7 +4,7 @@ using Tests.ScreensTests;
 namespace Tests.SdkTests;
 
 /// <summary>Services that a platform supplies instead of the local ones: ads, reports and attribution.</summary>
-public class PlatformServiceTests : ScreenTest
+public class PlatformServiceTests : ScreenTestBase
 {
     [Theory]
     [InlineData(new[] { AdEventType.RewardReceived, AdEventType.Hidden }, 130, false)]
@@ -12,7 +12,7 @@ public class PlatformServiceTests : ScreenTest
     [InlineData(new[] { AdEventType.DisplayFailed }, 100, true)]
     public void AnAdClipIsRewardedOnlyIfTheNetworkReportsTheReward(AdEventType[] events, int energy, bool isEnergyPopupLeftOpen)
     {
-        var network = new TestNetwork();
+        var network = new TestAdNetwork();
         RestartWith(() => AdController.PlatformAdsFactory = () => network);
         for (var clip = 1; clip <= 2; clip++)
         {
@@ -21,7 +21,7 @@ public class PlatformServiceTests : ScreenTest
             Tap("EnergyPanel");
             Game.Tap("AdRefillButton");
             Assert.True(Game.Master.IsAdOpen);
-            Assert.Equal(clip, network.Shown.Count);
+            Assert.Equal(clip, network.ShownAds.Count);
             foreach (var adEvent in events)
                 network.RaiseEvent(adEvent);
             WaitUntilIdle();
@@ -42,7 +42,10 @@ public class PlatformServiceTests : ScreenTest
     {
         var (reports, attribution) = (new ReportService(canConnect), new ReportService(canConnect));
         RestartWith(() =>
-            (ReportController.PlatformReportService, AttributionController.PlatformAttributionService) = (() => reports, () => attribution)
+            (ReportController.PlatformReportServiceFactory, AttributionController.PlatformAttributionServiceFactory) = (
+                () => reports,
+                () => attribution
+            )
         );
         var controller = SDKController.Instance!.ReportController;
         Assert.Equal(status, controller.ReportStatus);
@@ -60,11 +63,11 @@ public class PlatformServiceTests : ScreenTest
     {
         var reports = new ReportService(canConnect: true) { ThrowingMember = throwingMember };
         Game.ExpectedErrorText = "no service";
-        RestartWith(() => ReportController.PlatformReportService = () => reports);
+        RestartWith(() => ReportController.PlatformReportServiceFactory = () => reports);
         Game.RunFor(10);
         Assert.Equal("", reports.ThrowingMember);
         Assert.Contains("zq_session_id", reports.Properties);
-        Assert.Contains("session_start_summary", reports.Sent);
+        Assert.Contains("session_start_summary", reports.SentReports);
     }
 
     private void RestartWith(Action service)
@@ -78,7 +81,7 @@ public class PlatformServiceTests : ScreenTest
     {
         public string? UserID { get; private set; }
         public HashSet<string> Properties { get; } = [];
-        public List<string> Sent { get; } = [];
+        public List<string> SentReports { get; } = [];
 
         /// <summary>The name of the member whose next call throws an exception.</summary>
         public string ThrowingMember { get; set; } = "";
@@ -104,7 +107,7 @@ public class PlatformServiceTests : ScreenTest
             Properties.Add(name);
         }
 
-        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) => Sent.Add(report);
+        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) => SentReports.Add(report);
 
         private void ThrowIfBroken([CallerMemberName] string member = "")
         {

@@ -5,15 +5,15 @@ namespace Tests.SeasonPassTests;
 /// <summary>What happens at the end of a season: remaining rewards, the last chance to buy the pass, the bank, and the next season.</summary>
 public sealed class SeasonEndTests
 {
-    private const int OneDay = 86_400;
+    private const int SecondsPerDay = 86_400;
 
     private const int PointsOfThreePhases = 161;
 
     // The rewards of the first three phases. There are also 20 coins on the free track and a wand on the paid track.
-    private const int FreeEnergy = 20,
-        FreeGems = 3,
-        PaidEnergy = 50,
-        PaidGems = 15;
+    private const int EnergyOfFreeTrack = 20,
+        GemsOfFreeTrack = 3,
+        EnergyOfPaidTrack = 50,
+        GemsOfPaidTrack = 15;
 
     // Each package contains energy besides the rewards of the paid track.
     private const int EnergyOfGoldPass = 200,
@@ -25,12 +25,12 @@ public sealed class SeasonEndTests
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
-        Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyOfFreeTrack, gems + GemsOfFreeTrack), (season.User.Energy, season.User.Gem));
         Assert.False(season.SavedSeason.Removed);
 
         season.Tap("SeasonPassLastChancePopup/CloseButton");
         season.Tap("LastChancePopup/QuitButton");
-        Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyOfFreeTrack, gems + GemsOfFreeTrack), (season.User.Energy, season.User.Gem));
         AssertSeasonStaysRemoved(season);
     }
 
@@ -48,7 +48,7 @@ public sealed class SeasonEndTests
         }
 
         season.Tap("LastChancePopup/QuitButton");
-        Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyOfFreeTrack, gems + GemsOfFreeTrack), (season.User.Energy, season.User.Gem));
         AssertSeasonStaysRemoved(season);
     }
 
@@ -56,8 +56,8 @@ public sealed class SeasonEndTests
     {
         Assert.True(season.SavedSeason.Removed);
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassIcon"));
-        season.Crash();
-        season.Return(60);
+        season.CrashAndRestart();
+        season.RestartLater(60);
         Assert.True(season.SavedSeason.Removed);
     }
 
@@ -70,7 +70,7 @@ public sealed class SeasonEndTests
         {
             var season = game.CreateShortSeason(new(15) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
             var offered = season.MissedPassRewards.GetValidEntries().MergeEqualEntries().Select(prize => (prize.Id, prize.Amount)).ToList();
-            season.SavedProgress.SetPass(PassType.GoldPass);
+            season.SavedProgress.SetPassType(PassType.GoldPass);
             var granted = season.GrantRemainingRewards().Rewards.Select(prize => (prize.Id, prize.Amount));
             Assert.Equal(offered, granted);
             Assert.True(season.SavedProgress.Removed);
@@ -82,29 +82,29 @@ public sealed class SeasonEndTests
     public void BuyingTheLastChanceGrantsItsRewards()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
-        var (energy, gems) = BuyLastChance(season);
+        var (energy, gems) = BuyLastChanceAndGetPreviousAmounts(season);
         season.Game.RunUntil(() => season.SavedSeason.Removed);
-        Assert.Equal((energy + EnergyOfLastChance + PaidEnergy, gems + PaidGems), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyOfLastChance + EnergyOfPaidTrack, gems + GemsOfPaidTrack), (season.User.Energy, season.User.Gem));
     }
 
     [Fact]
     public void ABoughtLastChanceGrantsItsRewardsAfterACrash()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
-        var (energy, gems) = BuyLastChance(season);
+        var (energy, gems) = BuyLastChanceAndGetPreviousAmounts(season);
         season.Game.RunFor(0.1f);
-        season.Crash();
-        season.Return(OneDay);
+        season.CrashAndRestart();
+        season.RestartLater(SecondsPerDay);
         Assert.Equal(15, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsPaid);
 
         season.Tap("ContinueButton");
-        Assert.Equal((energy + EnergyOfLastChance + PaidEnergy, gems + PaidGems), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyOfLastChance + EnergyOfPaidTrack, gems + GemsOfPaidTrack), (season.User.Energy, season.User.Gem));
         Assert.True(season.SavedSeason.Removed);
     }
 
     /// <summary>Returns the energy and gems that the player had before the purchase.</summary>
-    private static (int Energy, int Gems) BuyLastChance(SeasonGame season)
+    private static (int Energy, int Gems) BuyLastChanceAndGetPreviousAmounts(SeasonGame season)
     {
         season.Tap("ContinueButton");
         var before = (season.User.Energy, season.User.Gem);
@@ -137,8 +137,8 @@ public sealed class SeasonEndTests
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         season.Tap("ContinueButton");
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
-        season.Crash();
-        season.Return(60);
+        season.CrashAndRestart();
+        season.RestartLater(60);
         season.Tap("ContinueButton");
         Assert.Null(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
         Assert.True(season.SavedSeason.Removed);
@@ -155,28 +155,28 @@ public sealed class SeasonEndTests
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         if (isDeclining)
             season.Tap("SeasonPassLastChancePopup/CloseButton");
-        PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.GoldPass)!);
+        PurchaseButton.StartPurchase(season.Season.GetPassPackage(PassType.GoldPass)!);
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.SavedSeason.IsPaid);
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         season.Tap("SeasonPassPurchaseSuccessPopup/ContinueButton");
         season.Tap("SeasonPassFinishPopup/ContinueButton");
         Assert.True(season.SavedSeason.Removed);
-        Assert.Equal((energy + EnergyOfGoldPass + PaidEnergy, gems + PaidGems), (season.User.Energy, season.User.Gem));
+        Assert.Equal((energy + EnergyOfGoldPass + EnergyOfPaidTrack, gems + GemsOfPaidTrack), (season.User.Energy, season.User.Gem));
     }
 
     [Fact]
     public void APassDeliveredAfterItsSeasonClosedUnlocksTheNextSeason()
     {
-        var store = new ShopTests.ScriptedStore();
+        var store = new ShopTests.ScriptedPaymentStore();
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases, store);
         season.Tap("ContinueButton");
         season.Tap("SeasonPassLastChancePopup/CloseButton");
         season.Tap("LastChancePopup/QuitButton");
-        store.Report("season_gold_pass", "t1");
-        season.Settle();
-        Assert.Equal((nameof(PurchaseFailPopup), 1), (season.Game.PopupName, store.Confirmed.Count));
-        season.Return(OneDay, store);
+        store.ReportPurchase("season_gold_pass", "t1");
+        season.WaitUntilRewardsHaveLanded();
+        Assert.Equal((nameof(PurchaseFailPopup), 1), (season.Game.PopupName, store.ConfirmedOrders.Count));
+        season.RestartLater(SecondsPerDay, store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaid);
     }
@@ -187,26 +187,26 @@ public sealed class SeasonEndTests
     [InlineData(true)]
     public void APassBoughtWhileSeasonsWereOffUnlocksTheNextSeasonNotTheFinishedOne(bool takesLastChance)
     {
-        var store = new ShopTests.ScriptedStore();
+        var store = new ShopTests.ScriptedPaymentStore();
         using var season = new SeasonGame().OpenSeason();
         if (takesLastChance)
             SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
-        var features = Settings.Overrides[FeatureList.OnlyFeaturesSetting];
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "Safe";
-        season.Return(0, store);
-        store.Report("season_super_pass", "t1");
-        season.Game.RunUntil(() => store.Confirmed.Count == 1);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = features;
-        season.Return(SeasonGame.SecondsUntilEnd + 100, store);
+        var features = Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName];
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "Safe";
+        season.RestartLater(0, store);
+        store.ReportPurchase("season_super_pass", "t1");
+        season.Game.RunUntil(() => store.ConfirmedOrders.Count == 1);
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = features;
+        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100, store);
         if (takesLastChance)
         {
             season.Tap("ContinueButton");
             season.Game.Tap("PurchaseButton");
-            store.Report("season_last_chance", "t2");
+            store.ReportPurchase("season_last_chance", "t2");
             season.Game.RunUntil(() => season.SavedSeason.Removed);
         }
         season.Game.ClosePopupsUntil(() => false);
-        season.Return(OneDay, store);
+        season.RestartLater(SecondsPerDay, store);
         Assert.Equal(takesLastChance, season.SavedSeason.IsPaid);
         Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaidSuper);
     }
@@ -235,12 +235,12 @@ public sealed class SeasonEndTests
         season.Tap("ContinueButton");
 
         var startOfNextSeason = new DateTime(2026, 3, 11, 8, 0, 0);
-        season.Game.MinimizeFor((startOfNextSeason - Device.UtcNow).TotalSeconds - 15);
-        season.Settle();
+        season.Game.MinimizeWindowFor((startOfNextSeason - Device.UtcNow).TotalSeconds - 15);
+        season.WaitUntilRewardsHaveLanded();
         season.CloseBoardWeekPopup();
         Assert.Equal((null, "none"), (CurrentGame.Season, season.Game.PopupName));
         season.Game.RunUntil(() => CurrentGame.Season != null);
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         Assert.Equal((16, nameof(SeasonPassStartPopup)), (season.Season.Config.ID, season.Game.PopupName));
         season.Tap("ContinueButton");
         Assert.Equal(
@@ -253,14 +253,15 @@ public sealed class SeasonEndTests
     public void IfAllRewardsAreClaimedTheSeasonEndsWithTheBankAlone()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.SavedSeason.SetPass(PassType.GoldPass);
+        season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
         foreach (var phase in Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1))
             Assert.True(
-                season.SavedSeason.TryMarkAsClaimed(phase, isPaid: false) | season.SavedSeason.TryMarkAsClaimed(phase, isPaid: true)
+                season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: false)
+                    | season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: true)
             );
         var (gems, bank) = (season.User.Gem, season.Season.UnclaimedBankGems);
-        season.Return(SeasonGame.SecondsUntilEnd + 100);
+        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100);
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBankPopup>());
         season.Tap("ContinueButton");
         Assert.Equal((gems + bank, true), (season.User.Gem, season.SavedSeason.Removed));
@@ -273,9 +274,9 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.Tap("OfferButton");
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
-        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 1);
+        season.Game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(2);
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         Assert.Null(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassEndPopup>());
     }
@@ -288,7 +289,7 @@ public sealed class SeasonEndTests
         season.Game.RunFor(1);
         var label = season.Season.Config.ContentLabel;
         Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
-        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 1);
+        season.Game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd + 1);
         Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
         season.SavedSeason.IsOpenedBefore = true;
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
@@ -299,7 +300,7 @@ public sealed class SeasonEndTests
     public void TheBankDoesNotGrantGemsAgainThatItGrantedBefore()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.SavedSeason.SetPass(PassType.GoldPass);
+        season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
         int bank = season.Season.UnclaimedBankGems;
         Assert.True(bank > 0);
@@ -311,16 +312,16 @@ public sealed class SeasonEndTests
     public void APassHolderGetsTheRemainingRewardsAfterTwoMonthsAway()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.SavedSeason.SetPass(PassType.GoldPass);
+        season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         int gems = season.User.Gem;
-        season.Return(60 * OneDay);
+        season.RestartLater(60 * SecondsPerDay);
         var (claims, points) = (new RecordedEvents<ReportEvents.SeasonPassRewardClaimed>(), season.SavedSeason.Point);
         Assert.Equal(15, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsFinished);
         while (!season.SavedSeason.Removed)
             season.Tap("ContinueButton");
-        Assert.Equal(gems + FreeGems + PaidGems, season.User.Gem);
+        Assert.Equal(gems + GemsOfFreeTrack + GemsOfPaidTrack, season.User.Gem);
         // The whole of season 16 has passed.
         season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == 17);
         var lateClaims = claims.Where(claim => claim.IsAfterSeason).ToList();
@@ -333,7 +334,7 @@ public sealed class SeasonEndTests
     {
         using var season = new SeasonGame().OpenSeason();
         season.CloseTopPopup();
-        var shown = new RecordedEvents<ReportEvents.ElementShown>();
+        var shown = new RecordedEvents<ReportEvents.ScreenElementShown>();
         season.Tap("PlayButton");
         season.Tap("HomeButton");
         season.Tap("PlayButton");
@@ -347,7 +348,7 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.MinimizeFor(SeasonGame.SecondsUntilEnd + 1);
+        season.Game.MinimizeWindowFor(SeasonGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(1);
         Assert.True(season.SavedSeason.IsFinished);
         Assert.Equal(LocalizedTexts.Get("key_finished"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
@@ -365,14 +366,14 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 1);
+        season.Game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(1);
         Assert.True(season.SavedSeason.IsFinished);
 
         if (restarts)
-            season.Return(-SeasonGame.SecondsUntilEnd);
+            season.RestartLater(-SeasonGame.SecondsUntilSeasonEnd);
         else
-            season.Game.ShiftClock(-SeasonGame.SecondsUntilEnd);
+            season.Game.ShiftClock(-SeasonGame.SecondsUntilSeasonEnd);
         season.Game.RunFor(1);
         Assert.Equal((15, false), (season.Season.Config.ID, season.SavedSeason.IsFinished));
         Assert.True(season.Season.CanGainPoints);
@@ -385,7 +386,7 @@ public sealed class SeasonEndTests
     {
         using var season = new SeasonGame().OpenSeason();
         var running = season.Season.Config;
-        running.StartTime = DateUtils.GetCurrentMilliseconds();
+        running.StartTime = DateUtils.GetCurrentUnixMilliseconds();
         running.EndTime = running.StartTime + days * DateUtils.OneDayInMilliSeconds;
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         Assert.Equal(
@@ -403,8 +404,8 @@ public sealed class SeasonEndTests
         var reminders = SeasonPassHandler.Current!;
         var textsFromLastToFirst = Enumerable
             .Range(0, reminders.GetNotificationCount())
-            .OrderByDescending(reminders.GetScheduledUnixSeconds)
-            .Select(index => (reminders.GetTitleKey(index), reminders.GetDescriptionKey(index)));
+            .OrderByDescending(reminders.GetNotificationUnixSeconds)
+            .Select(index => (reminders.GetNotificationTitleKey(index), reminders.GetNotificationDescriptionKey(index)));
         Assert.Equal(
             new[] { 1, 4, 8, 15, 22, 29 }.Select(days => ($"key_notif_season_{days}day_title", $"key_notif_season_{days}day_desc")),
             textsFromLastToFirst
@@ -417,9 +418,9 @@ public sealed class SeasonEndTests
     {
         var season = new SeasonGame().OpenSeason();
         if (pass != PassType.None)
-            season.SavedSeason.SetPass(pass);
+            season.SavedSeason.SetPassType(pass);
         SeasonPassCheats.AddSeasonPoints((isTrackFull ? season.PointsOfAllPhases : 0) + points);
-        season.Return(SeasonGame.SecondsUntilEnd + 100, store);
+        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100, store);
         return season;
     }
 }

@@ -6,7 +6,7 @@ namespace Tests.SeasonPassTests;
 public sealed class SeasonGame : IDisposable
 {
     /// <summary>The seconds from the start of the game to the end of the season: 6 days and 21 hours.</summary>
-    public const double SecondsUntilEnd = 594_000;
+    public const double SecondsUntilSeasonEnd = 594_000;
 
     private const int SeasonId = 15;
 
@@ -60,7 +60,7 @@ public sealed class SeasonGame : IDisposable
     public void Tap(string place)
     {
         Game.Tap(place);
-        Settle();
+        WaitUntilRewardsHaveLanded();
     }
 
     /// <summary>Scrolls past the customers to the icons of the features.</summary>
@@ -73,7 +73,7 @@ public sealed class SeasonGame : IDisposable
     public void CloseTopPopup()
     {
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilRewardsHaveLanded();
     }
 
     /// <summary>Closes the popup of the board week, which opens automatically on the same days.</summary>
@@ -83,7 +83,7 @@ public sealed class SeasonGame : IDisposable
             CloseTopPopup();
     }
 
-    public void Settle()
+    public void WaitUntilRewardsHaveLanded()
     {
         var freeFrames = 0;
         Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45, 30);
@@ -91,21 +91,21 @@ public sealed class SeasonGame : IDisposable
 
     /// <summary>Closes the game, starts it again after a time and goes home.</summary>
     /// <param name="store">The payment store from then on; null for the same one.</param>
-    public void Return(double secondsLater, IPaymentStore? store = null)
+    public void RestartLater(double secondsLater, IPaymentStore? store = null)
     {
         Game.Close();
         Game.ShiftClock(secondsLater);
         if (store != null)
             IAPController.PlatformStoreFactory = () => store;
         Game.Start();
-        Settle();
+        WaitUntilRewardsHaveLanded();
         GoHome();
     }
 
     /// <summary>Crashes after everything was saved, and starts the game again.</summary>
-    public void Crash()
+    public void CrashAndRestart()
     {
         Game.CrashAfterSaving();
-        Settle();
+        WaitUntilRewardsHaveLanded();
     }
 }

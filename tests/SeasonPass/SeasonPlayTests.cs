@@ -19,7 +19,7 @@ public sealed class SeasonPlayTests
         season.Game.Tap("FreeRewardTile/ClaimButton");
         season.Game.RunFor(0.1f);
         Assert.Equal(new(0, IsPaid: false, Season: (0, 15)), Assert.Single(claims));
-        season.Crash();
+        season.CrashAndRestart();
         Assert.Equal(energy + EnergyOfFreePhase, season.User.Energy);
         season.GoHome();
         season.Tap("SeasonPassIcon/Button");
@@ -39,7 +39,7 @@ public sealed class SeasonPlayTests
         Assert.False(TryClaim(2, isPaidTrack: false));
 
         Assert.False(TryClaim(1, isPaidTrack: true));
-        season.SavedProgress.SetPass(PassType.SuperPass);
+        season.SavedProgress.SetPassType(PassType.SuperPass);
         Assert.True(TryClaim(1, isPaidTrack: true));
         Assert.False(TryClaim(1, isPaidTrack: true));
 
@@ -65,13 +65,13 @@ public sealed class SeasonPlayTests
         season.ScrollTaskStripToFeatures();
         season.Game.Tap("SeasonPassStripIcon/Button");
         season.Game.RunFor(1.5f);
-        season.Crash();
+        season.CrashAndRestart();
         Assert.Equal((Points, Points), (season.SavedSeason.Point, season.SavedSeason.WaitingPopupPoint));
         season.ScrollTaskStripToFeatures();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal((Points, 0), (season.SavedSeason.Point, season.SavedSeason.WaitingPopupPoint));
         // The first phase takes 20 points, the second 50.
-        Assert.Equal($"{Points - 20}/50", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal($"{Points - 20}/50", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressText!.Text);
     }
 
     [Fact]
@@ -85,13 +85,13 @@ public sealed class SeasonPlayTests
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.True(DoTaskCardsShowPoints());
 
-        SeasonPassCheats.AddSeasonPoints(GetPointsThatEarnEverything(season) - season.SavedSeason.Point - 1);
+        SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - season.SavedSeason.Point - 1);
         season.Game.Board.BoardEntity.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
         CompleteTask(season);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.False(DoTaskCardsShowPoints());
         // The icon stays after a restart, because the rewards are still unclaimed.
-        season.Crash();
+        season.CrashAndRestart();
         Assert.True(SeasonPassHandler.FindTaskStripIcon() is { IsDestroyed: false });
 
         bool DoTaskCardsShowPoints() =>
@@ -112,13 +112,13 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         season.CloseTopPopup();
-        season.SavedSeason.SetPass(PassType.GoldPass);
+        season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
         const int UnclaimedPhase = 3;
         foreach (var phase in season.Season.TrackConfig.Phases.Select(phase => phase.PhaseID).Append(0))
         foreach (var isPaidTrack in new[] { false, true })
             if ((phase, isPaidTrack) != (UnclaimedPhase, isPaid))
-                season.SavedSeason.TryMarkAsClaimed(phase, isPaidTrack);
+                season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaidTrack);
         (season.SavedSeason.IsPaidAnimationWaiting, season.SavedSeason.WaitingPopupPoint) = (false, 0);
         season.Tap("SeasonPassIcon/Button");
         var button = Node.Root.GetComponentsInChildren<SeasonPassRewardTile>().Single(present => present.IsClaimable).ClaimButton.Node;
@@ -133,7 +133,7 @@ public sealed class SeasonPlayTests
         season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(60);
         season.SavedSeason.WaitingPopupPoint = 0;
-        season.SavedSeason.SetPass(PassType.GoldPass);
+        season.SavedSeason.SetPassType(PassType.GoldPass);
         season.Game.Tap("SeasonPassIcon/Button");
         season.Game.RunFor(0.5f);
         var rewards = Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
@@ -154,7 +154,7 @@ public sealed class SeasonPlayTests
         // As soon as the reward can be claimed, its claim button starts to grow to its full size.
         Assert.True(rewards[1].IsClaimable);
         Assert.True(rewards[1].ClaimButton.Node.Scale.X < 0.5f);
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         Assert.Equal(Vector2.One, rewards[1].ClaimButton.Node.Scale);
     }
 
@@ -163,7 +163,7 @@ public sealed class SeasonPlayTests
     {
         using var season = OpenTrackDuringPointsAnimation();
         season.Game.Drag("px:300,2000", "px:300,900");
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         Assert.True(IsTrackScrolledFar());
     }
 
@@ -172,7 +172,7 @@ public sealed class SeasonPlayTests
     {
         using var season = OpenTrackDuringPointsAnimation();
         season.Game.ScrollWheel("px:300,1500", -3);
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         Assert.True(IsTrackScrolledFar());
     }
 
@@ -180,7 +180,7 @@ public sealed class SeasonPlayTests
     public void WithoutScrollingTheTrackStaysNearItsStartAfterThePointsAnimation()
     {
         using var season = OpenTrackDuringPointsAnimation();
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         Assert.False(IsTrackScrolledFar());
     }
 
@@ -209,11 +209,11 @@ public sealed class SeasonPlayTests
         season.Game.Tap("GoldPassPurchaseButton");
         season.Game.ConfirmPurchase();
         season.Game.RunFor(secondsAfterTheTap);
-        season.Crash();
+        season.CrashAndRestart();
         season.Game.RunFor(2);
         Assert.Equal((true, false), (season.SavedSeason.IsPaid, season.SavedSeason.IsPaidSuper));
         Assert.Equal(energy + EnergyOfGoldPass, season.User.Energy);
-        season.Crash();
+        season.CrashAndRestart();
         Assert.Equal(energy + EnergyOfGoldPass, season.User.Energy);
     }
 
@@ -221,12 +221,12 @@ public sealed class SeasonPlayTests
     public void UpgradingToTheSuperPassGrantsPointsAndRaisesTaskPoints()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.SavedSeason.SetPass(PassType.GoldPass);
+        season.SavedSeason.SetPassType(PassType.GoldPass);
         int energy = season.User.Energy;
-        PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.Upgrade)!);
+        PurchaseButton.StartPurchase(season.Season.GetPassPackage(PassType.Upgrade)!);
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         Assert.Equal(PointsOfUpgrade, season.SavedSeason.Point);
         Assert.Equal(energy, season.User.Energy);
         Assert.Equal(6, new BoardTaskItem { SeasonPoint = 4 }.GetMultipliedSeasonPoints());
@@ -238,11 +238,11 @@ public sealed class SeasonPlayTests
     public void ThePointsOfAnUpgradeCanEarnTheLastReward()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.SavedSeason.SetPass(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(GetPointsThatEarnEverything(season) - 1);
-        Assert.False(season.Season.IsEverythingEarned);
-        season.Season.GetPackage(PassType.Upgrade)!.OnGranted(season.Game.Master.BoardEntity, new(), new());
-        Assert.True(season.Season.IsEverythingEarned);
+        season.SavedSeason.SetPassType(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - 1);
+        Assert.False(season.Season.AreAllRewardsEarned);
+        season.Season.GetPassPackage(PassType.Upgrade)!.OnGranted(season.Game.Master.BoardEntity, new(), new());
+        Assert.True(season.Season.AreAllRewardsEarned);
     }
 
     /// <summary>The super pass differs from the gold pass only in its points.</summary>
@@ -250,18 +250,18 @@ public sealed class SeasonPlayTests
     public void TheSuperPassIsNotSoldWhenAllPointsAreEarned()
     {
         using var season = new SeasonGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(GetPointsThatEarnEverything(season));
+        SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season));
         season.Tap("OfferButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("SuperPassPurchaseButton"));
         season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         season.Tap("ContinueButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
         season.CloseTopPopup();
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassSection"));
     }
 
@@ -289,11 +289,11 @@ public sealed class SeasonPlayTests
 
     private static void EndSeasonDuringPurchasePopup(SeasonGame season)
     {
-        PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.GoldPass)!);
+        PurchaseButton.StartPurchase(season.Season.GetPassPackage(PassType.GoldPass)!);
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
-        season.Settle();
-        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 1);
+        season.WaitUntilRewardsHaveLanded();
+        season.Game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(1);
         season.Game.Tap("ContinueButton");
     }
@@ -328,7 +328,7 @@ public sealed class SeasonPlayTests
         Assert.Equal("none", season.Game.PopupName);
 
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         season.Tap("SeasonPassSection/OfferButton");
         Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
         season.CloseTopPopup();
@@ -347,7 +347,7 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         season.CloseTopPopup();
-        season.SavedSeason.SetPass(PassType.GoldPass);
+        season.SavedSeason.SetPassType(PassType.GoldPass);
         season.Tap("EnergyPanel");
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassEnergyBanner"));
@@ -358,9 +358,9 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         season.CloseTopPopup();
-        season.Return(60, new ShopTests.ScriptedStore());
+        season.RestartLater(60, new ShopTests.ScriptedPaymentStore());
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
 
         Device.IsOnline = false;
         season.Tap("SeasonPassSection/OfferButton");
@@ -375,7 +375,7 @@ public sealed class SeasonPlayTests
     public void TheSuperPassMultipliesTaskPointsByOneAndAHalfAndRounds()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.SavedSeason.SetPass(PassType.SuperPass);
+        season.SavedSeason.SetPassType(PassType.SuperPass);
         Assert.Equal(
             [1, 4, 6, 10, 16],
             new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetMultipliedSeasonPoints())
@@ -389,10 +389,10 @@ public sealed class SeasonPlayTests
         Assert.Null(HeadlessEngine.FindVisibleNode("PaidRewardTile"));
         Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
-        Assert.False(season.Season.IsEverythingEarned);
+        Assert.False(season.Season.AreAllRewardsEarned);
         SeasonPassCheats.AddSeasonPoints(1);
-        Assert.True(season.Season.IsEverythingEarned);
-        season.Return(SeasonGame.SecondsUntilEnd + 100);
+        Assert.True(season.Season.AreAllRewardsEarned);
+        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100);
         season.Tap("ContinueButton");
         season.CloseBoardWeekPopup();
         Assert.Equal((true, "none"), (season.SavedSeason.Removed, season.Game.PopupName));
@@ -418,12 +418,12 @@ public sealed class SeasonPlayTests
         using var season = new SeasonGame().OpenSeason();
         season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
-        season.Settle();
+        season.WaitUntilRewardsHaveLanded();
         var icon = HeadlessEngine.FindVisibleNode("SeasonPassIcon")!.GetComponent<SeasonPassHomeIcon>()!;
         Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
         var badge = icon.NotificationBadge!;
         Assert.Equal((true, false), (badge.NotificationText.Node.Active, badge.ExclamationMark.Active));
-        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 100);
+        season.Game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd + 100);
         season.Game.RunUntil(() => season.SavedSeason.IsFinished);
         season.Game.RunFor(0.1f);
         Assert.Equal((false, true), (badge.NotificationText.Node.Active, badge.ExclamationMark.Active));
@@ -444,7 +444,7 @@ public sealed class SeasonPlayTests
         game.RunFor(1);
         game.Tap("SeasonPassTrackPopup/CloseButton");
         game.RunFor(0.3f);
-        Assert.True(FlyingObject.FlyingCount > 0);
+        Assert.True(FlyingObject.FlyingObjectCount > 0);
     }
 
     /// <summary>
@@ -461,18 +461,18 @@ public sealed class SeasonPlayTests
         Assert.True(pointsAtPhaseStart < Points);
         season.User.BalanceTestEntity = new() { SavedGroup = -1 };
         season.User.SaveBoard();
-        season.Return(60);
+        season.RestartLater(60);
         Assert.Equal((phase, pointsAtPhaseStart), (season.SavedSeason.Phase, season.SavedSeason.Point));
         Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
     }
 
-    private static int GetPointsThatEarnEverything(SeasonGame season) =>
-        Enumerable.Range(0, 99_999).First(season.Season.IsEverythingEarnedAtPoints);
+    private static int GetPointsForAllRewards(SeasonGame season) =>
+        Enumerable.Range(0, 99_999).First(season.Season.AreAllRewardsEarnedAtPoints);
 
     private static void CompleteTask(SeasonGame season)
     {
-        season.Game.PutTaskItems();
-        season.Settle();
+        season.Game.PutItemsForTasks();
+        season.WaitUntilRewardsHaveLanded();
         season.Tap("DoneButton");
     }
 }

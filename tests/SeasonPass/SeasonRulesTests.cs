@@ -3,12 +3,12 @@ namespace Tests.SeasonPassTests;
 /// <summary>How points fill a season's track, and which seasons the calendar returns.</summary>
 public class SeasonRulesTests
 {
-    private const long OneDay = DateUtils.OneDayInMilliSeconds;
+    private const long MsPerDay = DateUtils.OneDayInMilliSeconds;
 
-    private const int OneHour = 3_600_000;
+    private const int MsPerHour = 3_600_000;
 
-    private const int SparkSet = 61,
-        GemSet = 62;
+    private const int SparkSetId = 61,
+        GemSetId = 62;
 
     /// <summary>Creates a track with three phases of 100, 150 and 200 points, and a bank that gets 10 gems for each 100 further points.</summary>
     internal static SeasonPassJsonData CreateTrack() =>
@@ -114,10 +114,10 @@ public class SeasonRulesTests
     [Fact]
     public void TheCalendarReturnsTheCurrentAndTheNextSeasonWithAlternatingThemes()
     {
-        var seasons = GetSeasons(new(), GetSeasonStart(15) + OneDay);
+        var seasons = GetSeasons(new(), GetSeasonStart(15) + MsPerDay);
         Assert.Equal([(15, "odd"), (16, "even")], seasons.Select(season => (season.ID, season.ContentLabel)));
         Assert.Equal(GetSeasonStart(15), seasons[0].StartTime);
-        Assert.Equal(GetSeasonStart(16) - OneHour, seasons[0].EndTime);
+        Assert.Equal(GetSeasonStart(16) - MsPerHour, seasons[0].EndTime);
         Assert.Equal(GetSeasonStart(16), seasons[1].StartTime);
         Assert.NotSame(seasons[0].JsonData, seasons[1].JsonData);
     }
@@ -129,10 +129,10 @@ public class SeasonRulesTests
         {
             Seasons = [new(11) { IsOpenedBefore = true, Removed = true }, new(12) { IsPaid = true }, new(13)],
         };
-        Assert.Equal([12, 15, 16], GetSeasons(save, GetSeasonStart(15) + OneDay).Select(season => season.ID));
-        Assert.Equal(GetSeasonStart(12), GetSeasons(save, GetSeasonStart(15) + OneDay)[0].StartTime);
+        Assert.Equal([12, 15, 16], GetSeasons(save, GetSeasonStart(15) + MsPerDay).Select(season => season.ID));
+        Assert.Equal(GetSeasonStart(12), GetSeasons(save, GetSeasonStart(15) + MsPerDay)[0].StartTime);
         save.Seasons[1].Removed = true;
-        Assert.Equal([15, 16], GetSeasons(save, GetSeasonStart(15) + OneDay).Select(season => season.ID));
+        Assert.Equal([15, 16], GetSeasons(save, GetSeasonStart(15) + MsPerDay).Select(season => season.ID));
     }
 
     /// <summary>
@@ -144,7 +144,7 @@ public class SeasonRulesTests
     {
         var save = new SeasonPassEntity { Seasons = [new(13) { Point = 99, Removed = true }, new(15) { IsPaid = true }] };
         GetSeasons(save, GetSeasonStart(15));
-        var seasons = GetSeasons(save, GetSeasonStart(15) + OneDay, days: 35);
+        var seasons = GetSeasons(save, GetSeasonStart(15) + MsPerDay, days: 35);
         Assert.Equal([(15, GetSeasonStart(15)), (13, GetSeasonStart(16))], seasons.Select(season => (season.ID, season.StartTime)));
         Assert.Equal([15], save.Seasons.Select(season => season.ID));
     }
@@ -152,7 +152,7 @@ public class SeasonRulesTests
     [Fact]
     public void WithoutACalendarOnlyThePlayersRunningSeasonContinues()
     {
-        var now = GetSeasonStart(15) + OneDay;
+        var now = GetSeasonStart(15) + MsPerDay;
         var startsNextYear = CreateCycle();
         startsNextYear.AnchorYear = 2027;
         var hasNoSeasons = CreateCycle();
@@ -164,7 +164,7 @@ public class SeasonRulesTests
         {
             var running = Assert.Single(SeasonCalendar.GetRelevantSeasons(rules, cycle, save, now));
             Assert.Equal(15, running.ID);
-            Assert.Equal((GetSeasonStart(15), GetSeasonStart(16) - OneHour), (running.StartTime, running.EndTime));
+            Assert.Equal((GetSeasonStart(15), GetSeasonStart(16) - MsPerHour), (running.StartTime, running.EndTime));
             Assert.Empty(SeasonCalendar.GetRelevantSeasons(rules, cycle, new(), now));
         }
     }
@@ -173,7 +173,7 @@ public class SeasonRulesTests
     [Fact]
     public void ASeasonSavedWithEndDate2100IsTreatedAsFinished()
     {
-        var (endless, now) = (new SeasonPassItemEntity(1) { Point = 9 }, GetSeasonStart(15) + OneDay);
+        var (endless, now) = (new SeasonPassItemEntity(1) { Point = 9 }, GetSeasonStart(15) + MsPerDay);
         endless.SetDatesAndContent(GetSeasonStart(1), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
         var seasons = GetSeasons(new() { Seasons = [endless] }, now);
         Assert.Equal([1, 15, 16], seasons.Select(season => season.ID));
@@ -213,7 +213,8 @@ public class SeasonRulesTests
             Seasons = [new() { ContentLabel = "odd" }, new() { ContentLabel = "even" }],
         };
 
-    private static long GetSeasonStart(int id) => DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * OneDay;
+    private static long GetSeasonStart(int id) =>
+        DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * MsPerDay;
 
     /// <summary>Creates a phase that gives one gem more than its id on the free track, and 10 energy on the paid track.</summary>
     internal static SeasonPassPhaseData CreatePhase(int id, int points) =>
@@ -228,7 +229,7 @@ public class SeasonRulesTests
                 [
                     new()
                     {
-                        SetId = GemSet,
+                        SetId = GemSetId,
                         Level = 1,
                         Quantity = id + 1,
                     },
@@ -241,7 +242,7 @@ public class SeasonRulesTests
                 [
                     new()
                     {
-                        SetId = SparkSet,
+                        SetId = SparkSetId,
                         Level = 1,
                         Quantity = 10,
                     },

@@ -22,10 +22,10 @@ public class SeasonSaveTests
         // 250 points fill the first two phases.
         season.AddPoints(250 - 99);
         Assert.Equal([1, 2, 0], GetRewardIds(season.ClaimableRewards));
-        _saved.TryMarkAsClaimed(1, isPaid: false);
+        _saved.TryMarkRewardAsClaimed(1, isPaid: false);
         Assert.Equal([2, 0], GetRewardIds(season.ClaimableRewards));
 
-        _saved.SetPass(PassType.GoldPass);
+        _saved.SetPassType(PassType.GoldPass);
         Assert.Equal([101, 2, 102, 0], GetRewardIds(season.ClaimableRewards));
         Assert.Equal(4, season.ClaimableRewardCount);
     }
@@ -116,11 +116,11 @@ public class SeasonSaveTests
     [Fact]
     public void SettingTheGoldPassDoesNotReplaceTheSuperPass()
     {
-        _saved.SetPass(PassType.SuperPass);
+        _saved.SetPassType(PassType.SuperPass);
         Assert.True(_saved.IsPaidAnimationWaiting);
         Assert.True(_saved.IsRewardClaimed(0, isPaid: true));
         _saved.IsPaidAnimationWaiting = false;
-        _saved.SetPass(PassType.GoldPass);
+        _saved.SetPassType(PassType.GoldPass);
         Assert.True(_saved is { IsPaid: true, IsPaidSuper: true, IsPaidAnimationWaiting: false });
         Assert.Single(_saved.ClaimedPaidPhases!);
     }
@@ -128,8 +128,8 @@ public class SeasonSaveTests
     [Fact]
     public void RemovingThePassResetsEverythingThatItUnlocked()
     {
-        _saved.SetPass(PassType.SuperPass);
-        _saved.SetPass(PassType.None);
+        _saved.SetPassType(PassType.SuperPass);
+        _saved.SetPassType(PassType.None);
         Assert.False(_saved.IsPaid);
         Assert.False(_saved.IsPaidSuper);
         Assert.False(_saved.IsRewardClaimed(0, isPaid: true));

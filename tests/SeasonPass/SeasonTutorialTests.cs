@@ -6,38 +6,38 @@ namespace Tests.SeasonPassTests;
 /// <summary>The tutorial of the player's first season.</summary>
 public sealed class SeasonTutorialTests : IDisposable
 {
-    private const int SeasonPointsStep = (int)TutorialStepId.SeasonPoints;
+    private const int SeasonPointsStepId = (int)TutorialStepId.SeasonPoints;
 
-    private static readonly int[] SeasonTutorialSteps =
+    private static readonly int[] SeasonTutorialStepIds =
     [
         (int)TutorialStepId.SeasonIcon,
         (int)TutorialStepId.SeasonFirstPresent,
-        SeasonPointsStep,
+        SeasonPointsStepId,
         (int)TutorialStepId.SeasonPass,
     ];
 
-    private readonly TutorialGame _school = new(developer: true);
+    private readonly TutorialGame _game = new(developer: true);
 
     public SeasonTutorialTests()
     {
         HeadlessEngine.EnableFeatures("SeasonPass");
-        _school.StartWithTutorials(9);
-        foreach (var step in SeasonTutorialSteps)
-            _school.Player.ResetTutorialStep(step);
+        _game.StartWithTutorials(9);
+        foreach (var step in SeasonTutorialStepIds)
+            _game.Player.ResetTutorialStep(step);
     }
 
-    public void Dispose() => _school.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void TheTutorialLeadsFromTheHomeIconToThePass()
     {
-        _school.Tap("HomeButton");
-        _school.Follower.PlayUntilStep(SeasonPointsStep);
+        _game.Tap("HomeButton");
+        _game.Follower.PlayUntilStep(SeasonPointsStepId);
         // The tap that closed the text about the free reward has also claimed it.
-        Assert.True(_school.User.SeasonPassEntity.GetSeason(15)!.IsRewardClaimed(0, isPaid: false));
-        _school.Follower.PlayUntil(AreAllStepsCompleted);
-        Assert.Equal(SeasonTutorialSteps, _school.Follower.SeenSteps);
-        Assert.Empty(_school.CancelledStepMessages);
+        Assert.True(_game.User.SeasonPassEntity.GetSeason(15)!.IsRewardClaimed(0, isPaid: false));
+        _game.Follower.PlayUntil(AreAllStepsCompleted);
+        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenSteps);
+        Assert.Empty(_game.CancelledStepMessages);
     }
 
     [Fact]
@@ -48,53 +48,53 @@ public sealed class SeasonTutorialTests : IDisposable
                 PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), isAutomatic: true)
             )
         );
-        _school.Tap("HomeButton");
-        _school.RunUntil(() => _school.OpenStepNumber != 0 || PopupManager.IsAnyPopupActive());
-        var (activeStep, popup) = (_school.OpenStepNumber, _school.PopupName);
-        Assert.Equal((SeasonTutorialSteps[0], "none"), (activeStep, popup));
+        _game.Tap("HomeButton");
+        _game.RunUntil(() => _game.OpenStepNumber != 0 || PopupManager.IsAnyPopupActive());
+        var (activeStep, popup) = (_game.OpenStepNumber, _game.PopupName);
+        Assert.Equal((SeasonTutorialStepIds[0], "none"), (activeStep, popup));
     }
 
     [Fact]
     public void AfterACrashTheTutorialContinuesAtTheSameStep()
     {
-        _school.CrashInEveryStep();
+        _game.CrashInEveryStep();
         while (!AreAllStepsCompleted())
         {
-            if (_school.ScreenName == "board")
-                _school.Tap("HomeButton");
-            _school.RunFor(3);
-            if (_school.OpenStepNumber == 0 && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
-                _school.Tap("SeasonPassIcon/Button");
-            _school.Follower.FollowTutorial();
+            if (_game.ScreenName == "board")
+                _game.Tap("HomeButton");
+            _game.RunFor(3);
+            if (_game.OpenStepNumber == 0 && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
+                _game.Tap("SeasonPassIcon/Button");
+            _game.Follower.FollowTutorial();
         }
-        Assert.Equal(SeasonTutorialSteps, _school.Follower.SeenSteps.Distinct());
-        Assert.Empty(_school.CancelledStepMessages);
+        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenSteps.Distinct());
+        Assert.Empty(_game.CancelledStepMessages);
     }
 
     [Fact]
     public void TheTutorialIsHiddenBehindAnotherPopup()
     {
-        _school.Tap("HomeButton");
-        _school.Follower.PlayUntilStep(SeasonPointsStep);
-        _school.RunFor(1);
-        Assert.NotNull(_school.Guide.Target);
+        _game.Tap("HomeButton");
+        _game.Follower.PlayUntilStep(SeasonPointsStepId);
+        _game.RunFor(1);
+        Assert.NotNull(_game.Guide.Target);
         PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(CurrentGame.Season!));
-        _school.RunFor(1);
-        Assert.Null(_school.Guide.Target);
+        _game.RunFor(1);
+        Assert.Null(_game.Guide.Target);
         PopupManager.Close<SeasonPassInfoPopup>();
-        _school.RunUntil(() => _school.Guide.Target != null);
+        _game.RunUntil(() => _game.Guide.Target != null);
     }
 
     [Fact]
     public void TheTutorialEndsWithItsSeason()
     {
-        _school.Tap("HomeButton");
-        _school.Follower.PlayUntilStep(SeasonPointsStep);
-        _school.ShiftClock(SeasonGame.SecondsUntilEnd);
-        _school.RunFor(2);
-        Assert.Equal(0, _school.OpenStepNumber);
+        _game.Tap("HomeButton");
+        _game.Follower.PlayUntilStep(SeasonPointsStepId);
+        _game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd);
+        _game.RunFor(2);
+        Assert.Equal(0, _game.OpenStepNumber);
         Assert.True(AreAllStepsCompleted());
     }
 
-    private bool AreAllStepsCompleted() => _school.Player.AreTutorialStepsCompleted(SeasonTutorialSteps);
+    private bool AreAllStepsCompleted() => _game.Player.AreTutorialStepsCompleted(SeasonTutorialStepIds);
 }

@@ -7,12 +7,15 @@ public sealed class OpenShopTests
     public void ShopSectionDisappearsWhenItsFeatureEnds()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.StartWithAllFeatures("home");
+        game.StartWithAllFeaturesAndGetPopups("home");
         var album = CardAlbumManager.Current!.CurrentAlbum!;
         album.StartAlbum();
         var starterPack = game.Master.BoardEntity.GetShopEntity().StarterPackEntity;
         const int ThirtySeconds = 30_000;
-        (starterPack.StarterPackDisabled, starterPack.StarterPackFinishTime) = (false, DateUtils.GetCurrentMilliseconds() + ThirtySeconds);
+        (starterPack.StarterPackDisabled, starterPack.StarterPackFinishTime) = (
+            false,
+            DateUtils.GetCurrentUnixMilliseconds() + ThirtySeconds
+        );
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         game.RunFor(2);
         (Type Section, Action EndFeature)[] features =

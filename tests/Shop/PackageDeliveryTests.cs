@@ -72,12 +72,12 @@ public class PackageDeliveryTests
         using var game = new ShopGame(developer: true).StartAtLevel(12);
         var package = CatalogueReader.ReadCatalogue(Catalogue.Replace("KIND", kind)).Packages[0];
         ShopGame.Catalogue.Packages.Add(package);
-        var (owned, ownedItems) = (CountPossessions(game), game.CountWonItems(new(MakeupSet, 2)));
+        var (owned, ownedItems) = (CountPossessions(game), game.CountWonItems(new(MakeupSetId, 2)));
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal((owned.Gems + 5, owned.Energy + 6, owned.Boosters + 3, owned.Slots + 1), CountPossessions(game));
-        Assert.Equal(ownedItems + 2, game.CountWonItems(new(MakeupSet, 2)));
+        Assert.Equal(ownedItems + 2, game.CountWonItems(new(MakeupSetId, 2)));
     }
 
     private static (int Gems, int Energy, int Boosters, int Slots) CountPossessions(ShopGame game) =>

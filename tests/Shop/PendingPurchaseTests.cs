@@ -3,7 +3,7 @@ namespace Tests.ShopTests;
 /// <summary>Offers may change between the tap on a price and the payment, but the player gets what was offered at that price.</summary>
 public sealed class PendingPurchaseTests
 {
-    private const double OneWeek = 7 * 24 * 3600;
+    private const double SecondsPerWeek = 7 * 24 * 3600;
 
     [Theory]
     [InlineData("gems_1")]
@@ -40,12 +40,12 @@ public sealed class PendingPurchaseTests
                 game.ConfirmPurchase();
                 game.RunFor(0.05f);
                 game.SimulateCrash();
-                game.ShiftClock(OneWeek);
+                game.ShiftClock(SecondsPerWeek);
                 game.Start().RunFor(3);
             }
             else
             {
-                game.ShiftClock(OneWeek);
+                game.ShiftClock(SecondsPerWeek);
                 ChangeAllPackages();
                 game.RunFor(1);
                 game.ConfirmPurchase();
@@ -59,7 +59,7 @@ public sealed class PendingPurchaseTests
                 // A pack that was bought last week does not count for today's limit.
                 Assert.Equal(0, game.ShopState.OutOfEnergyPackEntity.DailyPacksPurchased);
                 Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
-                Assert.Empty(game.Master.BoardEntity.GetOffers().OrderSlips);
+                Assert.Empty(game.Master.BoardEntity.GetPopupOffersEntity().OrderSlips);
                 game.SimulateCrash();
                 game.Start().RunFor(3);
             }
@@ -122,19 +122,19 @@ public sealed class PendingPurchaseTests
     public void PurchaseFromAnotherDeviceDoesNotUseThePendingPurchaseOfThisOne()
     {
         using var game = new ShopGame();
-        var store = new ScriptedStore();
+        var store = new ScriptedPaymentStore();
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
         int gemsBefore = game.User.Gem;
         const int GemsAfterAnUpdate = 7;
-        var package = (ShopGemPackage)ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!;
+        var package = (ShopGemPackage)ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!;
         PurchaseButton.StartPurchase(package);
-        game.RunUntil(() => store.PendingPurchaseNumber != null);
+        game.RunUntil(() => store.LastPendingPurchaseNumber != null);
         package.GemAmount = GemsAfterAnUpdate;
-        store.Report(ShopGame.SmallestGemPack, "t1", "of another device");
+        store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", "of another device");
         game.RunFor(2);
         Assert.Equal(gemsBefore + GemsAfterAnUpdate, game.User.Gem);
-        store.Report(ShopGame.SmallestGemPack, "t2", store.PendingPurchaseNumber);
+        store.ReportPurchase(ShopGame.SmallestGemPackId, "t2", store.LastPendingPurchaseNumber);
         game.RunFor(2);
         Assert.Equal(gemsBefore + GemsAfterAnUpdate + ShopGame.GemsInSmallestPack, game.User.Gem);
     }
@@ -146,17 +146,19 @@ public sealed class PendingPurchaseTests
     public void PurchaseFromAnOlderVersionIsGrantedIfItsOfferWasTappedLast(string paidProduct, int expectedGems)
     {
         using var game = new ShopGame();
-        var store = new ScriptedStore();
+        var store = new ScriptedPaymentStore();
         IAPController.PlatformStoreFactory = () => store;
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.Start();
-        game.Master.BoardEntity.GetOffers().LastClickedOfferPackage = SpecialOfferHandler.FindOfferConfig("triple_treat")!.Packages[0];
+        game.Master.BoardEntity.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler
+            .FindOfferConfig("triple_treat")!
+            .Packages[0];
         ChangeAllPackages();
         var gemsBefore = game.User.Gem;
-        store.Report(paidProduct, "t1");
+        store.ReportPurchase(paidProduct, "t1");
         game.RunFor(3);
         Assert.Equal(gemsBefore + expectedGems, game.User.Gem);
-        Assert.Equal(expectedGems > 0, store.Confirmed.Count > 0);
+        Assert.Equal(expectedGems > 0, store.ConfirmedOrders.Count > 0);
     }
 
     [Fact]
@@ -164,9 +166,9 @@ public sealed class PendingPurchaseTests
     {
         var offers = new PopupOffersEntity();
         for (int number = 1; number <= 40; number++)
-            offers.AddPendingPurchase(new() { ProductID = ShopGame.SmallestGemPack, Number = $"{number}" });
-        Assert.Equal("40", offers.FindPendingPurchase(ShopGame.SmallestGemPack)!.Number);
-        Assert.Null(offers.FindPendingPurchase(new StoreOrder(ShopGame.SmallestGemPack, "t1", "1")));
+            offers.AddPendingPurchase(new() { ProductID = ShopGame.SmallestGemPackId, Number = $"{number}" });
+        Assert.Equal("40", offers.FindPendingPurchase(ShopGame.SmallestGemPackId)!.Number);
+        Assert.Null(offers.FindPendingPurchase(new StoreOrder(ShopGame.SmallestGemPackId, "t1", "1")));
     }
 
     /// <summary>Changes the contents of every package and ends all offers.</summary>

@@ -14,7 +14,7 @@ public class PurchaseTests
         game.PutItem($"{Makeup3} bubbled", 3, 5);
         var bubble = game.FindItem(3, 5)!.Entity;
         const int SixSeconds = 6000;
-        bubble.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + SixSeconds;
+        bubble.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SixSeconds;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.GetShopGemPackages()[0]);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         game.RunFor(8);
@@ -81,7 +81,10 @@ public class PurchaseTests
 
         ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackages()[0]);
         game.WaitForPopup(nameof(PurchaseFailPopup));
-        Assert.Equal(Localizer.GetText("key_no_store_description"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.Equal(
+            Localizer.GetText("key_no_store_description"),
+            PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
+        );
         Assert.False(Assert.Single(finishedPurchases).IsSuccess);
         game.TapAll("ContinueButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
@@ -102,11 +105,11 @@ public class PurchaseTests
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         Assert.Equal(ShopGame.GemsInSmallestPack, game.User.Gem);
         // The counter adds the gems only when the popup is closed.
-        Assert.Equal(0, game.ShownGems);
+        Assert.Equal(0, game.DisplayedGems);
 
         game.TapAll("ContinueButton");
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
-        Assert.Equal(ShopGame.GemsInSmallestPack, game.ShownGems);
+        Assert.Equal(ShopGame.GemsInSmallestPack, game.DisplayedGems);
         Assert.Single(resumed);
 
         var report = Assert.Single(reports);
@@ -114,10 +117,10 @@ public class PurchaseTests
         Assert.Equal("199", report.GlobalPrice);
 
         var savedPurchase = Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities);
-        Assert.Equal(ShopGame.SmallestGemPack, savedPurchase.GetProductId());
+        Assert.Equal(ShopGame.SmallestGemPackId, savedPurchase.GetProductId());
         Assert.Equal(199, savedPurchase.PriceCent);
         Assert.Equal(App.Version, savedPurchase.PurchaseVersion);
-        Assert.InRange(DateUtils.GetCurrentMilliseconds() - savedPurchase.PurchaseTime, 0, 20_000);
+        Assert.InRange(DateUtils.GetCurrentUnixMilliseconds() - savedPurchase.PurchaseTime, 0, 20_000);
     }
 
     [Theory]
@@ -131,11 +134,11 @@ public class PurchaseTests
         game.PutItem(Makeup2, 3, 4);
         game.PutItem(Makeup2, 3, 3);
         if (isPaid)
-            store.Report(ShopGame.SmallestGemPack, "t1");
+            store.ReportPurchase(ShopGame.SmallestGemPackId, "t1");
         else
-            store.Fail(ShopGame.SmallestGemPack, PurchaseFailureReason.UserCancelled);
+            store.ReportFailure(ShopGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
         game.RunFor(0.4f);
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
         var loading = PopupManager.FindActivePopup<ShopLoadingPopup>()!;
         game.RunUntil(() => !loading.IsAlive());
         Assert.False(loading.IsOpeningAnimationFinished);
@@ -154,11 +157,11 @@ public class PurchaseTests
         var store = UseStore(new());
         game.Start();
         store.ThrownException = new IOException("cut");
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
             LocalizedTexts.Get("key_purchasefailed_description"),
-            PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
+            PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
         );
         game.PressEscape();
         Assert.Equal("none", game.PopupName);
@@ -173,7 +176,8 @@ public class PurchaseTests
         game.TapAll("ShopButton");
         Assert.Equal(
             ["Daily Supplies: Opens at level 3", "Hot Deals: Opens at level 3", "Daily Bundles: Opens at level 4"],
-            Node.Root.GetComponentsInChildren<LockedShopSection>().Select(section => $"{section.Title.Text}: {section.LevelText.Text}")
+            Node.Root.GetComponentsInChildren<LockedShopSection>()
+                .Select(section => $"{section.TitleText.Text}: {section.UnlockLevelText.Text}")
         );
     }
 
@@ -192,14 +196,17 @@ public class PurchaseTests
             // By now the loading popup below could be closed, but the input must only reach the dialog.
             game.RunFor(12);
             var dialog = Node.Root.GetComponentInChildren<PaymentStoreDialog>()!;
-            Assert.Equal("80 Gems", dialog.ProductName.Text);
+            Assert.Equal("80 Gems", dialog.ProductNameText.Text);
             Assert.Equal("$1.99", dialog.PriceText.Text);
             if (byKey)
                 game.PressKey(Key.Escape);
             else
                 game.Tap("PaymentStoreDialog/LeaveButton");
             game.WaitForPopup(nameof(PurchaseFailPopup));
-            Assert.Equal(Localizer.GetText("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
+            Assert.Equal(
+                Localizer.GetText("key_purchasecanceled"),
+                PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
+            );
             game.TapAll("ContinueButton");
             game.PressEscape();
             Assert.Equal("none", game.PopupName);
@@ -215,7 +222,7 @@ public class PurchaseTests
             game.TapAll("ContinueButton");
             int expectedGems = ShopGame.StartGems + purchase * ShopGame.GemsInSmallestPack;
             Assert.Equal(expectedGems, game.User.Gem);
-            Assert.Equal(expectedGems, game.ShownGems);
+            Assert.Equal(expectedGems, game.DisplayedGems);
         }
     }
 
@@ -247,7 +254,7 @@ public class PurchaseTests
         game.Close();
         File.WriteAllText(Path.Combine(game.DataFolder, "store-orders.json"), "{ damaged");
         game.Start();
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(ShopGame.StartGems + ShopGame.GemsInSmallestPack, game.User.Gem);
@@ -263,7 +270,7 @@ public class PurchaseTests
         using var game = new ShopGame(developer: true).StartAtLevel(5);
         for (int purchase = 1; purchase <= 2; purchase++)
         {
-            PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
+            PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
             Rng.SetSeed(1);
             game.ConfirmPurchase();
@@ -284,7 +291,7 @@ public class PurchaseTests
     public void ConfirmedPurchaseIsGrantedOnceDespiteCrashes(float? secondsUntilCrash, int expectedPurchases)
     {
         using var game = new ShopGame(developer: true).StartAtLevel(2, gems: 0);
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
         if (secondsUntilCrash is { } seconds)
         {
             game.ConfirmPurchase();
@@ -305,20 +312,20 @@ public class PurchaseTests
     public void PurchasesFromBeforeTheStartAreGrantedOnceAndUnknownProductsStayUnconfirmed()
     {
         using var game = new ShopGame();
-        StoreOrder[] known = [new(ShopGame.SmallestGemPack, "a"), new("gems_2_25discount_3.49", "b")];
-        var store = UseStore(new() { PaidEarlier = [known[0], new("tiara", "c"), known[1]] });
+        StoreOrder[] known = [new(ShopGame.SmallestGemPackId, "a"), new("gems_2_25discount_3.49", "b")];
+        var store = UseStore(new() { EarlierPurchases = [known[0], new("tiara", "c"), known[1]] });
         game.Start().RunFor(2);
         const int GemsInSecondPack = 220;
         const int ExpectedGems = ShopGame.StartGems + ShopGame.GemsInSmallestPack + GemsInSecondPack;
         Assert.Equal(ExpectedGems, game.User.Gem);
-        Assert.Equal(known, store.Confirmed);
+        Assert.Equal(known, store.ConfirmedOrders);
         // There is one popup for each purchase.
         game.TapAll("px:560,1700", "px:560,1700");
         Assert.Equal("none", game.PopupName);
-        Assert.Equal(game.User.Gem, game.ShownGems);
+        Assert.Equal(game.User.Gem, game.DisplayedGems);
 
         game.Close();
-        UseStore(new() { PaidEarlier = [.. known] });
+        UseStore(new() { EarlierPurchases = [.. known] });
         game.Start().RunFor(2);
         Assert.Equal(ExpectedGems, game.User.Gem);
         Assert.Equal("none", game.PopupName);
@@ -334,8 +341,8 @@ public class PurchaseTests
         game.TapAll("GemPanel/Pill", SmallestGemPackButton);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(ShopGame.SmallestGemPack, Assert.Single(reports).PackageID);
-        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopGame.SmallestGemPack));
+        Assert.Equal(ShopGame.SmallestGemPackId, Assert.Single(reports).PackageID);
+        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopGame.SmallestGemPackId));
     }
 
     [Theory]
@@ -347,13 +354,13 @@ public class PurchaseTests
         using var game = new ShopGame();
         UseStore(new());
         game.StartAtLevel(5, gems: 0);
-        var store = UseStore(new() { PaidEarlier = [new("daily_v1_t3_2", "t1")] });
+        var store = UseStore(new() { EarlierPurchases = [new("daily_v1_t3_2", "t1")] });
         int boostersBefore = game.User.Boosters[0].BoosterCount;
         for (int start = 0; start < 2; start++)
         {
             game.SimulateCrash();
             UseStore(store);
-            game.FrameCompleted = game.Errors.Clear;
+            game.FrameCompleted = game.LoggedErrors.Clear;
             game.Start();
             using (var receiver = (IDisposable)Activator.CreateInstance(typeof(ThrowingReceiver<>).MakeGenericType(eventType))!)
                 game.RunFor(2);
@@ -362,7 +369,7 @@ public class PurchaseTests
             Assert.Equal(400, game.User.Energy);
             Assert.Equal(boostersBefore + 2, game.User.Boosters[0].BoosterCount);
             Assert.Equal(1, game.CountWonItems(new(ItemSetIDs.PinkChest, 1)));
-            Assert.Equal(start + 1, store.Confirmed.Count);
+            Assert.Equal(start + 1, store.ConfirmedOrders.Count);
         }
     }
 
@@ -383,13 +390,13 @@ public class PurchaseTests
                 [
                     new()
                     {
-                        SetID = MakeupSet,
+                        SetID = MakeupSetId,
                         LevelID = 3,
                         Amount = 2,
                     },
                     new()
                     {
-                        SetID = HairSet,
+                        SetID = HairSetId,
                         LevelID = 4,
                         Amount = 1,
                     },
@@ -409,9 +416,9 @@ public class PurchaseTests
         game.TapAll("ContinueButton");
 
         Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(before, (booster, count) => booster.BoosterCount - count));
-        Assert.Equal(2, game.CountWonItems(new(MakeupSet, 3)));
-        Assert.Equal(1, game.CountWonItems(new(HairSet, 4)));
-        Assert.Equal(ShopGame.StartGems + 7, game.ShownGems);
+        Assert.Equal(2, game.CountWonItems(new(MakeupSetId, 3)));
+        Assert.Equal(1, game.CountWonItems(new(HairSetId, 4)));
+        Assert.Equal(ShopGame.StartGems + 7, game.DisplayedGems);
         const int StartEnergy = 100;
         Assert.Equal(StartEnergy + 30, game.User.Energy);
         Assert.Equal($"{StartEnergy + 30}", TopBarController.CurrentTopBar!.EnergyText.Text);
@@ -449,26 +456,32 @@ public class PurchaseTests
         Device.IsOnline = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.RunFor(1);
-        Assert.Contains(Localizer.GetText("key_no_internet"), ActionFeedback.Record(game, () => game.Tap("RestorePurchaseButton")));
+        Assert.Contains(
+            Localizer.GetText("key_no_internet"),
+            ReactionRecorder.RunAndGetReactions(game, () => game.Tap("RestorePurchaseButton"))
+        );
         game.PressEscape();
         game.TapAll("ShopButton", "GemsTab");
-        Assert.Contains(Localizer.GetText("key_no_internet"), ActionFeedback.Record(game, () => game.Tap(SmallestGemPackButton)));
+        Assert.Contains(
+            Localizer.GetText("key_no_internet"),
+            ReactionRecorder.RunAndGetReactions(game, () => game.Tap(SmallestGemPackButton))
+        );
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
     /// <summary>The player may own this product or another one that also ends the ads.</summary>
     [Theory]
     [InlineData("no_ads", null, true)]
-    [InlineData(ShopGame.SmallestGemPack, "no_ads_bundle", true)]
-    [InlineData(ShopGame.SmallestGemPack, null, false)]
-    public void RejectedRepeatedPurchaseStillEndsTheAdsIfThePlayerOwnsThat(string product, string? owned, bool endsAds)
+    [InlineData(ShopGame.SmallestGemPackId, "no_ads_bundle", true)]
+    [InlineData(ShopGame.SmallestGemPackId, null, false)]
+    public void RejectedRepeatedPurchaseStillRemovesAdsIfThePlayerOwnsTheProduct(string product, string? owned, bool endsAds)
     {
         using var game = new ShopGame();
         var store = UseStore(new());
         game.Start().RunFor(1);
         if (owned != null)
             store.OwnedProductIds!.Add(owned);
-        store.Fail(product, PurchaseFailureReason.DuplicateTransaction);
+        store.ReportFailure(product, PurchaseFailureReason.DuplicateTransaction);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(endsAds, game.User.NoAds);
         Assert.Equal(ShopGame.StartGems, game.User.Gem);
@@ -480,10 +493,10 @@ public class PurchaseTests
         using var game = new ShopGame();
         var store = UseStore(new() { IsFetchRefused = _ => true });
         game.Start();
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
-        Assert.Null(store.PendingPurchaseNumber);
-        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopGame.SmallestGemPack));
+        Assert.Null(store.LastPendingPurchaseNumber);
+        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopGame.SmallestGemPackId));
     }
 
     [Fact]
@@ -492,16 +505,16 @@ public class PurchaseTests
         using var game = new ShopGame();
         var store = UseStore(new());
         game.Start();
-        store.Report("season_gold_pass", "t1");
+        store.ReportPurchase("season_gold_pass", "t1");
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
             Localizer.GetText("key_purchase_waits_description"),
-            PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
+            PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
         );
         game.TapAll("ContinueButton");
         game.RunFor(10);
         Assert.Equal("none", game.PopupName);
-        Assert.Single(store.Confirmed);
+        Assert.Single(store.ConfirmedOrders);
         game.Restart();
         game.RunFor(10);
         Assert.Equal("none", game.PopupName);
@@ -517,10 +530,10 @@ public class PurchaseTests
         using var game = new ShopGame();
         var store = UseStore(new());
         game.Start();
-        store.Report(product, "t1", "pressed elsewhere");
+        store.ReportPurchase(product, "t1", "pressed elsewhere");
         game.RunFor(5);
         Assert.Equal("none", game.PopupName);
-        Assert.Empty(store.Confirmed);
+        Assert.Empty(store.ConfirmedOrders);
         Assert.False(game.Master.BoardEntity.Meta.HasAnyPurchase());
     }
 
@@ -532,10 +545,10 @@ public class PurchaseTests
         var store = UseStore(new());
         game.Start();
         IAPController.Instance!.PurchaseLedger.TryMarkTransactionGranted("t1");
-        store.Report("season_gold_pass", "t1");
+        store.ReportPurchase("season_gold_pass", "t1");
         game.RunFor(8);
         Assert.Equal("none", game.PopupName);
-        Assert.Single(store.Confirmed);
+        Assert.Single(store.ConfirmedOrders);
     }
 
     /// <summary>While another save is about to replace the current one, changes are no longer saved.</summary>
@@ -545,14 +558,14 @@ public class PurchaseTests
         using var game = new ShopGame();
         var store = UseStore(new());
         game.Start();
-        SaveWorker.Instance!.IsLocked = true;
-        store.Report(ShopGame.SmallestGemPack, "t1");
+        SaveWorker.Instance!.IsSavingDisabled = true;
+        store.ReportPurchase(ShopGame.SmallestGemPackId, "t1");
         game.RunFor(2);
         game.Master.RestartApp();
         game.WaitUntilIdle();
         game.RunFor(2);
         Assert.Equal(ShopGame.StartGems + ShopGame.GemsInSmallestPack, game.User.Gem);
-        Assert.Single(store.Confirmed);
+        Assert.Single(store.ConfirmedOrders);
     }
 
     [Fact]
@@ -560,7 +573,7 @@ public class PurchaseTests
     {
         using var game = new ShopGame(developer: true).StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
-        EventBus<MetaEvents.FirstAdPlayed>.Raise(new());
+        EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
         var icon = SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
         Assert.True(icon.IsVisible());
         icon.Button!.Click();
@@ -604,8 +617,11 @@ public class PurchaseTests
         game.RunUntil(() => connections.Count == 3, 30);
 
         // The 2nd, 3rd, 4th and 6th request fail. The last part has one more product.
-        Assert.Equal([40, 40, 40, 40, 40, 41, 41], store.Fetches.Select(fetch => fetch.Count));
-        Assert.Equal([0, 0.6, 1.2, 2.4, 0, 4.8], store.Fetches.Zip(store.Fetches.Skip(1), (a, b) => Math.Round(b.Time - a.Time, 1)));
+        Assert.Equal([40, 40, 40, 40, 40, 41, 41], store.ProductRequests.Select(fetch => fetch.Count));
+        Assert.Equal(
+            [0, 0.6, 1.2, 2.4, 0, 4.8],
+            store.ProductRequests.Zip(store.ProductRequests.Skip(1), (a, b) => Math.Round(b.Time - a.Time, 1))
+        );
         Assert.Equal(["2,29 €"], ReadPrices().Distinct());
 
         static IEnumerable<string> ReadPrices() =>
@@ -630,16 +646,16 @@ public class PurchaseTests
             Assert.Equal("2,29 €", GetPrice());
         }
 
-        static string GetPrice() => ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!.GetPriceText();
+        static string GetPrice() => ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!.GetPriceText();
     }
 
     [Fact]
     public void LedgerKeepsTheLatestPriceOfAProduct()
     {
         var ledger = new IapPackageEntity();
-        ledger.TrySaveLocalPrice(new(ShopGame.SmallestGemPack, "1,99 €"));
-        ledger.TrySaveLocalPrice(new(ShopGame.SmallestGemPack, "2,29 €"));
-        Assert.Equal("2,29 €", ledger.FindLocalPrice(ShopGame.SmallestGemPack));
+        ledger.TrySaveLocalPrice(new(ShopGame.SmallestGemPackId, "1,99 €"));
+        ledger.TrySaveLocalPrice(new(ShopGame.SmallestGemPackId, "2,29 €"));
+        Assert.Equal("2,29 €", ledger.FindLocalPrice(ShopGame.SmallestGemPackId));
     }
 
     [Fact]
@@ -653,7 +669,7 @@ public class PurchaseTests
         Assert.False(ledger.IsTransactionGranted("t0"));
     }
 
-    private static ScriptedStore UseStore(ScriptedStore store)
+    private static ScriptedPaymentStore UseStore(ScriptedPaymentStore store)
     {
         IAPController.PlatformStoreFactory = () => store;
         return store;

@@ -3,17 +3,17 @@ namespace Tests.ShopTests;
 /// <summary>A purchase seems to fail, the player buys the package again, and in the end several payments arrive.</summary>
 public sealed class RepeatedPurchaseTests : IDisposable
 {
-    private const double OneHour = 3600,
-        OneDay = 24 * OneHour,
-        OneMonth = 30 * OneDay;
+    private const double SecondsPerHour = 3600,
+        SecondsPerDay = 24 * SecondsPerHour,
+        SecondsPerMonth = 30 * SecondsPerDay;
 
     /// <summary>The paid steps of the endless treasure, by their position. Free gifts follow each of them.</summary>
-    private const int FirstPaidStep = 3,
-        SecondPaidStep = 6,
-        ThirdPaidStep = 9;
+    private const int FirstPaidStepIndex = 3,
+        SecondPaidStepIndex = 6,
+        ThirdPaidStepIndex = 9;
 
     private readonly ShopGame _game = new();
-    private readonly ScriptedStore _store = new();
+    private readonly ScriptedPaymentStore _store = new();
 
     public void Dispose() => _game.Dispose();
 
@@ -27,7 +27,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     {
         StartWithFeatures("EndlessTreasure", "Safe", "SpecialOffers");
         SafeCheats.FillSafe(70);
-        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStep;
+        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
         if (product.EndsWith("treat"))
             _game.CallCheat("ShowOffer", $"offer={product}");
         _game.ClosePopupsUntil(() => false);
@@ -36,21 +36,21 @@ public sealed class RepeatedPurchaseTests : IDisposable
         for (int attempt = 0; attempt < 3; attempt++)
         {
             pendingPurchases.Add(StartPurchase(product));
-            _store.Fail(product, PurchaseFailureReason.Unknown);
+            _store.ReportFailure(product, PurchaseFailureReason.Unknown);
             _game.ClosePopupsUntil(() => false);
         }
         for (int paid = 0; paid < 3; paid++)
         {
             if (paid == 2)
-                RestartLater(OneMonth);
-            _store.Report(product, $"t{paid}", pendingPurchases[paid].Number);
+                RestartLater(SecondsPerMonth);
+            _store.ReportPurchase(product, $"t{paid}", pendingPurchases[paid].Number);
             _game.RunFor(3);
             _game.ClosePopupsUntil(() => false);
         }
         _game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(3, _store.Confirmed.Distinct().Count());
+        Assert.Equal(3, _store.ConfirmedOrders.Distinct().Count());
         Assert.Equal(
-            pendingPurchases.Select(purchase => purchase.AllContents).Aggregate(before, Add),
+            pendingPurchases.Select(purchase => purchase.AllContents).Aggregate(before, AddPackageContents),
             CountPossessions(pendingPurchases[0].AllContents)
         );
     }
@@ -62,11 +62,11 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void LatePaymentOfAnEarlierTreasureStepKeepsTheGiftsOfALaterStep(bool isOldSave)
     {
         StartWithFeatures("EndlessTreasure");
-        _game.User.EndlessTreasureIndex = FirstPaidStep;
+        _game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         var latePurchase = StartPurchase("endless_1");
-        _store.Fail("endless_1", PurchaseFailureReason.Unknown);
-        _game.User.EndlessTreasureIndex = SecondPaidStep;
-        _store.Report("endless_2", "t1", StartPurchase("endless_2").Number);
+        _store.ReportFailure("endless_1", PurchaseFailureReason.Unknown);
+        _game.User.EndlessTreasureIndex = SecondPaidStepIndex;
+        _store.ReportPurchase("endless_2", "t1", StartPurchase("endless_2").Number);
         _game.ClosePopupsUntil(() => false);
         var gifts = DescribeNextGifts();
         if (isOldSave)
@@ -74,27 +74,27 @@ public sealed class RepeatedPurchaseTests : IDisposable
             _game.User.EndlessTreasureBought = 0;
             RestartLater(0);
         }
-        _store.Report("endless_1", "t2", latePurchase.Number);
+        _store.ReportPurchase("endless_1", "t2", latePurchase.Number);
         _game.ClosePopupsUntil(() => false);
         RestartLater(0);
-        Assert.Equal(2, _store.Confirmed.Count);
+        Assert.Equal(2, _store.ConfirmedOrders.Count);
         Assert.Equal(gifts, DescribeNextGifts());
     }
 
     /// <param name="isOldSave">Saves of older versions contain only the position, not the gifts.</param>
     [Theory]
-    [InlineData("endless_2", SecondPaidStep, false)]
-    [InlineData("endless_3", ThirdPaidStep, false)]
-    [InlineData("endless_3", ThirdPaidStep, true)]
+    [InlineData("endless_2", SecondPaidStepIndex, false)]
+    [InlineData("endless_3", ThirdPaidStepIndex, false)]
+    [InlineData("endless_3", ThirdPaidStepIndex, true)]
     public void GiftsOfABoughtTreasureStepStayIfAnUpdateRemovesTheStep(string product, int position, bool isOldSave)
     {
         StartWithFeatures("EndlessTreasure");
-        foreach (var (step, stepProduct) in new[] { (FirstPaidStep, "endless_1"), (position, product) })
+        foreach (var (step, stepProduct) in new[] { (FirstPaidStepIndex, "endless_1"), (position, product) })
         {
             while (EndlessTreasureHandler.Current!.IsOpenStepFree())
                 EndlessTreasureHandler.Current.ClaimFreeStep();
             _game.User.EndlessTreasureIndex = step;
-            _store.Report(stepProduct, transaction: stepProduct, StartPurchase(stepProduct).Number);
+            _store.ReportPurchase(stepProduct, transaction: stepProduct, StartPurchase(stepProduct).Number);
             _game.RunFor(3);
             _game.ClosePopupsUntil(() => false);
         }
@@ -115,18 +115,18 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void GiftsOfABoughtTreasureStepAreGrantedEvenIfTheClockWasWrongAtItsEnd()
     {
         StartWithFeatures("EndlessTreasure");
-        var secondsToNextPeriod = (EndlessTreasureHandler.Current!.CycleEndMs - DateUtils.GetCurrentMilliseconds()) / 1000;
-        RestartLater(secondsToNextPeriod + OneHour);
-        _game.User.EndlessTreasureFashionIndex = FirstPaidStep;
+        var secondsToNextPeriod = (EndlessTreasureHandler.Current!.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+        RestartLater(secondsToNextPeriod + SecondsPerHour);
+        _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
         var purchase = StartPurchase("endless_1");
         var before = CountPossessions(purchase.AllContents);
-        _store.Report("endless_1", "t1", purchase.Number);
+        _store.ReportPurchase("endless_1", "t1", purchase.Number);
         _game.RunFor(3);
         _game.ClosePopupsUntil(() => false);
         foreach (var days in new[] { -1, 9, 10 })
-            RestartLater(days * OneDay);
+            RestartLater(days * SecondsPerDay);
         _game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(Add(before, purchase.AllContents), CountPossessions(purchase.AllContents));
+        Assert.Equal(AddPackageContents(before, purchase.AllContents), CountPossessions(purchase.AllContents));
     }
 
     /// <summary>Before the payment arrives, an update has removed the product or switched off its feature.</summary>
@@ -136,16 +136,16 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void PaidPackageIsGrantedEvenIfItIsNoLongerSold(string product)
     {
         StartWithFeatures("EndlessTreasure");
-        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStep;
+        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
         var (purchase, before) = (StartPurchase(product), CountPossessions(new()));
-        _store.Fail(product, PurchaseFailureReason.NotPaidYet);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "Safe";
+        _store.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "Safe";
         RestartLater(0);
         ShopGame.Catalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
-        _store.Report(product, "t1", purchase.Number);
+        _store.ReportPurchase(product, "t1", purchase.Number);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(Add(before, purchase.AllContents), CountPossessions(purchase.AllContents));
-        Assert.Single(_store.Confirmed);
+        Assert.Equal(AddPackageContents(before, purchase.AllContents), CountPossessions(purchase.AllContents));
+        Assert.Single(_store.ConfirmedOrders);
         Assert.Equal(purchase.PriceCent, _game.Master.BoardEntity.Meta.FindLatestPurchase()!.PriceCent);
     }
 
@@ -156,18 +156,18 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void SecondSeasonPassIsUsedForTheNextSeason(string product)
     {
         using var season = new SeasonPassTests.SeasonGame();
-        season.Return(0, _store);
+        season.RestartLater(0, _store);
         for (int paid = 1; paid <= 2; paid++)
         {
-            _store.Report(product, $"t{paid}");
-            season.Game.RunUntil(() => _store.Confirmed.Count == paid);
-            season.Settle();
+            _store.ReportPurchase(product, $"t{paid}");
+            season.Game.RunUntil(() => _store.ConfirmedOrders.Count == paid);
+            season.WaitUntilRewardsHaveLanded();
             Assert.Equal(paid == 1 ? nameof(SeasonPassPurchaseSuccessPopup) : nameof(PurchaseFailPopup), season.Game.PopupName);
             season.Game.ClosePopupsUntil(() => false);
         }
-        season.Return(SeasonPassTests.SeasonGame.SecondsUntilEnd + 100, _store);
+        season.RestartLater(SeasonPassTests.SeasonGame.SecondsUntilSeasonEnd + 100, _store);
         season.Game.ClosePopupsUntil(() => false);
-        season.Return(OneDay, _store);
+        season.RestartLater(SecondsPerDay, _store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         var next = season.User.SeasonPassEntity.GetSeason(16)!;
         Assert.True(next.IsPaid);
@@ -175,9 +175,9 @@ public sealed class RepeatedPurchaseTests : IDisposable
     }
 
     private static string DescribeNextGifts() =>
-        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetStep(ahead)!.Id));
+        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetStepAhead(ahead)!.Id));
 
-    private static (int, int, int, int) Add((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
+    private static (int, int, int, int) AddPackageContents((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
         (
             sum.Gems + paid.Gems,
             sum.Energy + paid.Energy,
@@ -213,9 +213,9 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
     private PendingPurchase StartPurchase(string product)
     {
-        var numberBefore = _store.PendingPurchaseNumber;
+        var numberBefore = _store.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.PendingPurchaseNumber != numberBefore);
-        return _game.Master.BoardEntity.GetOffers().OrderSlips[^1];
+        _game.RunUntil(() => _store.LastPendingPurchaseNumber != numberBefore);
+        return _game.Master.BoardEntity.GetPopupOffersEntity().OrderSlips[^1];
     }
 }

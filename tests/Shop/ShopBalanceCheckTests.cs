@@ -40,7 +40,7 @@ public sealed class ShopBalanceCheckTests
             $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {lists} }}] }}] }}"
         );
         using var bench = new HeadlessEngine();
-        return [.. ShopBalanceChecks.FindIneffectiveEntries()];
+        return [.. ShopBalanceChecks.FindIneffectiveShopEntries()];
     }
 
     [Fact]
@@ -54,6 +54,6 @@ public sealed class ShopBalanceCheckTests
         );
         using var bench = new HeadlessEngine();
 
-        Assert.Contains($"contains {IdOfAnotherPackage}", Assert.Single(ShopBalanceChecks.FindIneffectiveEntries()));
+        Assert.Contains($"contains {IdOfAnotherPackage}", Assert.Single(ShopBalanceChecks.FindIneffectiveShopEntries()));
     }
 }

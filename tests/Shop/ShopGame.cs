@@ -7,18 +7,18 @@ public sealed class ShopGame(bool developer = false) : HeadlessGame(isDeveloper:
     public const int StartGems = 50;
 
     /// <summary>The product id and the contents of the smallest gem pack, which costs $1.99.</summary>
-    public const string SmallestGemPack = "gems_1";
+    public const string SmallestGemPackId = "gems_1";
     public const int GemsInSmallestPack = 80;
 
-    public static DailySuppliesHandler Supplies => DailySuppliesHandler.Current!;
-    public static HotSalesHandler Sales => HotSalesHandler.Current!;
+    public static DailySuppliesHandler DailySupplies => DailySuppliesHandler.Current!;
+    public static HotSalesHandler HotSales => HotSalesHandler.Current!;
     public static IAPPackagesConfig Catalogue => IAPController.GetPackagesConfig();
 
     /// <summary>The picture of the newest won item in the rewards area.</summary>
     public static Sprite? NewestWonItemSprite => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
 
     public ShopEntity ShopState => Master.BoardEntity.GetShopEntity();
-    public int ShownGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
+    public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
     /// <summary>Starts on the board as a player of that level.</summary>
     public ShopGame StartAtLevel(int level, int gems = StartGems, bool starterPack = false)

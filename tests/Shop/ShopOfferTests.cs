@@ -5,8 +5,8 @@ namespace Tests.ShopTests;
 /// <summary>Which offers are active, and when their popups open automatically.</summary>
 public class ShopOfferTests
 {
-    private const int OneDay = 86_400,
-        OneWeek = 7 * OneDay;
+    private const int SecondsPerDay = 86_400,
+        SecondsPerWeek = 7 * SecondsPerDay;
 
     [Theory]
     // The offer begins at 1000 and lasts 100.
@@ -36,7 +36,7 @@ public class ShopOfferTests
     public void StockPeriodEndsAfterItsDurationOrIfTheClockIsSetBackBeforeItsStart(long millisecondsSinceStart, bool isInProgress)
     {
         using var engine = new HeadlessEngine();
-        var start = DateUtils.GetCurrentMilliseconds() - millisecondsSinceStart;
+        var start = DateUtils.GetCurrentUnixMilliseconds() - millisecondsSinceStart;
         var period = new StockPeriod { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
         Assert.Equal(isInProgress, period.IsInProgress());
     }
@@ -50,9 +50,9 @@ public class ShopOfferTests
         var packs = catalogue.GetShopGemPackages();
         foreach (var (small, large) in packs.Zip(packs.Skip(1)))
         {
-            int middlePrice = (small.GetPriceCent() + large.GetPriceCent()) / 2;
+            int middlePrice = (small.GetPriceInCents() + large.GetPriceInCents()) / 2;
             float middleGems = (small.Contents.Gems + large.Contents.Gems) / 2f;
-            Assert.Equal(large.Contents.Gems, catalogue.GetStandardGemsForPrice(large.GetPriceCent()), tolerance: 0.01f);
+            Assert.Equal(large.Contents.Gems, catalogue.GetStandardGemsForPrice(large.GetPriceInCents()), tolerance: 0.01f);
             Assert.Equal(middleGems, catalogue.GetStandardGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
             Assert.Equal(50, catalogue.GetExtraGemPercent(1.515f * middleGems, middlePrice), tolerance: 1f);
         }
@@ -87,12 +87,12 @@ public class ShopOfferTests
         Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         game.PressEscape();
         // Two weeks later there is another offer of the designer.
-        game.ShiftClock(2 * OneWeek);
+        game.ShiftClock(2 * SecondsPerWeek);
         game.RunFor(0.1f);
-        Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopup());
+        Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
         // Without the saved details, the offer counts as never shown.
         ConfigClient.AnalyticsEntity!.PackageDetails.Clear();
-        Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopup());
+        Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopupRequest());
     }
 
     [Fact]
@@ -110,7 +110,7 @@ public class ShopOfferTests
             var shop = PopupManager.FindActivePopup<ShopPopup>()!;
             shop.Close();
             game.WaitUntilIdle();
-            return shop.ReportDetail;
+            return shop.ReportedDetail;
         }
     }
 
@@ -132,7 +132,9 @@ public class ShopOfferTests
         game.PressEscape();
         Assert.Equal(
             [(false, 0, "click_gameplay_shop_icon"), (true, expectedPercent, "click_gameplay_shop_icon")],
-            reports.Where(report => report.Name == "new_shop").Select(report => (report.IsClosed, report.ScrollRate, report.Reason))
+            reports
+                .Where(report => report.PopupName == "new_shop")
+                .Select(report => (report.IsClosed, report.MaxScrollPercent, report.Reason))
         );
     }
 
@@ -143,10 +145,10 @@ public class ShopOfferTests
         game.GoHomeAndClosePopupsUntil(() => false);
         CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
         var offers = IAPController.Instance!.ShopOfferManager;
-        for (var week = 0; week < 3; week++, game.ShiftClock(OneWeek))
+        for (var week = 0; week < 3; week++, game.ShiftClock(SecondsPerWeek))
         {
             game.RunFor(0.1f);
-            Assert.True(offers.GetDuePopup() is { PopupKey: Type key } && key == typeof(PackageOfferPopup), $"week {week}");
+            Assert.True(offers.GetDuePopupRequest() is { PopupKey: Type key } && key == typeof(PackageOfferPopup), $"week {week}");
         }
     }
 
@@ -242,7 +244,7 @@ public class ShopOfferTests
 
         static void AssertContents(string expected, ShopBasePackage package)
         {
-            var rewards = package.Contents.GetUncheckedEntries().Select(reward => $"{reward.Id}x{reward.Amount}");
+            var rewards = package.Contents.GetUnvalidatedEntries().Select(reward => $"{reward.Id}x{reward.Amount}");
             var slots = package.Contents.Slots > 0 ? $" +{package.Contents.Slots} slots" : "";
             Assert.Equal(expected, string.Join(' ', rewards) + slots);
         }
@@ -252,7 +254,7 @@ public class ShopOfferTests
     public void BalanceConfigOverridesAPackageOfTheCatalogue()
     {
         using var game = new ShopGame().StartAtLevel(1);
-        var package = ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!;
+        var package = ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!;
         BalanceConfig.GetActiveBalanceValues().BalanceShopConfig.GemPackageList =
         [
             new()
@@ -285,10 +287,10 @@ public class ShopOfferTests
     public void WithoutAPaymentStoreNoPricesInMoneyAndNoOfferIconsAppear()
     {
         using var game = new ShopGame();
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         game.StartAtLevel(14);
         // Most offers are made at weekends.
-        game.Restart(2 * OneDay);
+        game.Restart(2 * SecondsPerDay);
         for (int step = 0; step < 24; step++)
         {
             if (game.AcceptsInput && game.PopupName != "none")
@@ -334,7 +336,7 @@ public class ShopOfferTests
 
         void StartNextDay()
         {
-            game.ShiftClock(OneDay);
+            game.ShiftClock(SecondsPerDay);
             game.RunFor(0.2f);
         }
     }
@@ -358,28 +360,33 @@ public class ShopOfferTests
     public void StarterPackEndsTwoDaysAfterItWasFirstShownAndDoesNotReturn()
     {
         using var game = new ShopGame(developer: true).StartAtLevel(3, starterPack: true);
-        Assert.True(PopupManager.WasOpenedToday<StarterPackPopup>() || DuePopup.TryOpen() || GoHome());
+        Assert.True(PopupManager.WasOpenedToday<StarterPackPopup>() || DuePopup.TryOpenNext() || GoHome());
         game.WaitForPopup(nameof(StarterPackPopup));
         long end = game.ShopState.StarterPackEntity.StarterPackFinishTime;
-        Assert.Equal(GetTimeLeft(), PopupManager.FindActivePopup<StarterPackPopup>()!.Clock.CountdownText.Text);
+        Assert.Equal(GetTimeLeft(), PopupManager.FindActivePopup<StarterPackPopup>()!.CountdownView.CountdownText.Text);
         game.PressEscape();
-        Assert.Equal(GetTimeLeft(), Node.Root.GetComponentInChildren<StarterPackHomeIcon>()!.ClockText.Node.GetComponent<Label>()!.Text);
+        Assert.Equal(
+            GetTimeLeft(),
+            Node.Root.GetComponentInChildren<StarterPackHomeIcon>()!.CountdownText.Node.GetComponent<Label>()!.Text
+        );
 
         const int TenMinutes = 600;
         game.Restart(TenMinutes);
         game.WaitUntilIdle();
-        Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>() || IAPController.Instance!.ShopOfferManager.GetDuePopup() != null);
+        Assert.False(
+            PopupManager.WasOpenedToday<StarterPackPopup>() || IAPController.Instance!.ShopOfferManager.GetDuePopupRequest() != null
+        );
         PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
         Assert.Equal(end, game.ShopState.StarterPackEntity.StarterPackFinishTime);
 
-        Device.AdvanceVirtualTime(2 * OneDay);
+        Device.AdvanceVirtualTime(2 * SecondsPerDay);
         game.RunFor(0.5f);
         Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
         // Setting the clock back does not activate the starter pack again.
-        game.Restart(-2 * OneDay);
+        game.Restart(-2 * SecondsPerDay);
         Assert.False(IAPController.Instance!.ShopOfferManager.IsStarterPackActive());
 
-        string GetTimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.GetCurrentMilliseconds());
+        string GetTimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.GetCurrentUnixMilliseconds());
 
         bool GoHome()
         {
@@ -392,7 +399,11 @@ public class ShopOfferTests
     public void ShopTutorialOpensAfterTheStarterPackWasClosed()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
-        game.StartAtLevel(3, starterPack: true, toLearn: [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply]);
+        game.StartAtLevel(
+            3,
+            isStarterPackOffered: true,
+            uncompletedTutorialSteps: [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply]
+        );
         game.GoHomeAndClosePopupsUntil<StarterPackPopup>();
         game.CloseTopPopup();
         game.RunFor(1);
@@ -433,9 +444,9 @@ public class ShopOfferTests
         config.StarterPackIntervalListSecond = [100, 300];
         config.GuaranteedTriggerOffsetSecond = 50;
         var starterPack = game.ShopState.StarterPackEntity;
-        starterPack.StarterPackFinishTime = DateUtils.GetCurrentMilliseconds() + 1_000_000;
+        starterPack.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + 1_000_000;
         starterPack.StarterPackAutoShowCount = 0;
-        starterPack.StarterPackLastShowTimeMs = DateUtils.GetCurrentMilliseconds();
+        starterPack.StarterPackLastShowTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
         // The last configured interval repeats. After the four intervals below, 50 of the 1000 seconds are left: 100 + 300 + 300 + 250 =
         // 950.
@@ -445,7 +456,7 @@ public class ShopOfferTests
             Assert.False(starterPack.IsAutoPopupDue());
             game.ShiftClock(1);
             Assert.True(starterPack.IsAutoPopupDue());
-            starterPack.SaveAutoPopupShown();
+            starterPack.MarkAutoPopupAsShown();
         }
     }
 
@@ -464,13 +475,13 @@ public class ShopOfferTests
         CompletePurchase();
         // At the start there were 100 energy and 50 gems. Each pack adds 400 energy and 40 gems.
         Assert.Equal(100 + 2 * 400, game.User.Energy);
-        Assert.Equal(ShopGame.StartGems + 2 * 40, game.ShownGems);
+        Assert.Equal(ShopGame.StartGems + 2 * 40, game.DisplayedGems);
 
         game.TapAll("EnergyPanel");
         Assert.Null(HeadlessEngine.FindVisibleNode("Pack"));
         game.PressEscape();
         Assert.Equal("none", game.PopupName);
-        game.Restart(OneDay);
+        game.Restart(SecondsPerDay);
         game.RunFor(1);
         Assert.True(IAPController.Instance!.ShopOfferManager.IsOutOfEnergyPackActive());
 
@@ -479,9 +490,12 @@ public class ShopOfferTests
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize());
             game.WaitUntilIdle();
             var offer = PopupManager.FindActivePopup<OutOfEnergyPackPopup>()!;
-            Assert.Equal(TimeTexts.GetCountdownText(DateUtils.GetMillisecondsToMidnight(useUTC: false)), offer.Clock.CountdownText.Text);
+            Assert.Equal(
+                TimeTexts.GetCountdownText(DateUtils.GetMillisecondsToMidnight(useUTC: false)),
+                offer.CountdownView.CountdownText.Text
+            );
             game.PressEscape();
-            return offer.Description.Text;
+            return offer.DescriptionText.Text;
         }
 
         void CompletePurchase()

@@ -6,7 +6,7 @@ namespace Tests.ShopTests;
 public sealed class UnreliableStoreTests : IDisposable
 {
     private readonly ShopGame _game = new();
-    private ScriptedStore _store = new();
+    private ScriptedPaymentStore _store = new();
 
     public UnreliableStoreTests() => HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers");
 
@@ -28,13 +28,13 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         int expectedGems = _game.User.Gem + ShopGame.Catalogue.FindPackageByProductId(product)!.Contents.Gems;
         var purchaseNumber = StartPurchase(product);
-        _store.Fail(product, firstResponse);
+        _store.ReportFailure(product, firstResponse);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         _game.PressEscape();
         for (int purchase = 0; purchase < laterCancelledPurchases; purchase++)
         {
-            StartPurchase(ShopGame.SmallestGemPack);
-            _store.Fail(ShopGame.SmallestGemPack, PurchaseFailureReason.UserCancelled);
+            StartPurchase(ShopGame.SmallestGemPackId);
+            _store.ReportFailure(ShopGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
             _game.WaitForPopup(nameof(PurchaseFailPopup));
             _game.PressEscape();
         }
@@ -45,10 +45,10 @@ public sealed class UnreliableStoreTests : IDisposable
         const int OneDay = 24 * 3600;
         _game.ShiftClock(9 * OneDay);
         _game.RunFor(1);
-        _store.Report(product, "t1", purchaseNumber);
+        _store.ReportPurchase(product, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(expectedGems, _game.User.Gem);
-        Assert.Single(_store.Confirmed);
+        Assert.Single(_store.ConfirmedOrders);
     }
 
     [Fact]
@@ -60,14 +60,14 @@ public sealed class UnreliableStoreTests : IDisposable
         SafeCheats.FillSafe(GemsInSafe);
         int gemsBefore = _game.User.Gem;
         var first = StartPurchase("safe_1");
-        _store.Fail("safe_1", PurchaseFailureReason.Unknown);
+        _store.ReportFailure("safe_1", PurchaseFailureReason.Unknown);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         _game.PressEscape();
-        _store.Report("safe_1", "t2", StartPurchase("safe_1"));
+        _store.ReportPurchase("safe_1", "t2", StartPurchase("safe_1"));
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
         SafeCheats.FillSafe(GemsInNextSafe);
-        _store.Report("safe_1", "t1", first);
+        _store.ReportPurchase("safe_1", "t1", first);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + 2 * GemsInSafe, _game.User.Gem);
         Assert.Equal(GemsInNextSafe, SafeHandler.PlayerSafe.PiggyBankTotalGemCount);
@@ -81,7 +81,7 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         StartWithStore();
         int gemsBefore = _game.User.Gem;
-        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPack);
+        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPackId);
         // The popup can be closed only after some seconds.
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
@@ -94,15 +94,15 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
             LocalizedTexts.Get("key_purchase_pending_description"),
-            PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
+            PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
         );
         _game.PressEscape();
 
         // The player has seen this message, so the store's late response opens no popup.
-        _store.Fail(ShopGame.SmallestGemPack, byKey ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
+        _store.ReportFailure(ShopGame.SmallestGemPackId, byKey ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
         _game.RunFor(2);
         Assert.Equal("none", _game.PopupName);
-        _store.Report(ShopGame.SmallestGemPack, "t1", purchaseNumber);
+        _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + ShopGame.GemsInSmallestPack, _game.User.Gem);
     }
@@ -111,7 +111,7 @@ public sealed class UnreliableStoreTests : IDisposable
     [Fact]
     public void GameUsesTheSameStoreObjectAfterHoursInTheBackground()
     {
-        List<ScriptedStore> createdStores = [];
+        List<ScriptedPaymentStore> createdStores = [];
         _game.StartAtLevel(14);
         _game.Close();
         IAPController.PlatformStoreFactory = () =>
@@ -122,14 +122,14 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.Start();
         _game.WaitUntilIdle();
         int gemsBefore = _game.User.Gem;
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
-        _game.RunUntil(() => createdStores[0].PendingPurchaseNumber != null);
-        createdStores[0].Fail(ShopGame.SmallestGemPack, PurchaseFailureReason.NotPaidYet);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        _game.RunUntil(() => createdStores[0].LastPendingPurchaseNumber != null);
+        createdStores[0].ReportFailure(ShopGame.SmallestGemPackId, PurchaseFailureReason.NotPaidYet);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         const int SixHours = 6 * 3600;
-        _game.MinimizeFor(SixHours);
+        _game.MinimizeWindowFor(SixHours);
         _game.ClosePopupsUntil(() => false);
-        createdStores[0].Report(ShopGame.SmallestGemPack, "t1", createdStores[0].PendingPurchaseNumber);
+        createdStores[0].ReportPurchase(ShopGame.SmallestGemPackId, "t1", createdStores[0].LastPendingPurchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + ShopGame.GemsInSmallestPack, _game.User.Gem);
         Assert.Single(createdStores);
@@ -139,10 +139,10 @@ public sealed class UnreliableStoreTests : IDisposable
     public void MessageAboutAPendingPaymentDisappearsWhenThePaymentArrives()
     {
         StartWithStore();
-        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPack);
-        _store.Fail(ShopGame.SmallestGemPack, PurchaseFailureReason.NotPaidYet);
+        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPackId);
+        _store.ReportFailure(ShopGame.SmallestGemPackId, PurchaseFailureReason.NotPaidYet);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
-        _store.Report(ShopGame.SmallestGemPack, "t1", purchaseNumber);
+        _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
         Assert.Equal("none", _game.PopupName);
@@ -154,15 +154,15 @@ public sealed class UnreliableStoreTests : IDisposable
         _store = new() { IsFetchRefused = _ => true };
         StartWithStore();
         var products = new TaskCompletionSource<List<StoreProduct>?>();
-        _store.Products = products.Task;
-        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
+        _store.ProductsResponse = products.Task;
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
         _game.RunFor(12);
         _game.PressKey(Key.Escape);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
-        Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
-        products.SetResult([new(ShopGame.SmallestGemPack, "2,29 €")]);
+        Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text);
+        products.SetResult([new(ShopGame.SmallestGemPackId, "2,29 €")]);
         _game.RunFor(2);
-        Assert.Null(_store.PendingPurchaseNumber);
+        Assert.Null(_store.LastPendingPurchaseNumber);
     }
 
     [Theory]
@@ -176,17 +176,17 @@ public sealed class UnreliableStoreTests : IDisposable
         {
             ThrownException = breakdown,
             ThrowsFromTasks = isThrownByTask,
-            PaidEarlier = [new(ShopGame.SmallestGemPack, "t1")],
+            EarlierPurchases = [new(ShopGame.SmallestGemPackId, "t1")],
             OwnedProductIds = ["no_ads"],
         };
         _game.ExpectedErrorText = breakdown.Message;
         StartWithStore();
-        Assert.Empty(_store.Fetches);
+        Assert.Empty(_store.ProductRequests);
         _store.ThrownException = null;
         _game.RunFor(6);
-        Assert.Equal("2,29 €", ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!.GetPriceText());
+        Assert.Equal("2,29 €", ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!.GetPriceText());
         Assert.True(_game.User.NoAds);
-        Assert.Single(_store.Confirmed.Distinct());
+        Assert.Single(_store.ConfirmedOrders.Distinct());
     }
 
     [Theory]
@@ -207,7 +207,7 @@ public sealed class UnreliableStoreTests : IDisposable
         void AssertRestoringShows(string textKey, Exception? breakdown, List<string>? ownedProducts)
         {
             (_store.ThrownException, _store.OwnedProductIds) = (breakdown, ownedProducts);
-            var shown = ActionFeedback.Record(_game, () =>
+            var shown = ReactionRecorder.RunAndGetReactions(_game, () =>
             {
                 IAPController.Instance!.RestorePurchases();
                 _game.RunFor(1);
@@ -233,10 +233,10 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.RunFor(6);
         _game.TapAll("ShopButton", "GemsTab");
         _game.Tap("GemTile/PurchaseButton");
-        _game.RunUntil(() => _store.PendingPurchaseNumber != null);
-        _store.Report(ShopGame.SmallestGemPack, "t1", _store.PendingPurchaseNumber);
+        _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);
+        _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", _store.LastPendingPurchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Single(_store.Confirmed);
+        Assert.Single(_store.ConfirmedOrders);
     }
 
     [Fact]
@@ -245,10 +245,10 @@ public sealed class UnreliableStoreTests : IDisposable
         StartWithStore();
         _game.PutItem($"{Makeup3} bubbled", 3, 5);
         const int ThirtySeconds = 30_000;
-        _game.FindItem(3, 5)!.Entity.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + ThirtySeconds;
-        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPack);
+        _game.FindItem(3, 5)!.Entity.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + ThirtySeconds;
+        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPackId);
         _game.RunFor(60);
-        _store.Report(ShopGame.SmallestGemPack, "t1", purchaseNumber);
+        _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
         // Only the 32 seconds after the purchase count for the bubble.
@@ -296,9 +296,9 @@ public sealed class UnreliableStoreTests : IDisposable
     /// <returns>The number of the pending purchase.</returns>
     private string StartPurchase(string product)
     {
-        var numberBefore = _store.PendingPurchaseNumber;
+        var numberBefore = _store.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.PendingPurchaseNumber != numberBefore);
-        return _store.PendingPurchaseNumber!;
+        _game.RunUntil(() => _store.LastPendingPurchaseNumber != numberBefore);
+        return _store.LastPendingPurchaseNumber!;
     }
 }

@@ -17,18 +17,18 @@ public sealed class AudioMixTests : IDisposable
     public void ManyLoudSoundsTogetherAreCompressedInsteadOfClipped()
     {
         var wave = new AudioClip("wave", [.. Enumerable.Range(0, 100).Select(i => 0.16f * MathF.Sin(i * MathF.Tau / 100))]);
-        var alone = MixCopies(wave, 1);
+        var alone = PlayAndMixCopies(wave, 1);
         Assert.Equal(0.16f, alone.Max(), 0.01f);
-        var compressed = MixCopies(wave, 10);
+        var compressed = PlayAndMixCopies(wave, 10);
         Assert.InRange(compressed.Max(), 0.9f, 0.999f);
         Assert.Equal(-compressed.Max(), compressed.Min(), 0.001f);
         for (var i = 1; i < alone.Length; i++)
             Assert.Equal(Math.Sign(alone[i] - alone[i - 1]), Math.Sign(compressed[i] - compressed[i - 1]));
-        Assert.Equal(4 * alone[10], MixCopies(wave, 4)[10], 0.001f);
+        Assert.Equal(4 * alone[10], PlayAndMixCopies(wave, 4)[10], 0.001f);
     }
 
-    /// <summary>A clip with the samples 1, 2, 3 and 4 in the unit of <see cref="MixTenths"/>.</summary>
-    private static AudioClip Steps => new("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
+    /// <summary>A clip with the samples 1, 2, 3 and 4 in the unit of <see cref="MixSamplesInTenths"/>.</summary>
+    private static AudioClip RisingClip => new("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
 
     [Theory]
     [InlineData(1, 1, "1 2 3 4 - -")]
@@ -37,47 +37,47 @@ public sealed class AudioMixTests : IDisposable
     [InlineData(1, 0.5f, "1 1.5 2 2.5 3 3.5")]
     public void VolumeAndPitchOfASoundChangeItsSamples(float volume, float pitch, string expectedSamples)
     {
-        Audio.Play(Steps, volume, pitch);
-        Assert.Equal(expectedSamples, $"{MixTenths(2)} {MixTenths(4)}");
+        Audio.Play(RisingClip, volume, pitch);
+        Assert.Equal(expectedSamples, $"{MixSamplesInTenths(2)} {MixSamplesInTenths(4)}");
     }
 
     [Fact]
     public void ALoopingSoundStartsAgainAfterItsEnd()
     {
-        Audio.Play(Steps).IsLooping = true;
-        Assert.Equal("1 2 3 4 1 2", $"{MixTenths(2)} {MixTenths(4)}");
+        Audio.Play(RisingClip).IsLooping = true;
+        Assert.Equal("1 2 3 4 1 2", $"{MixSamplesInTenths(2)} {MixSamplesInTenths(4)}");
     }
 
     [Fact]
     public void APausedSoundIsSilentUntilItContinues()
     {
-        var sound = Audio.Play(Steps);
+        var sound = Audio.Play(RisingClip);
         sound.IsPaused = true;
-        Assert.Equal("- -", MixTenths(2));
+        Assert.Equal("- -", MixSamplesInTenths(2));
         sound.IsPaused = false;
-        Assert.Equal("1 2 3 4", MixTenths(4));
+        Assert.Equal("1 2 3 4", MixSamplesInTenths(4));
     }
 
     [Fact]
     public void AStoppedSoundIsSilent()
     {
-        var sound = Audio.Play(Steps);
-        Assert.Equal("1 2", MixTenths(2));
+        var sound = Audio.Play(RisingClip);
+        Assert.Equal("1 2", MixSamplesInTenths(2));
         sound.Stop();
-        Assert.Equal("- - - -", MixTenths(4));
+        Assert.Equal("- - - -", MixSamplesInTenths(4));
     }
 
     [Fact]
     public void ASoundThatIsPlayedAgainBeginsAtItsStart()
     {
-        var sound = Audio.Play(Steps);
-        Assert.Equal("1 2", MixTenths(2));
-        sound.Play(Steps);
-        Assert.Equal("1 2 3 4", MixTenths(4));
+        var sound = Audio.Play(RisingClip);
+        Assert.Equal("1 2", MixSamplesInTenths(2));
+        sound.Play(RisingClip);
+        Assert.Equal("1 2 3 4", MixSamplesInTenths(4));
     }
 
     /// <summary>Mixes samples and returns them in tenths of the full volume, with "-" for silence.</summary>
-    private static string MixTenths(int sampleCount)
+    private static string MixSamplesInTenths(int sampleCount)
     {
         var samples = new float[sampleCount];
         Audio.MixSamples(samples);
@@ -85,7 +85,7 @@ public sealed class AudioMixTests : IDisposable
     }
 
     [Fact]
-    public void BothMusicChannelsTheJingleAndEffectsAreAddedUntilTheGameRestarts()
+    public void BothMusicChannelsTheJingleAndEffectsAreMixedTogetherUntilTheGameRestarts()
     {
         const float Loudness = 0.1f;
         var clip = new AudioClip("long", [.. Enumerable.Repeat(Loudness, 1000)]);
@@ -93,7 +93,7 @@ public sealed class AudioMixTests : IDisposable
         Assert.Equal(Loudness, MixLoudness(), 0.001f);
         PlayAtFullVolume(Audio.MusicChannels[1]);
         Assert.Equal(2 * Loudness, MixLoudness(), 0.001f);
-        PlayAtFullVolume(Audio.Jingle);
+        PlayAtFullVolume(Audio.JingleChannel);
         Assert.Equal(3 * Loudness, MixLoudness(), 0.001f);
         Audio.Play(clip);
         Assert.Equal(4 * Loudness, MixLoudness(), 0.001f);
@@ -102,7 +102,7 @@ public sealed class AudioMixTests : IDisposable
         Assert.Equal(0, MixLoudness());
 
         // Another test may have changed the volume of the channel.
-        void PlayAtFullVolume(PlayingSound channel)
+        void PlayAtFullVolume(SoundChannel channel)
         {
             (channel.Volume, channel.Pitch) = (1, 1);
             channel.Play(clip);
@@ -142,21 +142,21 @@ public sealed class AudioMixTests : IDisposable
 
     /// <summary>A finished sound is used again for the next clip.</summary>
     [Fact]
-    public void AClipDoesNotLoopBecauseAnEarlierOneDid()
+    public void AClipDoesNotLoopJustBecauseAnEarlierClipLooped()
     {
         var clip = new AudioClip("short", [0.5f, -0.5f]);
         var sound = Audio.Play(clip);
         sound.IsLooping = true;
         sound.Stop();
         Assert.Same(sound, Audio.Play(clip));
-        Assert.Equal([1, -1, 0, 0], MixSigns(4));
+        Assert.Equal([1, -1, 0, 0], MixSamplesAndGetSigns(4));
     }
 
     [Fact]
     public void SamplesThatAreTooLoudKeepTheirSign()
     {
         Audio.Play(new AudioClip("too loud", [1.5f, -1.5f]));
-        Assert.Equal([1, -1, 0, 0], MixSigns(4));
+        Assert.Equal([1, -1, 0, 0], MixSamplesAndGetSigns(4));
     }
 
     [Fact]
@@ -190,14 +190,14 @@ public sealed class AudioMixTests : IDisposable
             Assert.Equal(i / 10_000f, heard[i], 0.0001f);
     }
 
-    private static IEnumerable<int> MixSigns(int sampleCount)
+    private static IEnumerable<int> MixSamplesAndGetSigns(int sampleCount)
     {
         var samples = new float[sampleCount];
         Audio.MixSamples(samples);
         return samples.Select(sample => MathF.Sign(sample));
     }
 
-    private static float[] MixCopies(AudioClip clip, int copies)
+    private static float[] PlayAndMixCopies(AudioClip clip, int copies)
     {
         for (var i = 0; i < copies; i++)
             Audio.Play(clip);

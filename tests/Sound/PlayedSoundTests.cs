@@ -2,7 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.SoundTests;
 
-public class PlayedSoundTests : ScreenTest
+public class PlayedSoundTests : ScreenTestBase
 {
     [Fact]
     public void EachActionOfThePlayerPlaysItsSoundOnce()
@@ -81,8 +81,8 @@ public class PlayedSoundTests : ScreenTest
         var controller = Game.Master.SoundController;
         var jingle = controller.SfxConfig.FindSound(LevelUpJingle)!;
         controller.PlayMusic(LevelUpJingle);
-        Assert.Equal(jingle.Clip, Audio.Jingle.Clip?.Name);
-        Assert.Equal(jingle.Volume, Audio.Jingle.Volume);
+        Assert.Equal(jingle.Clip, Audio.JingleChannel.Clip?.Name);
+        Assert.Equal(jingle.Volume, Audio.JingleChannel.Volume);
 
         foreach (var secondsBetween in new[] { 0, 1 })
         {
@@ -90,7 +90,7 @@ public class PlayedSoundTests : ScreenTest
             Game.RunFor(secondsBetween);
             controller.PlayMusic(LevelUpJingle);
             Game.RunFor(1);
-            Assert.Equal(jingle.Volume, Audio.Jingle.Volume);
+            Assert.Equal(jingle.Volume, Audio.JingleChannel.Volume);
         }
     }
 

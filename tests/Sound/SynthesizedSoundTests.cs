@@ -105,7 +105,7 @@ public sealed class SynthesizedSoundTests : IDisposable
             E4 = 64,
             A4 = 69,
             B4 = 71;
-        Assert.Equal([(C3, 0, 2), (E4, 0, 2), (A4, 2, 1), (B4, 3, 1)], notes.Select(note => (note.Pitch, note.Start, note.Length)));
+        Assert.Equal([(C3, 0, 2), (E4, 0, 2), (A4, 2, 1), (B4, 3, 1)], notes.Select(note => (note.Pitch, note.StartStep, note.StepCount)));
         Assert.True(notes[2].Gain < notes[0].Gain);
     }
 
@@ -175,7 +175,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     }
 
     [Fact]
-    public void ThirdMusicReplacesTheOneThatIsSilentWhileTheOtherFadesOut()
+    public void AThirdPieceOfMusicReplacesTheSilentOneWhileTheOtherFadesOut()
     {
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
@@ -219,7 +219,7 @@ public sealed class SynthesizedSoundTests : IDisposable
         var samplesOfATenth = new float[Audio.SampleRate / 10];
         for (var i = 0; i < seconds * 10; i++)
         {
-            player.Update(0.1f);
+            player.UpdateMusic(0.1f);
             Audio.MixSamples(samplesOfATenth);
         }
         return 10 * samplesOfATenth.Zip(samplesOfATenth.Skip(1)).Count(pair => pair is (< 0, >= 0));

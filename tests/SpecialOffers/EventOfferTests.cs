@@ -7,13 +7,13 @@ namespace Tests.SpecialOfferTests;
 /// <summary>The offers of currency for a running event, mostly of sticks for the magician's hats.</summary>
 public sealed class EventOfferTests
 {
-    private const int OneDay = 86_400,
+    private const int SecondsPerDay = 86_400,
         // The hat event runs for less than six days and returns every four weeks.
-        UntilAfterEvent = 6 * OneDay,
-        FromThereToNextRun = 22 * OneDay;
+        SecondsUntilEventIsOver = 6 * SecondsPerDay,
+        SecondsFromThenToNextEventRun = 22 * SecondsPerDay;
 
     /// <summary>What one package contains.</summary>
-    private const int SticksPerPack = 12,
+    private const int WandsPerPack = 12,
         GemsPerPack = 40;
 
     [Fact]
@@ -25,7 +25,7 @@ public sealed class EventOfferTests
         for (int purchase = 1; purchase <= 3; purchase++)
         {
             // A player without sticks gets the offer by tapping a hat or the plus icon.
-            game.Trick.RecurringEventEntity.EventCurrency = 0;
+            game.HatTrick.RecurringEventEntity.EventCurrency = 0;
             game.Tap(purchase == 2 ? "HatTrickMainPopup/OfferPlusIcon" : "HatTrickHatView/ClickButton");
             game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
             game.RunFor(1);
@@ -36,7 +36,7 @@ public sealed class EventOfferTests
             game.RunFor(1);
             game.PressKey(Key.Escape);
             game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
-            Assert.Equal((SticksPerPack, gems + purchase * GemsPerPack), (game.Wands, game.User.Gem));
+            Assert.Equal((WandsPerPack, gems + purchase * GemsPerPack), (game.WandCount, game.User.Gem));
         }
 
         Assert.Equal(
@@ -44,12 +44,12 @@ public sealed class EventOfferTests
             reports.Select(report => report.Reason.Split("_RE_currency_")[^1])
         );
         // After the last purchase the plus icon disappears from the open popup.
-        Assert.False(game.Trick.HasOffer);
+        Assert.False(game.HatTrick.HasSpecialOffer);
         Assert.Null(HeadlessEngine.FindVisibleNode("HatTrickMainPopup/OfferPlusIcon"));
         // A crash neither loses nor repeats a purchase.
         game.SimulateCrash();
         game.Start().RunFor(2);
-        Assert.Equal((SticksPerPack, gems + 3 * GemsPerPack), (game.Wands, game.User.Gem));
+        Assert.Equal((WandsPerPack, gems + 3 * GemsPerPack), (game.WandCount, game.User.Gem));
     }
 
     [Fact]
@@ -60,26 +60,26 @@ public sealed class EventOfferTests
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!);
         game.ConfirmPurchase();
         game.SimulateCrash();
-        game.ShiftClock(UntilAfterEvent);
+        game.ShiftClock(SecondsUntilEventIsOver);
         game.Start();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(
             Localizer.GetText("key_purchase_later"),
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
-        Assert.False(game.Trick.IsActive);
+        Assert.False(game.HatTrick.IsActive);
         Assert.Equal(gems + GemsPerPack, game.User.Gem);
 
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(3);
-        game.Restart(FromThereToNextRun);
+        game.Restart(SecondsFromThenToNextEventRun);
         game.GoHome();
         game.JoinNextEventRun();
         game.RunFor(1);
         const int SticksAtStart = 3;
-        Assert.Equal(SticksAtStart + SticksPerPack, game.Wands);
-        Assert.Empty(game.Master.BoardEntity.GetOffers().WaitingForEvents);
+        Assert.Equal(SticksAtStart + WandsPerPack, game.WandCount);
+        Assert.Empty(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents);
     }
 
     /// <summary>The payment took days, and the player has seen the event's end popup in the meantime.</summary>
@@ -87,10 +87,10 @@ public sealed class EventOfferTests
     public void APurchaseForAnInactiveEventGrantsItsGemsAtOnce()
     {
         using var game = OpenHatEvent();
-        game.Trick.OnEndPopupShown();
-        game.Restart(UntilAfterEvent);
+        game.HatTrick.OnEndPopupShown();
+        game.Restart(SecondsUntilEventIsOver);
         game.RunFor(2);
-        Assert.False(game.Trick.IsInitialized);
+        Assert.False(game.HatTrick.IsInitialized);
         int gems = game.User.Gem;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!);
         game.ConfirmPurchase();
@@ -100,8 +100,8 @@ public sealed class EventOfferTests
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
         Assert.Equal(gems + GemsPerPack, game.User.Gem);
-        var itemsForNextRun = Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents);
-        Assert.Equal(SticksPerPack, itemsForNextRun.Contents.EventCurrency);
+        var itemsForNextRun = Assert.Single(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents);
+        Assert.Equal(WandsPerPack, itemsForNextRun.Contents.EventCurrency);
     }
 
     [Fact]
@@ -155,7 +155,7 @@ public sealed class EventOfferTests
     [InlineData("GuessWho", false)]
     public void LeavingAnEventShowsItsOfferOnceAndOnlyAtTheConfiguredStep(string name, bool isOnTheWayToPlay)
     {
-        using var game = new TimedEvent(name);
+        using var game = new TimedEventGame(name);
         var (eventHandler, offer) = StartEventWithOffer(game, name);
         eventHandler.RecurringEventEntity.Step = 2;
         Assert.False(IsOfferedAfterLeaving(offerStep: 3));
@@ -166,7 +166,7 @@ public sealed class EventOfferTests
         {
             offer.StepTrigger = [offerStep];
             game.RunFor(1);
-            Assert.True(eventHandler.HasOffer);
+            Assert.True(eventHandler.HasSpecialOffer);
             eventHandler.OpenPopup();
             game.RunUntil(() => game.PopupName != "none" && game.AcceptsInput);
             game.RunFor(1);
@@ -187,7 +187,7 @@ public sealed class EventOfferTests
     public void AnOfferOpenedByThePlayerIsNotOpenedAgainAutomatically()
     {
         using var game = new GuessWhoGame();
-        game.Join();
+        game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();
@@ -211,7 +211,7 @@ public sealed class EventOfferTests
         using var game = OpenHatEvent();
         game.CallCheat("SetHatLevel", "level=4");
         game.GoHome();
-        game.Trick.RecurringEventEntity.EventCurrency = 0;
+        game.HatTrick.RecurringEventEntity.EventCurrency = 0;
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
         game.RunFor(1);
@@ -220,7 +220,7 @@ public sealed class EventOfferTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        Assert.Equal(SticksPerPack, game.Wands);
+        Assert.Equal(WandsPerPack, game.WandCount);
         // The currency does not fly while the popup for the purchase covers the icon.
         game.RunFor(2);
         Assert.Null(Node.Root.GetSelfAndDescendants().FirstOrDefault(node => node.Name == "AnimatedEventCurrency"));
@@ -228,7 +228,7 @@ public sealed class EventOfferTests
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("AnimatedEventCurrency") != null);
         Assert.Null(HeadlessEngine.FindVisibleNode(Badge));
         game.RunUntil(() => HeadlessEngine.FindVisibleNode(Badge) != null);
-        Assert.Equal($"{SticksPerPack}", HeadlessEngine.FindVisibleNode(Badge)!.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal($"{WandsPerPack}", HeadlessEngine.FindVisibleNode(Badge)!.GetComponentInChildren<Label>()!.Text);
     }
 
     [Fact]
@@ -247,14 +247,14 @@ public sealed class EventOfferTests
     }
 
     /// <summary>Joins an event and returns to the home screen with the payment store open. An event without an offer gets that of another one.</summary>
-    private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(TimedEvent game, string name)
+    private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(TimedEventGame game, string name)
     {
-        game.Join();
+        game.AcceptInvitation();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
-        var id = TimedEvent.EventsByName[name].ID;
+        var id = TimedEventGame.EventsByName[name].ID;
         var offers = game.Master.SpecialOffersConfig!.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
@@ -265,7 +265,7 @@ public sealed class EventOfferTests
     private static HatTrickGame OpenHatEvent()
     {
         var game = new HatTrickGame();
-        game.Join();
+        game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();

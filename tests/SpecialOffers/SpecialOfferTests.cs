@@ -5,17 +5,17 @@ namespace Tests.SpecialOfferTests;
 /// <summary>The weekend's offer, which runs for two days. A new game starts on a Wednesday, 2 days and 22 hours before it.</summary>
 public sealed class SpecialOfferTests : IDisposable
 {
-    private const double Hour = 3600,
-        Day = 24 * Hour,
-        Week = 7 * Day,
-        UntilShortlyBeforeWeekend = 2 * Day + 21.5 * Hour,
-        IntoWeekend = UntilShortlyBeforeWeekend + Hour;
+    private const double SecondsPerHour = 3600,
+        SecondsPerDay = 24 * SecondsPerHour,
+        SecondsPerWeek = 7 * SecondsPerDay,
+        SecondsUntilShortlyBeforeWeekend = 2 * SecondsPerDay + 21.5 * SecondsPerHour,
+        SecondsUntilWeekendHasStarted = SecondsUntilShortlyBeforeWeekend + SecondsPerHour;
 
     /// <summary>An offer of one package and a gift of two boosters.</summary>
-    private const string DoubleTreat = "double_treat";
+    private const string DoubleTreatOfferId = "double_treat";
 
     /// <summary>An offer of one package and two gifts.</summary>
-    private const string TripleTreat = "triple_treat";
+    private const string TripleTreatOfferId = "triple_treat";
 
     private const int GemsOfDoubleTreat = 130,
         BoostersOfGift = 2;
@@ -31,11 +31,11 @@ public sealed class SpecialOfferTests : IDisposable
     {
         ReturnAfter(0);
         Assert.Null(Offers.ActiveCalendarOffer);
-        Wait(UntilShortlyBeforeWeekend);
+        AdvanceTime(SecondsUntilShortlyBeforeWeekend);
         Assert.Null(Offers.ActiveCalendarOffer);
-        Wait(Hour);
+        AdvanceTime(SecondsPerHour);
         Assert.NotNull(Offers.ActiveCalendarOffer);
-        Wait(2 * Day);
+        AdvanceTime(2 * SecondsPerDay);
         Assert.Null(Offers.ActiveCalendarOffer);
     }
 
@@ -43,22 +43,22 @@ public sealed class SpecialOfferTests : IDisposable
     public void APauseBetweenOffersThatAWrongClockSetIsIgnored()
     {
         ReturnAfter(0);
-        var inTwoMonths = DateUtils.GetCurrentMilliseconds() + 60 * DateUtils.OneDayInMilliSeconds;
+        var inTwoMonths = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.OneDayInMilliSeconds;
         _game.Master.BoardEntity.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
-        Wait(IntoWeekend);
+        AdvanceTime(SecondsUntilWeekendHasStarted);
         Assert.NotNull(Offers.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AConfiguredPauseOfEightDaysSkipsEverySecondWeekend()
     {
-        ReturnAfter(IntoWeekend);
-        _game.Master.SpecialOffersConfig!.FeatureOfferIntervalSeconds = (int)(8 * Day);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
+        _game.Master.SpecialOffersConfig!.FeatureOfferIntervalSeconds = (int)(8 * SecondsPerDay);
         List<bool> hasOfferByWeekend = [];
-        for (int week = 0; week < 4; week++, Wait(5 * Day))
+        for (int week = 0; week < 4; week++, AdvanceTime(5 * SecondsPerDay))
         {
             hasOfferByWeekend.Add(Offers.ActiveCalendarOffer != null);
-            Wait(2 * Day);
+            AdvanceTime(2 * SecondsPerDay);
         }
         Assert.Equal([true, false, true, false], hasOfferByWeekend);
     }
@@ -66,7 +66,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void SchedulingAnOfferDoesNotChangeTheSharedConfig()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         var scheduled = Offers.ActiveCalendarOffer!.Value.Config;
         var shared = SpecialOffersFeature.Config.Value.SpecialOffers.Single(each => each.OfferID == scheduled.OfferID);
         Assert.NotEqual(scheduled.OfferSchedule!.ActiveDates[0].TimeEnd, shared.OfferSchedule!.ActiveDates[0].TimeEnd);
@@ -75,7 +75,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferWithUnknownContentIsHidden()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         Offers.ActiveCalendarOffer!.Value.Config.ContentLabel = "Tomorrow";
         Assert.Null(Offers.ActiveCalendarOffer);
     }
@@ -83,7 +83,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferWithAMissingPackageIsHidden()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         var offer = Offers.ActiveCalendarOffer!.Value.Config;
         offer.Packages = offer.Packages[1..];
         Assert.Null(Offers.ActiveCalendarOffer);
@@ -92,7 +92,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferIsHiddenBelowTheLevelFromWhichOffersAreDownloaded()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         Assert.NotNull(Offers.ActiveCalendarOffer);
         _game.Master.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
         Assert.Null(Offers.ActiveCalendarOffer);
@@ -101,17 +101,17 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferReturnsWhenTheServerTimeIsKnownAgain()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         SDKController.Instance!.AnalyticsEntity!.LastServerTime = 0;
         _game.RunFor(1);
-        SDKController.Instance.AnalyticsEntity.LastServerTime = DateUtils.GetCurrentMilliseconds();
+        SDKController.Instance.AnalyticsEntity.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
         Assert.NotNull(Offers.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AConfigChangeDoesNotMoveTheEndOfAnOfferThatThePlayerHasSeen()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         var (offer, savedOffer) = Offers.ActiveCalendarOffer!.Value;
         savedOffer.SaveFirstSeenTime(savedOffer.GetOfferClockTime() + 60_000);
         long end = savedOffer.CalculatedEndTimeMillis;
@@ -124,7 +124,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     [Theory]
     [InlineData(0)]
-    [InlineData(Day)]
+    [InlineData(SecondsPerDay)]
     public void TheStarterPackOpensBeforeTheOffer(double secondsBetweenVisits)
     {
         StartWithStarterPackAndOffer(hoursIntoTheOffer: 1);
@@ -141,14 +141,14 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartWithStarterPackAndOffer(hoursIntoTheOffer: 23.5);
         Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
-        _game.Restart(Day);
+        _game.Restart(SecondsPerDay);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
     }
 
     private void StartWithStarterPackAndOffer(double hoursIntoTheOffer)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        _game.StartAtLevel(9, UntilShortlyBeforeWeekend + hoursIntoTheOffer * Hour, starterPack: true);
+        _game.StartAtLevel(9, SecondsUntilShortlyBeforeWeekend + hoursIntoTheOffer * SecondsPerHour, isStarterPackOffered: true);
     }
 
     private string GoHomeAndGetOpenedOffer()
@@ -164,7 +164,7 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(false)]
     public void AnOfferThatThePlayerHasSeenStaysAfterTheCalendarDropsIt(bool isSeen)
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         if (isSeen)
             Assert.True(_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>());
         // Another offer takes all seven days of each week.
@@ -175,14 +175,14 @@ public sealed class SpecialOfferTests : IDisposable
         _game.Restart(60);
         _game.RunFor(2);
         Assert.Equal(isSeen, Offers.ActiveCalendarOffer != null);
-        Wait(2 * Day);
+        AdvanceTime(2 * SecondsPerDay);
         Assert.Null(Offers.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AnOfferOpensAutomaticallyNoMoreOftenThanItsCap()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         const int Cap = 2;
         var times = 0;
         for (var starts = 0; starts < 3; starts++, _game.Restart(60))
@@ -201,7 +201,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnUnclaimedGiftIsGrantedWhenAnotherOfferReplacesItsOffer()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         WaitForOfferWithGift();
         var (first, savedOffer) = Offers.ActiveCalendarOffer!.Value;
         var plan = _game.Master.SpecialOffersConfig!.SpecialOffers;
@@ -226,19 +226,19 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(false, true, 2)]
     public void ANewOfferDoesNotReplaceOneThatIsStillAvailable(bool isSpecial, bool isNextSpecial, int offers)
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         var (first, savedOffer) = Offers.ActiveCalendarOffer!.Value;
         var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
         (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (isSpecial, isNextSpecial, first.OfferSchedule);
         _game.RunFor(1);
-        Assert.Equal(offers, _game.Master.BoardEntity.GetOffers().Offers.Count);
-        Assert.Contains(savedOffer, _game.Master.BoardEntity.GetOffers().Offers);
+        Assert.Equal(offers, _game.Master.BoardEntity.GetPopupOffersEntity().Offers.Count);
+        Assert.Contains(savedOffer, _game.Master.BoardEntity.GetPopupOffersEntity().Offers);
     }
 
     [Fact]
     public void SeeingAnOfferLateDoesNotExtendIt()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         var savedOffer = Offers.ActiveCalendarOffer!.Value.SavedOffer;
         var end = savedOffer.CalculatedEndTimeMillis;
         savedOffer.SaveFirstSeenTime(end + 60_000);
@@ -250,10 +250,10 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(false)]
     public void ALatePurchaseCountsOnlyForTheOfferRunThatSoldIt(bool isFromThisRun)
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         var (offer, savedOffer) = Offers.ActiveCalendarOffer!.Value;
         savedOffer.SaveFirstSeenTime(savedOffer.GetOfferClockTime());
-        var product = offer.Packages[0].GetShopPackage()!;
+        var product = offer.Packages[0].FindShopPackage()!;
         // The time at which the player first saw an offer identifies its run.
         var run = isFromThisRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
         PendingPurchase purchase = new() { OfferID = offer.OfferID, Turn = run };
@@ -264,11 +264,11 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void APurchaseBeforeACrashIsGrantedOnceAndItsGiftStaysClaimable()
     {
-        ReturnAfter(IntoWeekend);
+        ReturnAfter(SecondsUntilWeekendHasStarted);
         WaitForOfferWithGift();
 
         int gems = _game.User.Gem;
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreat)!);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreatOfferId)!);
         _game.ConfirmPurchase();
         _game.RunFor(0.1f);
         _game.SimulateCrash();
@@ -300,14 +300,14 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnUnclaimedGiftIsGrantedWhenItsOfferEnds()
     {
         BuyDoubleTreatWithoutClaimingItsGift();
-        AssertGiftIsGrantedAfter(() => Device.AdvanceVirtualTime(4 * Day));
+        AssertGiftIsGrantedAfter(() => Device.AdvanceVirtualTime(4 * SecondsPerDay));
     }
 
     [Fact]
     public void AnUnclaimedGiftIsGrantedWhenItsOfferIsSwitchedOff()
     {
         BuyDoubleTreatWithoutClaimingItsGift();
-        AssertGiftIsGrantedAfter(() => SpecialOfferHandler.FindOfferConfig(DoubleTreat)!.Active = false);
+        AssertGiftIsGrantedAfter(() => SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Active = false);
     }
 
     [Fact]
@@ -315,13 +315,13 @@ public sealed class SpecialOfferTests : IDisposable
     {
         const string OnePackageWithoutGift = "1+0";
         BuyDoubleTreatWithoutClaimingItsGift();
-        AssertGiftIsGrantedAfter(() => SpecialOfferHandler.FindOfferConfig(DoubleTreat)!.Type = OnePackageWithoutGift);
+        AssertGiftIsGrantedAfter(() => SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Type = OnePackageWithoutGift);
     }
 
     private void BuyDoubleTreatWithoutClaimingItsGift()
     {
         ReturnToHomeScreen();
-        _game.CallCheat("ShowOffer", $"offer={DoubleTreat}");
+        _game.CallCheat("ShowOffer", $"offer={DoubleTreatOfferId}");
         _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
         _game.Tap("PackageViews/PurchaseButton");
         _game.ConfirmPurchase();
@@ -340,7 +340,7 @@ public sealed class SpecialOfferTests : IDisposable
         makeOfferUnavailable();
         _game.RunUntil(() => _game.PopupName == nameof(RewardsShowPopup));
         Assert.Equal(boosters + BoostersOfGift, CountBoosters());
-        Assert.Null(Offers.FindOfferById(DoubleTreat));
+        Assert.Null(Offers.FindOfferById(DoubleTreatOfferId));
         // The gift is not granted again at the next start.
         _game.Restart(60);
         _game.RunFor(2);
@@ -354,16 +354,16 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int bought, params int[] gifts)
     {
         ReturnToHomeScreen();
-        var packages = SpecialOfferHandler.FindOfferConfig(TripleTreat)!.Packages;
+        var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
         (packages[1].IsFree, packages[1].SerializedPackageID) = (false, "weekend_energy");
-        _game.CallCheat("ShowOffer", $"offer={TripleTreat}");
+        _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         var before = GetGemsAndEnergy();
         BuyPackage(bought);
-        Device.AdvanceVirtualTime(4 * Day);
+        Device.AdvanceVirtualTime(4 * SecondsPerDay);
         _game.ClosePopupsUntil(() => false);
         var expected = gifts
             .Append(bought)
-            .Select(package => packages[package].Rewards.OwnContents)
+            .Select(package => packages[package].Rewards.ConfiguredContents)
             .Aggregate((all, more) => all.CombineWith(more));
         Assert.Equal((before.Gems + expected.Gems, before.Energy + expected.Energy), GetGemsAndEnergy());
 
@@ -378,9 +378,9 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnOfferWhoseTypeChangesCanStillBeBought(string type, string newType, int packages)
     {
         ReturnToHomeScreen();
-        var offer = SpecialOfferHandler.FindOfferConfig(TripleTreat)!;
+        var offer = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!;
         offer.Type = type;
-        _game.CallCheat("ShowOffer", $"offer={TripleTreat}");
+        _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
         _game.RunFor(1);
         _game.PressKey(Key.Escape);
@@ -399,13 +399,13 @@ public sealed class SpecialOfferTests : IDisposable
     {
         ReturnToHomeScreen();
         var gems = _game.User.Gem;
-        var savedOffers = _game.Master.BoardEntity.GetOffers();
-        var pressed = SpecialOfferHandler.FindOfferConfig(DoubleTreat)!.Packages[0];
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreat)!);
+        var savedOffers = _game.Master.BoardEntity.GetPopupOffersEntity();
+        var pressed = SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Packages[0];
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreatOfferId)!);
         _game.RunFor(2);
         savedOffers.OrderSlips.Clear();
         // Another package than the purchased one was pressed: nothing is granted.
-        savedOffers.LastClickedOfferPackage = SpecialOfferHandler.FindOfferConfig(TripleTreat)!.Packages[0];
+        savedOffers.LastClickedOfferPackage = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages[0];
         _game.Master.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
         _game.ConfirmPurchase();
         _game.RunFor(3);
@@ -416,14 +416,14 @@ public sealed class SpecialOfferTests : IDisposable
         _game.Restart();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(gems + GemsOfDoubleTreat, _game.User.Gem);
-        Assert.Null(_game.Master.BoardEntity.GetOffers().LastClickedOfferPackage);
+        Assert.Null(_game.Master.BoardEntity.GetPopupOffersEntity().LastClickedOfferPackage);
     }
 
     [Fact]
     public void BothGiftsCanBeClaimedOneAfterTheOtherAfterThePurchase()
     {
         ReturnToHomeScreen();
-        _game.CallCheat("ShowOffer", $"offer={TripleTreat}");
+        _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         int energy = _game.User.Energy;
         for (int package = 0; package < 3; package++)
         {
@@ -453,7 +453,7 @@ public sealed class SpecialOfferTests : IDisposable
         for (int weeks = 0; Offers.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
         {
             Assert.True(weeks < 4);
-            _game.Restart(Week);
+            _game.Restart(SecondsPerWeek);
             _game.RunFor(2);
         }
     }
@@ -483,7 +483,7 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(2);
     }
 
-    private void Wait(double seconds)
+    private void AdvanceTime(double seconds)
     {
         Device.AdvanceVirtualTime(seconds);
         _game.RunFor(2);

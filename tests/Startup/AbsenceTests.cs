@@ -8,15 +8,15 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : IClassFixture<AbsenceTests.SimulatedAbsences>
 {
-    private const int Minute = 60,
-        OneHour = 60 * Minute,
-        OneDay = 24 * OneHour,
-        Night = 9 * OneHour,
-        NineDays = 9 * OneDay,
+    private const int SecondsPerMinute = 60,
+        SecondsPerHour = 60 * SecondsPerMinute,
+        SecondsPerDay = 24 * SecondsPerHour,
+        NightInSeconds = 9 * SecondsPerHour,
+        NineDaysInSeconds = 9 * SecondsPerDay,
         // After four weeks the next run of each event has started.
-        FourWeeks = 28 * OneDay;
+        FourWeeksInSeconds = 28 * SecondsPerDay;
 
-    public static TheoryData<double, int> Cases
+    public static TheoryData<double, int> DaysAndAbsences
     {
         get
         {
@@ -24,50 +24,50 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             // The days in seconds after the first day of the test clock. Each kind of event and the board week run on one of them. On the
             // last day the weekend's offer runs, and the album ends within nine days.
             foreach (var day in new double[] { 0, 170_000, 690_000, 1_380_000, 1_985_000, 2_080_800 })
-            foreach (var length in new[] { Minute, Night, NineDays })
+            foreach (var length in new[] { SecondsPerMinute, NightInSeconds, NineDaysInSeconds })
                 cases.Add(day, length);
             return cases;
         }
     }
 
     [Theory]
-    [MemberData(nameof(Cases))]
+    [MemberData(nameof(DaysAndAbsences))]
     public void ThePlayerOwnsTheSameAfterAClosedMinimisedOrSleepingGame(double day, int seconds)
     {
-        var closed = absences.Play(day, game =>
+        var closed = absences.PlayAndDescribeOwnedItems(day, game =>
         {
             game.Close();
             Device.AdvanceVirtualTime(seconds);
             game.Start();
         });
-        Assert.Equal(closed, absences.Play(day, game => game.MinimizeFor(seconds)));
-        Assert.Equal(closed, absences.Play(day, game => game.SleepFor(seconds)));
+        Assert.Equal(closed, absences.PlayAndDescribeOwnedItems(day, game => game.MinimizeWindowFor(seconds)));
+        Assert.Equal(closed, absences.PlayAndDescribeOwnedItems(day, game => game.SimulateComputerSleep(seconds)));
     }
 
     [Theory]
-    [MemberData(nameof(Cases))]
-    [InlineData(0, FourWeeks)]
-    [InlineData(690_000, FourWeeks)]
-    [InlineData(2_080_800, FourWeeks)]
+    [MemberData(nameof(DaysAndAbsences))]
+    [InlineData(0, FourWeeksInSeconds)]
+    [InlineData(690_000, FourWeeksInSeconds)]
+    [InlineData(2_080_800, FourWeeksInSeconds)]
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int seconds)
     {
         // The result with a correct clock is the same for all cases of this day and length.
-        var resultWithCorrectClock = absences.PlayOnce((day, Math.Max(seconds, NineDays)), () => Play(0));
+        var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, Math.Max(seconds, NineDaysInSeconds)), () => Play(0));
         Assert.Equal(resultWithCorrectClock, Play(-seconds));
         Assert.Equal(resultWithCorrectClock, Play(seconds));
 
         string Play(int wrongBy)
         {
             var progress = "";
-            var owned = absences.Play(day, game =>
+            var owned = absences.PlayAndDescribeOwnedItems(day, game =>
             {
                 var eventIds = SimulatedAbsences.GetEventRuns(game).ConvertAll(eventRun => eventRun.ID);
                 foreach (var shift in new[] { wrongBy, -wrongBy })
                 {
                     game.ShiftClock(shift);
-                    App.TryPauseForSleep();
+                    App.TryPauseAfterComputerSleep();
                     game.RunFor(2);
-                    SimulatedAbsences.LookAround(game);
+                    SimulatedAbsences.VisitAllScreens(game);
                     // An event that runs only at the wrong date grants some currency at its start, which would be exchanged for coins at
                     // its end.
                     foreach (var eventRun in SimulatedAbsences.GetEventRuns(game).Where(eventRun => !eventIds.Contains(eventRun.ID)))
@@ -75,7 +75,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 }
                 progress =
                     $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHours(game))}";
-                game.SleepFor(Math.Max(seconds, NineDays));
+                game.SimulateComputerSleep(Math.Max(seconds, NineDaysInSeconds));
             });
             return $"{progress}\n{owned}";
         }
@@ -90,23 +90,23 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     public void ARestartWithAWrongClockChangesNothingOnceItIsCorrected(double day)
     {
         var resultWithCorrectClock = Play(0);
-        Assert.Equal(resultWithCorrectClock, Play(-FourWeeks));
-        Assert.Equal(resultWithCorrectClock, Play(FourWeeks));
+        Assert.Equal(resultWithCorrectClock, Play(-FourWeeksInSeconds));
+        Assert.Equal(resultWithCorrectClock, Play(FourWeeksInSeconds));
 
         string Play(int wrongBy)
         {
             var progress = "";
-            var owned = absences.Play(day, game =>
+            var owned = absences.PlayAndDescribeOwnedItems(day, game =>
             {
                 foreach (var shift in new[] { wrongBy, -wrongBy })
                 {
                     game.Restart(shift);
-                    SimulatedAbsences.LookAround(game);
+                    SimulatedAbsences.VisitAllScreens(game);
                 }
                 // The last timer is left out: another timed customer may have come meanwhile.
                 progress =
                     $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHours(game).SkipLast(1))}";
-                game.SleepFor(FourWeeks);
+                game.SimulateComputerSleep(FourWeeksInSeconds);
             });
             return $"{progress}\n{owned}";
         }
@@ -116,19 +116,19 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     public sealed class SimulatedAbsences : IDisposable
     {
         /// <summary>The index of the first step of the endless treasure that costs money.</summary>
-        private const int FirstPaidStep = 3;
+        private const int FirstPaidStepIndex = 3;
 
         private readonly Dictionary<double, string> _folders = [];
-        private readonly Dictionary<(double Day, int Length), string> _played = [];
+        private readonly Dictionary<(double Day, int Length), string> _resultsBySimulation = [];
 
         public void Dispose() => _folders.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
 
         /// <summary>Returns the result of a simulation that several tests need, and plays it only the first time.</summary>
-        public string PlayOnce((double Day, int Length) simulation, Func<string> play) =>
-            _played.TryGetValue(simulation, out var result) ? result : _played[simulation] = play();
+        public string PlayOrGetCachedResult((double Day, int Length) simulation, Func<string> play) =>
+            _resultsBySimulation.TryGetValue(simulation, out var result) ? result : _resultsBySimulation[simulation] = play();
 
         /// <summary>Loads the save of a day, plays, and returns what the player owns at the end.</summary>
-        public string Play(double day, Action<HeadlessGame> course)
+        public string PlayAndDescribeOwnedItems(double day, Action<HeadlessGame> course)
         {
             if (!_folders.TryGetValue(day, out var saveFolder))
                 _folders[day] = saveFolder = CreateSave(day);
@@ -138,11 +138,11 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             try
             {
                 // Creating the save took a few minutes of game time.
-                using var game = Open(folder, day + 10 * Minute);
+                using var game = OpenGame(folder, day + 10 * SecondsPerMinute);
                 game.Start();
                 ClosePopups(game);
                 course(game);
-                LookAround(game);
+                VisitAllScreens(game);
                 return DescribeOwnedItems(game);
             }
             finally
@@ -152,7 +152,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         }
 
         /// <summary>Visits the board and the home screen and closes all popups, because some rewards are granted on one of them only.</summary>
-        internal static void LookAround(HeadlessGame game)
+        internal static void VisitAllScreens(HeadlessGame game)
         {
             // After a sleep, popups open only once the pointer moves.
             Pointer.QueueAction(PointerAction.Move, Pointer.Position);
@@ -173,12 +173,12 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         /// <summary>Describes the player's progress in features that end.</summary>
         internal static string DescribeProgress(HeadlessGame game)
         {
-            var garden = CurrentGame.Features!.BoardWeekHandler.CurrentEventRun;
+            var garden = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningEventRun;
             string[] progress =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
                 // Contains only whether the paid step was passed, because the gifts after it may have been granted.
-                $"trail: {EndlessTreasureHandler.Current!.OpenStepIndex > FirstPaidStep}",
+                $"trail: {EndlessTreasureHandler.Current!.OpenStepIndex > FirstPaidStepIndex}",
                 $"album: {CardAlbumManager.Current!.CurrentAlbum?.AlbumEntity.GetTotalOwnedCardCount()}",
             ];
             return string.Join('\n', progress);
@@ -187,7 +187,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         /// <summary>Returns the remaining time of unlimited energy, the trade and the timed customer, in quarters of an hour.</summary>
         internal static IEnumerable<double> GetRemainingQuarterHours(HeadlessGame game)
         {
-            var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
+            var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
             var unlimited = save.User.UnlimitedEnergyEntity;
             long[] ends =
             [
@@ -195,13 +195,13 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 save.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds * 1000),
                 Math.Max(now, save.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
             ];
-            return ends.Select(end => Math.Round((end - now) / (15.0 * Minute * 1000)));
+            return ends.Select(end => Math.Round((end - now) / (15.0 * SecondsPerMinute * 1000)));
         }
 
-        private static HeadlessGame Open(string folder, double day)
+        private static HeadlessGame OpenGame(string folder, double day)
         {
             var game = new HeadlessGame(folder);
-            Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+            Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
             HeadlessEngine.SetPaymentStoreOpen(true);
             game.ShiftClock(day);
             return game;
@@ -210,9 +210,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         private static string CreateSave(double day)
         {
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
-            using var game = Open(folder, day);
+            using var game = OpenGame(folder, day);
             game.StartAtLevel(18);
-            LookAround(game);
+            VisitAllScreens(game);
             foreach (
                 var eventRun in CurrentGame
                     .Features!.GetHandlers<RecurringEventHandlerBase>()
@@ -236,13 +236,13 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             DailyChallengeCheats.CompleteChallengeTask(2);
             CardAlbumCheats.TakeCard(1, 1);
             BuyPackagesWithGifts(game);
-            LookAround(game);
-            var now = DateUtils.GetCurrentMilliseconds();
+            VisitAllScreens(game);
+            var now = DateUtils.GetCurrentUnixMilliseconds();
             game.User.UnlimitedEnergyEntity = new()
             {
                 Active = true,
                 StartedTimeStampMs = now,
-                Duration = OneHour * 1000,
+                Duration = SecondsPerHour * 1000,
             };
             game.StartTrade(hours: 48);
             game.Close();
@@ -253,11 +253,11 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         private static void BuyPackagesWithGifts(HeadlessGame game)
         {
             var trail = EndlessTreasureHandler.Current!;
-            (trail.IsFashionTrail ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPaidStep;
+            (trail.IsFashionTrail ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPaidStepIndex;
             var shop = IAPController.GetPackagesConfig();
             ShopBasePackage?[] goods =
             [
-                shop.GetEndlessPackages().Find(package => trail.IsSoldByOpenStep(package.ID))!,
+                shop.GetEndlessPackages().Find(package => trail.IsOfferedByOpenStep(package.ID))!,
                 shop.FindPackageByProductId(SpecialOfferHandler.Current!.ActiveCalendarOffer?.Config.Packages[0].PackageID),
             ];
             foreach (var package in goods.OfType<ShopBasePackage>())
@@ -271,7 +271,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         private static void PlayBoardWeek(HeadlessGame game)
         {
-            game.Tap(BoardWeekGame.Icon);
+            game.Tap(BoardWeekGame.HomeIconPath);
             game.RunFor(1);
             game.Tap("BoardWeekPopup/PlayButton");
             game.RunUntil(() =>
@@ -304,15 +304,15 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             string[] owned =
             [
                 $"purse: {user.Energy} {user.Gem} {user.Coin}",
-                $"boosters: {List(user.Boosters.Select(booster => booster.BoosterCount))}",
-                $"items: {List(items)}",
-                $"won: {List(user.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"))}",
+                $"boosters: {JoinSorted(user.Boosters.Select(booster => booster.BoosterCount))}",
+                $"items: {JoinSorted(items)}",
+                $"won: {JoinSorted(user.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"))}",
                 $"gifts of the calendar: {user.DailyReward.TotalProgress}",
                 $"safe: {user.PiggyBankEntity.PiggyBankTotalGemCount}",
                 $"album: {features.CardCollectionEntity!.AlbumEntities.Sum(album => album.CategoryEntities.Sum(page => page.TakenCards.Count))}",
                 .. user
                     .SeasonPassEntity.Seasons.Where(season => season.Point > 0)
-                    .Select(season => $"season: {season.Point} {List(season.ClaimedRegularPhases ?? [])}"),
+                    .Select(season => $"season: {season.Point} {JoinSorted(season.ClaimedRegularPhases ?? [])}"),
                 .. features
                     .RecurringEventEntities.Where(eventRun => eventRun.Step > 1 || eventRun.Progress > 0)
                     .Select(eventRun => $"event {eventRun.ID}: {eventRun.Step} {eventRun.Progress}"),
@@ -323,7 +323,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             return string.Join('\n', owned.Order(StringComparer.Ordinal));
         }
 
-        private static string List<T>(IEnumerable<T> things) =>
+        private static string JoinSorted<T>(IEnumerable<T> things) =>
             string.Join(' ', things.Select(thing => $"{thing}").Order(StringComparer.Ordinal));
     }
 }

@@ -5,14 +5,14 @@ namespace Tests.StartupTests;
 /// <summary>Saves that are exchanged with the server, which may hold a save of another device.</summary>
 public sealed class BackendTests : IDisposable
 {
-    private const string Address = "https://backend.example";
+    private const string ServerUrl = "https://backend.example";
 
     /// <summary>The coins in each save that the server returns, by which the tests recognize it.</summary>
     private const int ServerCoins = 4321;
 
-    private const string GemPackage = "gems_1";
+    private const string GemPackageId = "gems_1";
 
-    private const int OneHour = 3600,
+    private const int SecondsPerHour = 3600,
         GemsOfPackage = 80;
 
     /// <summary>An experiment that is in the local save and not in the server's.</summary>
@@ -49,7 +49,7 @@ public sealed class BackendTests : IDisposable
     public void AServerSaveThatArrivesAfterTheStartIsLoadedAtOnce()
     {
         var board = CreateServerSave(9);
-        RestartWith(_ => CreateResponse(board) with { DelaySeconds = 3 });
+        RestartWith(_ => CreateResponse(board) with { SimulatedDelaySeconds = 3 });
         Assert.NotEqual(ServerCoins, _game.User.Coin);
         UserAttributes.SaveExperimentEntry(LocalExperiment, 1, value: null);
         _game.RunFor(5);
@@ -57,9 +57,9 @@ public sealed class BackendTests : IDisposable
         Assert.Equal((9, ServerCoins), (_game.User.Level, _game.User.Coin));
         Assert.False(IsInExperiment(LocalExperiment));
         _game.MergeTwoItems();
-        var cells = _game.BoardText;
+        var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
-        Assert.Equal((9, cells), (_game.User.Level, _game.BoardText));
+        Assert.Equal((9, cells), (_game.User.Level, _game.ItemsOnBoardAsText));
     }
 
     /// <summary>The player has played on another device while this game stayed open.</summary>
@@ -91,26 +91,26 @@ public sealed class BackendTests : IDisposable
     [InlineData(3, true, true)]
     public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float delaySeconds, bool isRestartedBefore, bool isLinked)
     {
-        var store = new ShopTests.ScriptedStore();
+        var store = new ShopTests.ScriptedPaymentStore();
         var response = CreateResponse("");
         RestartWith(_ => response, store: store);
-        response = CreateResponse(CreateServerSave(9)) with { DelaySeconds = delaySeconds };
+        response = CreateResponse(CreateServerSave(9)) with { SimulatedDelaySeconds = delaySeconds };
         if (isLinked)
             _game.Master.AccountController.AuthenticationEntity!.SetSocialPlatformID(AuthType.FACEBOOK, "mae");
         int gems = _game.User.Gem;
-        store.Report(GemPackage, "t1");
+        store.ReportPurchase(GemPackageId, "t1");
         if (isRestartedBefore)
         {
             _game.RunFor(1);
             Assert.Equal(gems + GemsOfPackage, _game.User.Gem);
-            store = new() { PaidEarlier = [new(GemPackage, "t1")] };
+            store = new() { EarlierPurchases = [new(GemPackageId, "t1")] };
             RestartWith(_ => response, store: store);
         }
         _game.RunFor(12);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
         Assert.Equal((9, gems + GemsOfPackage), (_game.User.Level, _game.User.Gem));
-        Assert.Single(store.Confirmed);
+        Assert.Single(store.ConfirmedOrders);
     }
 
     /// <summary>The clock of the device that uploaded the save was correct.</summary>
@@ -128,15 +128,15 @@ public sealed class BackendTests : IDisposable
         _game.Board.Save();
         _game.RunFrames(3);
         var board = CreateServerSave(9);
-        _game.ShiftClock(hoursWhileOpen * OneHour);
+        _game.ShiftClock(hoursWhileOpen * SecondsPerHour);
         _game.RunFor(1);
         _game.Close();
-        _game.ShiftClock(hoursWhileClosed * OneHour);
-        RestartWith(_ => CreateResponse(board) with { DelaySeconds = delaySeconds });
+        _game.ShiftClock(hoursWhileClosed * SecondsPerHour);
+        RestartWith(_ => CreateResponse(board) with { SimulatedDelaySeconds = delaySeconds });
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(ServerCoins, _game.User.Coin);
-        _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * OneHour);
+        _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * SecondsPerHour);
         _game.RunFor(1);
         Assert.Equal(48, _game.GetTradeHours(), tolerance: 0.1);
     }
@@ -148,8 +148,8 @@ public sealed class BackendTests : IDisposable
     {
         var board = CreateServerSave(9);
         using var game = new HeadlessGame();
-        Settings.Overrides[setting] = Address;
-        Http.AddLocalServer(Address, _ => CreateResponse(board));
+        Settings.OverriddenValues[setting] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, _ => CreateResponse(board));
         game.Start();
         Assert.Equal(9, game.User.Level);
     }
@@ -175,9 +175,9 @@ public sealed class BackendTests : IDisposable
     public void AnUnreadableOrMissingServerSaveLeavesTheLocalSave(string? board)
     {
         _game.MergeTwoItems();
-        var cells = _game.BoardText;
+        var cells = _game.ItemsOnBoardAsText;
         RestartWith(_ => board == null ? null : CreateResponse(board));
-        Assert.Equal(cells, _game.BoardText);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     [Fact]
@@ -192,7 +192,7 @@ public sealed class BackendTests : IDisposable
         var board = CreateServerSave(30);
         RestartWith(_ => CreateResponse(board));
         Assert.Equal(ServerCoins, _game.User.Coin);
-        var backups = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)).Select(File.ReadAllText).Select(JObject.Parse);
+        var backups = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFilesFolder)).Select(File.ReadAllText).Select(JObject.Parse);
         Assert.Contains(backups, store => JsonUtils.Decompress((string)store["enc_BoardController"]!).Contains($"\"Coin\":{LocalCoins},"));
     }
 
@@ -209,9 +209,9 @@ public sealed class BackendTests : IDisposable
 
         Assert.Equal(ServerCoins, _game.User.Coin);
         _game.MergeTwoItems();
-        var cells = _game.BoardText;
+        var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
-        Assert.Equal(cells, _game.BoardText);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     /// <param name="serverLevel">The level of the server's save; 0 if it has none.</param>
@@ -251,7 +251,7 @@ public sealed class BackendTests : IDisposable
         _game.User.Coin = 77;
         (_game.Master.BoardEntity.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
         UserAttributes.SaveExperimentEntry(LocalExperiment, 1, value: null);
-        RestartWith(request => CreateResponse(request.Url.EndsWith(path) ? board : "") with { DelaySeconds = delaySeconds });
+        RestartWith(request => CreateResponse(request.Url.EndsWith(path) ? board : "") with { SimulatedDelaySeconds = delaySeconds });
         if (path.EndsWith("login"))
         {
             _game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK));
@@ -266,7 +266,7 @@ public sealed class BackendTests : IDisposable
         Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
         var backups = Directory
-            .GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder))
+            .GetFiles(DataFiles.GetPath(DataFiles.DamagedFilesFolder))
             .Select(file => JObject.Parse(File.ReadAllText(file)))
             .Select(store =>
                 (string?)store["enc_BoardController"] is { } packed ? JsonUtils.Decompress(packed) : $"{store["BoardController"]}"
@@ -285,7 +285,7 @@ public sealed class BackendTests : IDisposable
         _game.Master.BoardEntity.Meta.MetaLevel = 9999;
         var board = CreateServerSave(_game.User.Level);
         _game.Master.BoardEntity.Meta.MetaLevel = 1;
-        RestartWith(_ => CreateResponse(board) with { DelaySeconds = delaySeconds });
+        RestartWith(_ => CreateResponse(board) with { SimulatedDelaySeconds = delaySeconds });
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.User.Coin = 777;
@@ -300,7 +300,7 @@ public sealed class BackendTests : IDisposable
     {
         _game.SkipMakeoverTo(2, 3);
         (_game.User.Level, _game.User.TotalXP) = (5, 123);
-        Settings.Overrides["BackendAppKey"] = "the game's key";
+        Settings.OverriddenValues["BackendAppKey"] = "the game's key";
         RestartWith(_ => CreateResponse(""));
         var (sent, headers) = (JObject.Parse(_requests[0].Body!), _requests[0].Headers);
         var expected = new JObject
@@ -368,8 +368,8 @@ public sealed class BackendTests : IDisposable
     {
         _game.Close();
         IAPController.PlatformStoreFactory = store == null ? null : () => store;
-        Settings.Overrides[setting] = Address;
-        Http.AddLocalServer(Address, request =>
+        Settings.OverriddenValues[setting] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, request =>
         {
             _requests.Add(request);
             return server(request);

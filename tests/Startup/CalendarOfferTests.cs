@@ -43,10 +43,10 @@ public sealed class CalendarOfferTests : IDisposable
     public void OnlyTheOfferInTheCalendarIsActive(string planned, string open)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [CreateOffer("roses"), CreateOffer("tulips")] };
-        CalendarOffers.ScheduleSpecialOffer(offers, CreateCalendar(planned), savedOffers: null);
+        CalendarOfferScheduler.ScheduleSpecialOffer(offers, CreateCalendar(planned), savedOffers: null);
 
         var running = offers.SpecialOffers.Where(offer =>
-            offer.OfferSchedule!.FindActiveWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
+            offer.OfferSchedule!.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
         );
         Assert.Equal(open, string.Join(' ', running.Select(offer => offer.OfferID)));
     }
@@ -81,7 +81,7 @@ public sealed class CalendarOfferTests : IDisposable
             ],
         };
         var night = eventTheme == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{eventTheme}}" }""";
-        CalendarOffers.RemoveOffersOfOtherVariants(offers, CreateCalendar("", night));
+        CalendarOfferScheduler.RemoveOffersOfOtherVariants(offers, CreateCalendar("", night));
 
         Assert.Equal(
             remainingOffers,

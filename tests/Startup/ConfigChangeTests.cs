@@ -10,69 +10,69 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class ConfigChangeTests : IDisposable
 {
-    private const int RemovedStep = 0;
+    private const int StageOfRemovedStep = 0;
 
     // The items in the expected rewards.
-    private const string Energy = "Collectable 61_1",
-        Gems = "Collectable 62_1",
-        Coins = "Collectable 63_1",
-        EnergyChest = "Item 121_1",
-        RoyalChest = "Item 130_1",
-        PicnicBasket = "Item 3023_1",
-        GrandPicnicBasket = "Item 3023_2";
+    private const string EnergyRewardKey = "Collectable 61_1",
+        GemRewardKey = "Collectable 62_1",
+        CoinRewardKey = "Collectable 63_1",
+        EnergyChestRewardKey = "Item 121_1",
+        RoyalChestRewardKey = "Item 130_1",
+        PicnicBasketRewardKey = "Item 3023_1",
+        GrandPicnicBasketRewardKey = "Item 3023_2";
 
     private static readonly Dictionary<string, ConfigChange> ChangesByName = new()
     {
         ["a makeover loses its last step"] = new(RemoteFeatures.MetaTasks)
         {
-            StartProgress = _ => CompleteSteps(upTo: 5),
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStep),
-            PlayOn = _ => CompleteAllSteps(),
-            ExpectedRewards = $"{Energy}: 40, {Gems}: 9",
+            StartProgress = _ => CompleteStepsUpTo(upTo: 5),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
+            ContinuePlaying = _ => CompleteAllSteps(),
+            ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["a makeover loses the only step that was left"] = new(RemoteFeatures.MetaTasks)
         {
-            StartProgress = _ => CompleteSteps(upTo: 9),
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStep),
-            ExpectedRewards = $"{Energy}: 25, {Gems}: 8",
+            StartProgress = _ => CompleteStepsUpTo(upTo: 9),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
+            ExpectedRewards = $"{EnergyRewardKey}: 25, {GemRewardKey}: 8",
         },
         ["a makeover loses its last step, and the player has completed the one before it early"] = new(RemoteFeatures.MetaTasks)
         {
             StartProgress = _ =>
             {
-                CompleteSteps(upTo: 5);
+                CompleteStepsUpTo(upTo: 5);
                 CompleteStep(CurrentGame.MainBoardData.MetaData.FindTask(1, 9)!);
             },
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStep),
-            ExpectedRewards = $"{Energy}: 40, {Gems}: 9",
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
+            ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["a makeover loses a step in its middle"] = new(RemoteFeatures.MetaTasks)
         {
-            StartProgress = _ => CompleteSteps(upTo: 5),
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, RemovedStep, 8, 9, 10),
-            PlayOn = _ => CompleteAllSteps(),
-            ExpectedRewards = $"{Energy}: 40, {Gems}: 9",
+            StartProgress = _ => CompleteStepsUpTo(upTo: 5),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, StageOfRemovedStep, 8, 9, 10),
+            ContinuePlaying = _ => CompleteAllSteps(),
+            ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["the first step of a makeover becomes the ninth of ten"] = new(RemoteFeatures.MetaTasks)
         {
-            StartProgress = _ => CompleteSteps(upTo: 5),
+            StartProgress = _ => CompleteStepsUpTo(upTo: 5),
             CreateConfig = () => CreateMakeoverWithStages(9, 1, 2, 3, 4, 5, 6, 7, 8, 10),
-            PlayOn = _ => CompleteAllSteps(),
-            ExpectedRewards = $"{Energy}: 40, {Gems}: 9",
+            ContinuePlaying = _ => CompleteAllSteps(),
+            ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["the calendar loses a chest that the player has taken"] = new(RemoteFeatures.Calendar)
         {
             StartProgress = _ => CheckInUntilDay(upTo: 19),
             CreateConfig = () => CreateCalendarWithChests(8, 30),
-            PlayOn = _ => CheckInUntilDay(upTo: 30),
-            ExpectedRewards = $"{Gems}: 30",
+            ContinuePlaying = _ => CheckInUntilDay(upTo: 30),
+            ExpectedRewards = $"{GemRewardKey}: 30",
         },
         ["the calendar gets a chest before those that the player has taken"] = new(RemoteFeatures.Calendar)
         {
             StartProgress = _ => CheckInUntilDay(upTo: 19),
             CreateConfig = () => CreateCalendarWithChests(3, 8, 18, 30),
-            PlayOn = _ => CheckInUntilDay(upTo: 30),
-            ExpectedRewards = $"{Gems}: 30",
+            ContinuePlaying = _ => CheckInUntilDay(upTo: 30),
+            ExpectedRewards = $"{GemRewardKey}: 30",
         },
         ["the calendar's chests were empty when the player's round started"] = new(RemoteFeatures.Calendar)
         {
@@ -86,59 +86,62 @@ public sealed class ConfigChangeTests : IDisposable
                 ];
             },
             CreateConfig = () => CreateCalendarWithChests(8, 18, 30),
-            PlayOn = _ => CheckInUntilDay(upTo: 18),
-            ExpectedRewards = $"{Gems}: 26",
+            ContinuePlaying = _ => CheckInUntilDay(upTo: 18),
+            ExpectedRewards = $"{GemRewardKey}: 26",
         },
         ["the calendar gets longer in the player's second round"] = new(RemoteFeatures.Calendar)
         {
             StartProgress = _ => CheckInUntilDay(upTo: 40),
             CreateConfig = () => CreateCalendarWithChests(8, 18, 60),
-            PlayOn = _ => CheckInUntilDay(upTo: 60),
-            ExpectedRewards = $"{Gems}: 48",
+            ContinuePlaying = _ => CheckInUntilDay(upTo: 60),
+            ExpectedRewards = $"{GemRewardKey}: 48",
         },
         // Tasks of a daily challenge follow the new config: a completed task grants the reward that its number has now.
-        ["today's party loses a task"] = ChangeTasks(tasks => tasks.RemoveAt(1), expectedRewards: $"{Gems}: 1"),
-        ["the tasks of today's party get other numbers"] = ChangeTasks(tasks => tasks.Reverse(), expectedRewards: $"{Gems}: 1"),
-        ["the tasks of today's party need no more than the player has done"] = ChangeTasks(
+        ["today's party loses a task"] = CreateTaskChange(tasks => tasks.RemoveAt(1), expectedRewards: $"{GemRewardKey}: 1"),
+        ["the tasks of today's party get other numbers"] = CreateTaskChange(
+            tasks => tasks.Reverse(),
+            expectedRewards: $"{GemRewardKey}: 1"
+        ),
+        ["the tasks of today's party need no more than the player has done"] = CreateTaskChange(
             tasks => tasks.ForEach(task => task["RewardData"]!["NeededPoint"] = 1),
-            expectedRewards: $"{Energy}: 10"
+            expectedRewards: $"{EnergyRewardKey}: 10"
         ) with
         {
             StartProgress = _ => DailyChallengeManager.Current!.CurrentDay!.OnEnergySpent(-1),
         },
-        ["today's party gets another task as its big reward waits"] = ChangeTasks(
+        ["today's party gets another task as its big reward waits"] = CreateTaskChange(
             tasks => tasks.Add(tasks[0]),
-            expectedRewards: $"{Gems}: 2, Booster 3_0: 1, {PicnicBasket}: 1, {GrandPicnicBasket}: 1",
+            expectedRewards: $"{GemRewardKey}: 2, Booster 3_0: 1, {PicnicBasketRewardKey}: 1, {GrandPicnicBasketRewardKey}: 1",
             claimed: [1, 2, 3, 4]
         ) with
         {
-            PlayOn = game =>
+            ContinuePlaying = game =>
             {
                 ClaimPartyRewards(game);
                 DailyChallengeCheats.CompleteChallengeTask(5);
                 ClaimPartyRewards(game);
             },
         },
-        ["there is another party today"] = ChangeTasks(
+        ["there is another party today"] = CreateTaskChange(
             tasks => tasks.Reverse(),
-            expectedRewards: $"{Energy}: 10",
+            expectedRewards: $"{EnergyRewardKey}: 10",
             party: FeatureIDs.DailyChallengeDisco
         ),
-        ["the levels of a board week get shorter"] = ChangeBoardWeek(() =>
+        ["the levels of a board week get shorter"] = CreateBoardWeekChange(() =>
             CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 8], share: 0.6f)
         ),
-        ["a board week loses a level"] = ChangeBoardWeek(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])),
-        ["a board week gets another level"] = ChangeBoardWeek(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 7, 8])),
-        ["a board week loses the last level, which began in an older version"] = ChangeBoardWeek(() =>
+        ["a board week loses a level"] = CreateBoardWeekChange(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])),
+        ["a board week gets another level"] = CreateBoardWeekChange(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 7, 8])),
+        ["a board week loses the last level, which began in an older version"] = CreateBoardWeekChange(() =>
             CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])
         ) with
         {
             StartProgress = game =>
             {
                 StartBoardWeekAtLevel(game, level: 8);
-                CurrentGame.Player!.GetEventEntity(BoardWeekGame.Index)!.Chests = [];
+                CurrentGame.Player!.GetEventEntity(BoardWeekGame.EventIndex)!.Chests = [];
             },
-            ExpectedRewards = $"{Gems}: 51, Booster 2_0: 2, {RoyalChest}: 1",
+            ExpectedRewards = $"{GemRewardKey}: 51, Booster 2_0: 2, {RoyalChestRewardKey}: 1",
         },
     };
 
@@ -153,28 +156,28 @@ public sealed class ConfigChangeTests : IDisposable
     public void AConfigChangeKeepsProgressAndGrantsThePromisedRewards(string name)
     {
         var change = ChangesByName[name];
-        HeadlessEngine.EnableFeatures(change.AlsoRuns);
+        HeadlessEngine.EnableFeatures(change.OtherEnabledFeatures);
         _game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(8, 18, 30));
-        _game.StartAtLevel(12, change.Day * 86400);
+        _game.StartAtLevel(12, change.StartDay * 86400);
         _game.GoHomeAndClosePopupsUntil(() => false);
         change.StartProgress(_game);
         EventBusRaiser.SaveBoard();
-        var before = OwnedRewards.CountOwnedRewards(_game.User);
+        var before = OwnedRewardCounter.CountOwnedRewards(_game.User);
 
         _game.Services!.PublishFeature(change.Feature.Key, change.CreateConfig());
         _game.Restart(60);
         _game.ClosePopupsUntil(() => false);
         _game.GoHomeAndClosePopupsUntil(() => false);
-        change.PlayOn(_game);
+        change.ContinuePlaying(_game);
         // Coins are left out, because the steps of a makeover cost some.
-        var rewards = _game.User.GetGainsSince(before).Where(reward => reward.Key != Coins);
+        var rewards = _game.User.GetGainsSince(before).Where(reward => reward.Key != CoinRewardKey);
         Assert.Equal(change.ExpectedRewards, string.Join(", ", rewards.Select(reward => $"{reward.Key}: {reward.Value}")));
 
         // The rewards are not granted again at the next start.
-        before = OwnedRewards.CountOwnedRewards(_game.User);
+        before = OwnedRewardCounter.CountOwnedRewards(_game.User);
         _game.Restart(60);
         _game.ClosePopupsUntil(() => false);
-        Assert.Equal(before, OwnedRewards.CountOwnedRewards(_game.User));
+        Assert.Equal(before, OwnedRewardCounter.CountOwnedRewards(_game.User));
     }
 
     /// <summary>The first built-in chest is due on day 8, the first published one on day 5.</summary>
@@ -185,17 +188,17 @@ public sealed class ConfigChangeTests : IDisposable
     {
         var services = _game.StartFakeServices();
         services.PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(5, 18));
-        services.ConfigurationState = ServiceState.Silent;
+        services.ConfigurationServiceState = ServiceState.Silent;
         _game.StartAtLevel(12);
         _game.GoHomeAndClosePopupsUntil(() => false);
         CheckInUntilDay(checkIns);
-        services.ConfigurationState = ServiceState.Well;
+        services.ConfigurationServiceState = ServiceState.Well;
         _game.Restart(60);
         _game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.CurrentChests[0].RequiredDays);
+        Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.ChestsOfCurrentRound[0].RequiredDays);
     }
 
-    private static void CompleteSteps(int upTo)
+    private static void CompleteStepsUpTo(int upTo)
     {
         for (var number = CurrentGame.Player!.Meta.GetLastCompletedTaskNo() + 1; number <= upTo; number++)
             CompleteStep(CurrentGame.MainBoardData.MetaData.FindTask(1, number)!);
@@ -210,16 +213,16 @@ public sealed class ConfigChangeTests : IDisposable
     private static void CompleteStep(MetaTask step)
     {
         CurrentGame.Player!.User.Coin = 9999;
-        CurrentGame.Home!.CharacterStage.CompleteAndPayTask(step, 0);
+        CurrentGame.HomeUI!.CharacterStage.CompleteAndPayForTask(step, 0);
     }
 
     /// <summary>Creates a makeover whose steps are listed in reverse, because only their stages determine the order.</summary>
-    /// <param name="stages">The stage of each step, or <see cref="RemovedStep"/>.</param>
+    /// <param name="stages">The stage of each step, or <see cref="StageOfRemovedStep"/>.</param>
     private static JObject CreateMakeoverWithStages(params int[] stages)
     {
         var table = JObject.FromObject(CurrentGame.Balance.BalanceMetaTaskConfig);
         foreach (var step in table.SelectTokens("$..[?(@.TaskNo)]").ToList())
-            if (stages[(int)step["TaskNo"]! - 1] is not RemovedStep and var stage)
+            if (stages[(int)step["TaskNo"]! - 1] is not StageOfRemovedStep and var stage)
                 step["Precondition"] = stage;
             else
                 step.Remove();
@@ -265,10 +268,15 @@ public sealed class ConfigChangeTests : IDisposable
     /// <summary>Changes the tasks of today's daily challenge. The second task is completed before the change and claimed after it.</summary>
     /// <param name="party">The id of another daily challenge that replaces today's; null for the same one.</param>
     /// <param name="claimed">The tasks that the player has claimed before the change.</param>
-    private static ConfigChange ChangeTasks(Action<List<JToken>> change, string expectedRewards, int? party = null, params int[] claimed) =>
+    private static ConfigChange CreateTaskChange(
+        Action<List<JToken>> change,
+        string expectedRewards,
+        int? party = null,
+        params int[] claimed
+    ) =>
         new(DailyChallengeFeature.Config)
         {
-            AlsoRuns = ["DailyChallenge"],
+            OtherEnabledFeatures = ["DailyChallenge"],
             StartProgress = _ =>
             {
                 foreach (var task in claimed.Append(2))
@@ -290,7 +298,7 @@ public sealed class ConfigChangeTests : IDisposable
                         concept.Replace(party);
                 return challenge;
             },
-            PlayOn = ClaimPartyRewards,
+            ContinuePlaying = ClaimPartyRewards,
             ExpectedRewards = expectedRewards,
         };
 
@@ -311,20 +319,20 @@ public sealed class ConfigChangeTests : IDisposable
     }
 
     /// <summary>Changes the board week while the player is one customer away from the end of level 7, and plays all remaining levels.</summary>
-    private static ConfigChange ChangeBoardWeek(Func<JObject> numbers) =>
+    private static ConfigChange CreateBoardWeekChange(Func<JObject> createConfig) =>
         new(RemoteFeatures.EventBoards)
         {
-            Day = 6,
+            StartDay = 6,
             StartProgress = game => StartBoardWeekAtLevel(game, level: 7),
-            CreateConfig = numbers,
-            PlayOn = game =>
+            CreateConfig = createConfig,
+            ContinuePlaying = game =>
             {
                 EnterBoardWeek(game);
                 var (turn, open) = (CurrentGame.ShownBoard!.EventEntity!, new List<BoardTaskItem>());
                 while (!turn.IsAllLevelsCompleted)
                 {
                     open = [.. turn.BoardTask.ActiveTasks];
-                    game.PutTaskItems();
+                    game.PutItemsForTasks();
                     game.RunFor(1.5f);
                     game.Tap("DoneButton");
                     game.ClosePopupsUntil(() => false);
@@ -333,7 +341,7 @@ public sealed class ConfigChangeTests : IDisposable
                 Assert.Empty(turn.BoardTask.ActiveTasks.Except(open));
             },
             // Eleven of the gems were items on the event's board.
-            ExpectedRewards = $"{Gems}: 61, Booster 2_0: 2, {EnergyChest}: 1, {RoyalChest}: 1",
+            ExpectedRewards = $"{GemRewardKey}: 61, Booster 2_0: 2, {EnergyChestRewardKey}: 1, {RoyalChestRewardKey}: 1",
         };
 
     /// <summary>Enters the board week and skips to the last customer of a level.</summary>
@@ -345,7 +353,7 @@ public sealed class ConfigChangeTests : IDisposable
 
     private static void EnterBoardWeek(HeadlessGame game)
     {
-        EventBus<CanvasEvents.OpenEventScreen>.Raise(new(BoardWeekGame.Index));
+        EventBus<CanvasEvents.OpenEventScreen>.Raise(new(BoardWeekGame.EventIndex));
         game.RunUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
         game.ClosePopupsUntil(() => false);
     }
@@ -370,17 +378,17 @@ public sealed class ConfigChangeTests : IDisposable
 
     private sealed record ConfigChange(RemoteFeature Feature)
     {
-        public string[] AlsoRuns { get; init; } = [];
+        public string[] OtherEnabledFeatures { get; init; } = [];
 
         /// <summary>The number of days after the first day of the test clock, a Wednesday.</summary>
-        public int Day { get; init; }
+        public int StartDay { get; init; }
 
         /// <summary>Plays until the player is in the middle of the feature.</summary>
         public required Action<HeadlessGame> StartProgress { get; init; }
 
         public required Func<JObject> CreateConfig { get; init; }
 
-        public Action<HeadlessGame> PlayOn { get; init; } = _ => { };
+        public Action<HeadlessGame> ContinuePlaying { get; init; } = _ => { };
 
         public required string ExpectedRewards { get; init; }
     }

@@ -17,7 +17,7 @@ public sealed class CorruptedSaveTests : IDisposable
     {
         JsonUtils.ReplaceSaveAndFlush(
             MasterController.MainBoardLabel,
-            JsonUtils.Decompress(JsonUtils.LoadTextFile(SaveCheats.TestPlayerFile)!.Trim()),
+            JsonUtils.Decompress(JsonUtils.LoadTextFile(SaveCheats.TestPlayerSavePath)!.Trim()),
             lockSave: true
         );
         _game.SimulateCrash();
@@ -72,7 +72,7 @@ public sealed class CorruptedSaveTests : IDisposable
             {
                 var text = File.ReadAllText(path);
                 var isPlayerIntact = isNewestPlayerIntact && path.EndsWith(Store.FileName);
-                var start = text.IndexOf(isPlayerIntact ? "IapPackageController" : CorruptedSave.PlayerKey);
+                var start = text.IndexOf(isPlayerIntact ? "IapPackageController" : CorruptedSave.PlayerSaveKey);
                 // The first 15 percent contain level, coins and gems.
                 var place = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
                 string Damaged() => $"{text[..place]}{wrong}{text[(place + 1)..]}";
@@ -103,12 +103,12 @@ public sealed class CorruptedSaveTests : IDisposable
     [Fact]
     public void ASaveOfALaterVersionKeepsAllKnownValues()
     {
-        var cells = _game.BoardText;
+        var cells = _game.ItemsOnBoardAsText;
         _game.SimulateCrash();
         foreach (var file in new[] { Store.FileName, Store.PreviousFileName })
         {
             var store = CorruptedSave.ReadStore(_game.DataFolder, file);
-            var save = store[CorruptedSave.PlayerKey]!;
+            var save = store[CorruptedSave.PlayerSaveKey]!;
             save["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
             save["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
             save["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
@@ -117,7 +117,7 @@ public sealed class CorruptedSaveTests : IDisposable
         }
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal((_levelCoinsAndGems, cells), (LevelCoinsAndGems, _game.BoardText));
+        Assert.Equal((_levelCoinsAndGems, cells), (LevelCoinsAndGems, _game.ItemsOnBoardAsText));
     }
 
     [Theory]
@@ -161,7 +161,7 @@ public sealed class CorruptedSaveTests : IDisposable
         _game.RunUntil(() => _game.AcceptsInput, 60);
         Assert.NotEmpty(_game.ExpectedErrors);
         Assert.Equal(111, _game.User.Coin);
-        Assert.NotEmpty(DataFiles.ListFileNames(DataFiles.DamagedFolder));
+        Assert.NotEmpty(DataFiles.ListFileNames(DataFiles.DamagedFilesFolder));
         // Other popups, such as the daily reward, open first.
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(RecoveredSavePopup)));
     }
@@ -179,7 +179,7 @@ public sealed class CorruptedSaveTests : IDisposable
                 (save.BoardTask, save.Positions) = (null!, null!);
         };
         GameBoot.StartGame();
-        _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportShown: true }, 60);
+        _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportPopupShown: true }, 60);
         _game.RunFor(5);
 
         _game.FrameCompleted = null;
@@ -190,7 +190,7 @@ public sealed class CorruptedSaveTests : IDisposable
     private void ReplaceSavedValue(string path, string value)
     {
         _game.SimulateCrash();
-        CorruptedSave.ApplyChanges(_game.DataFolder, [new($"{CorruptedSave.PlayerKey}.{path}", value)], alsoChangeBackup: true);
+        CorruptedSave.ApplyChanges(_game.DataFolder, [new($"{CorruptedSave.PlayerSaveKey}.{path}", value)], alsoChangeBackup: true);
         _game.SimulateCrash();
         _game.Start();
     }

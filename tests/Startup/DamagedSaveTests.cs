@@ -40,7 +40,7 @@ public sealed class DamagedSaveTests : IDisposable
 
         Assert.Equal(EarlierCoins, _game.User.Coin);
         var damagedText = damage == "file" ? spoilt : (string)store["enc_BoardController"]!;
-        var backups = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)).Select(File.ReadAllText);
+        var backups = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFilesFolder)).Select(File.ReadAllText);
         Assert.Contains(backups, text => text.Contains(damagedText));
     }
 
@@ -62,10 +62,10 @@ public sealed class DamagedSaveTests : IDisposable
         var place = save.Positions.First(position => position.GetActiveItem() != null);
 
         save.Inventory.AddToInventory(place.Item!);
-        place.Clear();
+        place.RemoveItemAndLockedItem();
         _game.RunFor(0.2f);
 
-        var saved = JsonUtils.Load<BoardEntity>(MasterController.MainBoardLabel)!;
+        var saved = JsonUtils.LoadSave<BoardEntity>(MasterController.MainBoardLabel)!;
         Assert.Single(saved.Inventory.InventoryItems);
         Assert.Null(saved.Positions[save.Positions.IndexOf(place)].Item);
     }
@@ -181,7 +181,7 @@ public sealed class DamagedSaveTests : IDisposable
         _game.Start();
         AssertRecoveredWithCoins(LatestCoins);
         // Both damaged files are backed up, but not the files that were saved afterwards.
-        Assert.Equal(2, Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)).Length);
+        Assert.Equal(2, Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFilesFolder)).Length);
     }
 
     private void SaveWithCoins(int coins)

@@ -9,10 +9,10 @@ public sealed class ElapsedTimeTests
     private const int TotalSeconds = 340,
         SecondsForReturning = 25;
 
-    private const string WishingTree = "40_4",
-        CoffeeMachine = "50_6";
+    private const string WishingTreeCode = "40_4",
+        CoffeeMachineCode = "50_6";
 
-    private static long Now => DateUtils.GetCurrentMilliseconds();
+    private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
     [Theory]
     [InlineData("on the board")]
@@ -37,31 +37,31 @@ public sealed class ElapsedTimeTests
         race.Race!.Bots.ForEach(bot => bot.SavedRacer.SavedBotLimitPercentageForSprint = 1);
         GoToBoard(game);
 
-        game.Board.DestroyItems(_ => true);
-        var tree = game.PutItem(WishingTree, 0, 5);
-        game.PutItem(CoffeeMachine, 3, 5).SkipCharging();
+        game.Board.DestroyItemsWhere(_ => true);
+        var tree = game.PutItem(WishingTreeCode, 0, 5);
+        game.PutItem(CoffeeMachineCode, 3, 5).SkipCharging();
         game.RunFor(1);
         tree.ChangeCurrentCapacity(-tree.Entity.CurrentCapacity, "test");
-        (race.BotConfig.UpdateIntervalMs, race.RaceEntity.IntervalStartMs) = (120_000, Now - 60_000);
+        (race.BotConfig.UpdateIntervalMs, race.RaceEntity.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
         // Rivals react to the coins that the player earns. These coins belong to the previous interval.
         race.RaceEntity.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.RaceEntity.IntervalStartMs - 1000 });
-        game.User.ChangeCoin(60);
+        game.User.ChangeCoins(60);
         // Unlimited energy does not run out before the popup with this reward is closed.
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
         game.Master.SaveToDiskNow();
 
-        var end = Now + TotalSeconds * 1000;
+        var end = CurrentTimeMs + TotalSeconds * 1000;
         SpendTime(game, place, end - SecondsForReturning * 1000);
         GoToBoard(game);
         game.Master.ResumeUnlimitedEnergy();
-        Assert.InRange(Now, end - SecondsForReturning * 1000, end);
+        Assert.InRange(CurrentTimeMs, end - SecondsForReturning * 1000, end);
         RunUntilTime(game, end);
 
         var spawners = game.Board.Items.Where(item => item.Data is BoardItemSpawnerData).Select(item => item.Entity);
         var rivals = CurrentGame.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Progress);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(
-            $"{WishingTree} 22 {CoffeeMachine} 0, 8 cups, rivals 66 66 66 66",
+            $"{WishingTreeCode} 22 {CoffeeMachineCode} 0, 8 cups, rivals 66 66 66 66",
             $"{string.Join(' ', spawners.Select(item => $"{item} {item.CurrentCapacity}"))}, "
                 + $"{game.Board.Items.Count(item => item.Data is not BoardItemSpawnerData)} cups, rivals {string.Join(' ', rivals)}"
         );
@@ -70,36 +70,36 @@ public sealed class ElapsedTimeTests
             Assert.InRange(end - unlimited.StartedTimeStampMs, 0, 2 * SecondsForReturning * 1000);
     }
 
-    private static void SpendTime(BoardWeekGame game, string place, long until)
+    private static void SpendTime(BoardWeekGame game, string place, long endMs)
     {
-        double GetRemainingSeconds() => (until - Now) / 1000.0;
+        double GetRemainingSeconds() => (endMs - CurrentTimeMs) / 1000.0;
         switch (place)
         {
             case "under a popup":
                 game.Tap("InventoryButton");
-                RunUntilTime(game, until);
+                RunUntilTime(game, endMs);
                 game.PressKey(Key.Escape);
                 break;
             case "at home":
                 game.GoHome();
-                RunUntilTime(game, until);
+                RunUntilTime(game, endMs);
                 break;
             case "at home, then closed":
                 game.GoHome();
-                RunUntilTime(game, until - 60_000);
+                RunUntilTime(game, endMs - 60_000);
                 game.Restart(GetRemainingSeconds());
                 break;
             case "on the event's board":
                 game.GoHome();
                 game.OpenEventBoard();
-                RunUntilTime(game, until);
+                RunUntilTime(game, endMs);
                 game.ReturnToMainBoard();
                 break;
             case "minimised":
-                game.MinimizeFor(GetRemainingSeconds());
+                game.MinimizeWindowFor(GetRemainingSeconds());
                 break;
             case "asleep":
-                game.SleepFor(GetRemainingSeconds());
+                game.SimulateComputerSleep(GetRemainingSeconds());
                 break;
             case "closed":
                 game.Restart(GetRemainingSeconds());
@@ -111,21 +111,21 @@ public sealed class ElapsedTimeTests
                 break;
             case "ten times minimised":
                 for (var rest = 10; rest > 0; rest--, game.RunFor(0.3f))
-                    game.MinimizeFor(GetRemainingSeconds() / rest);
+                    game.MinimizeWindowFor(GetRemainingSeconds() / rest);
                 break;
             case "ten times closed":
                 for (var rest = 10; rest > 0; rest--)
                     game.Restart(GetRemainingSeconds() / rest);
                 break;
             default:
-                RunUntilTime(game, until);
+                RunUntilTime(game, endMs);
                 break;
         }
     }
 
     private static void RunUntilTime(HeadlessGame game, long time)
     {
-        while (Now < time)
+        while (CurrentTimeMs < time)
             game.RunFrames();
     }
 

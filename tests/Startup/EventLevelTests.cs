@@ -60,7 +60,7 @@ public sealed class EventLevelTests
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         (game.User.CurrentEnergyPriceIndex, game.EventSave.CurrentEnergyPriceIndex) = (2, 3);
-        game.MinimizeFor(BoardWeekGame.Day);
+        game.MinimizeWindowFor(BoardWeekGame.SecondsPerDay);
         Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.EventSave.CurrentEnergyPriceIndex));
     }
 
@@ -68,15 +68,15 @@ public sealed class EventLevelTests
     public void OneEnergyThatWasDueWhileMinimisedIsGrantedOnBothBoards()
     {
         using var game = new BoardWeekGame();
-        var soon = DateUtils.GetCurrentMilliseconds() + 10_000;
+        var soon = DateUtils.GetCurrentUnixMilliseconds() + 10_000;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (50, soon);
-        game.MinimizeFor(20);
+        game.MinimizeWindowFor(20);
         Assert.Equal(51, game.User.Energy);
 
         game.OpenEventBoard();
-        soon = DateUtils.GetCurrentMilliseconds() + 10_000;
+        soon = DateUtils.GetCurrentUnixMilliseconds() + 10_000;
         (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (50, soon);
-        game.MinimizeFor(20);
+        game.MinimizeWindowFor(20);
         Assert.Equal(51, game.EventSave.GetEventEnergy());
     }
 

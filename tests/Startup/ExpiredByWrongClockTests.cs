@@ -7,7 +7,7 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class ExpiredByWrongClockTests
 {
-    private const int OneHour = 3600,
+    private const int SecondsPerHour = 3600,
         GemsOfFullSafe = 180;
 
     /// <summary>
@@ -19,7 +19,7 @@ public sealed class ExpiredByWrongClockTests
         string Screen,
         Action<HeadlessGame, long> SetEnd,
         Func<HeadlessGame, bool> IsActive
-    )[] TimedItems =
+    )[] ExpirableOffersAndTimers =
     [
         (
             "trade",
@@ -31,7 +31,7 @@ public sealed class ExpiredByWrongClockTests
         (
             "customer",
             "board",
-            (game, end) => game.Tasks.TimeLimitedTaskEntity!.TaskEndTime = end,
+            (game, end) => game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime = end,
             game => game.FindCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }
         ),
         (
@@ -69,39 +69,39 @@ public sealed class ExpiredByWrongClockTests
     /// <param name="ahead">By how many seconds the clock was ahead.</param>
     /// <param name="firstStep">How many of these seconds are corrected first; 0 if all are corrected at once.</param>
     [Theory]
-    [InlineData("board", 2 * OneHour)]
-    [InlineData("home", 2 * OneHour)]
+    [InlineData("board", 2 * SecondsPerHour)]
+    [InlineData("home", 2 * SecondsPerHour)]
     // After 72 hours, another timed customer has come.
-    [InlineData("board", 72 * OneHour)]
+    [InlineData("board", 72 * SecondsPerHour)]
     // The player corrects the date first, and then the hour.
-    [InlineData("home", 26 * OneHour, 24 * OneHour)]
-    public void WhatAFastClockEndedReturnsWhenTheClockIsCorrected(string screen, int ahead, int firstStep = 0)
+    [InlineData("home", 26 * SecondsPerHour, 24 * SecondsPerHour)]
+    public void EverythingThatAFastClockEndedReturnsWhenTheClockIsCorrected(string screen, int ahead, int firstStep = 0)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.StartAtLevel(14, starterPack: true);
+        game.StartAtLevel(14, isStarterPackOffered: true);
         OpenScreen("board");
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
-        foreach (var timedItem in TimedItems)
-            timedItem.SetEnd(game, DateUtils.GetCurrentMilliseconds() + OneHour * 1000);
+        foreach (var timedItem in ExpirableOffersAndTimers)
+            timedItem.SetEnd(game, DateUtils.GetCurrentUnixMilliseconds() + SecondsPerHour * 1000);
         EventBusRaiser.SaveBoard();
 
         game.Restart(ahead);
         OpenScreen("board");
         OpenScreen("home");
-        Assert.DoesNotContain(TimedItems, timedItem => timedItem.Name != "customer" && timedItem.IsActive(game));
+        Assert.DoesNotContain(ExpirableOffersAndTimers, timedItem => timedItem.Name != "customer" && timedItem.IsActive(game));
         OpenScreen(screen);
         foreach (var step in new[] { firstStep, ahead - firstStep })
         {
             game.ShiftClock(-step);
-            App.TryPauseForSleep();
+            App.TryPauseAfterComputerSleep();
             game.RunFor(1);
         }
-        Assert.All(TimedItems.Where(timedItem => timedItem.Screen == screen), timedItem =>
+        Assert.All(ExpirableOffersAndTimers.Where(timedItem => timedItem.Screen == screen), timedItem =>
             Assert.True(timedItem.IsActive(game), timedItem.Name)
         );
         OpenScreen(screen == "home" ? "board" : "home");
-        Assert.All(TimedItems.Where(timedItem => timedItem.Screen != screen), timedItem =>
+        Assert.All(ExpirableOffersAndTimers.Where(timedItem => timedItem.Screen != screen), timedItem =>
             Assert.True(timedItem.IsActive(game), timedItem.Name)
         );
 
@@ -121,36 +121,36 @@ public sealed class ExpiredByWrongClockTests
     public void ExpiredItemsThatWereNeverRemovedAreRestoredOnce()
     {
         using var game = new HeadlessGame().Start();
-        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
+        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
         game.StartTrade(hours: 1);
         var safe = save.User.PiggyBankEntity;
-        (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsOfFullSafe, now + 1000 * OneHour);
-        game.ShiftClock(72 * OneHour);
-        save.MarkTimeUnverifiedSince(now, 72 * OneHour * 1000L, clockAheadBy: 0);
+        (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsOfFullSafe, now + 1000 * SecondsPerHour);
+        game.ShiftClock(72 * SecondsPerHour);
+        save.MarkTimeUnverifiedSince(now, 72 * SecondsPerHour * 1000L, clockAheadByMs: 0);
         save.BackUpExpiringEntities();
-        game.ShiftClock(-72 * OneHour);
-        save.ShiftAllTimers(-72 * OneHour * 1000L);
+        game.ShiftClock(-72 * SecondsPerHour);
+        save.ShiftAllTimers(-72 * SecondsPerHour * 1000L);
         save.RestoreExpiredEntities();
-        Assert.Equal(now / 1000 + OneHour, Assert.Single(save.Inventory.ArchiveTaskItems).EndTimeSeconds);
+        Assert.Equal(now / 1000 + SecondsPerHour, Assert.Single(save.Inventory.ArchiveTaskItems).EndTimeSeconds);
         Assert.Equal(GemsOfFullSafe, save.User.PiggyBankEntity.PiggyBankTotalGemCount);
         Assert.Equal(0, save.User.PiggyBankEntity.NextLevelPiggyBankGems);
     }
 
     [Fact]
-    public void WhatThePlayerUsedBeforeItExpiredIsNotRestored()
+    public void NothingThatThePlayerUsedBeforeItExpiredIsRestored()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.StartAtLevel(14, starterPack: true);
+        game.StartAtLevel(14, isStarterPackOffered: true);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
         var customer = game.FindCard(BoardTaskType.TimeLimited)!;
         game.PutItemsForTask(customer);
         game.RunFor(2);
         // Everything expires within the next second. The clock is an hour ahead.
-        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
-        foreach (var timedItem in TimedItems)
+        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
+        foreach (var timedItem in ExpirableOffersAndTimers)
             timedItem.SetEnd(game, now + 900);
-        save.MarkTimeUnverifiedSince(now - 2 * OneHour * 1000, OneHour * 1000, clockAheadBy: 0);
+        save.MarkTimeUnverifiedSince(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
         save.BackUpExpiringEntities();
 
         game.TapDoneButton(customer);
@@ -158,11 +158,14 @@ public sealed class ExpiredByWrongClockTests
         foreach (var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
             PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), save);
         game.RunFor(2);
-        game.ShiftClock(-OneHour);
-        App.TryPauseForSleep();
+        game.ShiftClock(-SecondsPerHour);
+        App.TryPauseAfterComputerSleep();
         game.RunFor(1);
         // Everything else was completed, traded or bought.
-        Assert.Equal(["unlimited energy"], TimedItems.Where(timedItem => timedItem.IsActive(game)).Select(timedItem => timedItem.Name));
+        Assert.Equal(
+            ["unlimited energy"],
+            ExpirableOffersAndTimers.Where(timedItem => timedItem.IsActive(game)).Select(timedItem => timedItem.Name)
+        );
         Assert.True(save.GetShopEntity().StarterPackEntity.StarterPackDisabled);
     }
 
@@ -173,7 +176,7 @@ public sealed class ExpiredByWrongClockTests
         game.StartAtLevel(14);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
         // The clock is three days ahead, so the first customer has left and another one has come.
-        game.Restart(72 * OneHour);
+        game.Restart(72 * SecondsPerHour);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
         var next = game.FindCard(BoardTaskType.TimeLimited)!;
         game.PutItemsForTask(next);
@@ -181,8 +184,8 @@ public sealed class ExpiredByWrongClockTests
         game.TapDoneButton(next);
         game.RunFor(5);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
-        game.ShiftClock(-72 * OneHour);
-        App.TryPauseForSleep();
+        game.ShiftClock(-72 * SecondsPerHour);
+        App.TryPauseAfterComputerSleep();
         game.RunFor(1);
         Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
     }
@@ -191,15 +194,15 @@ public sealed class ExpiredByWrongClockTests
     public void RestoredUnlimitedEnergyIsAddedToLaterUnlimitedEnergy()
     {
         using var game = new HeadlessGame().Start();
-        game.Master.BoardEntity.AddUnlimitedEnergyDuration(OneHour * 1000);
+        game.Master.BoardEntity.AddUnlimitedEnergyDuration(SecondsPerHour * 1000);
         game.Master.ResumeUnlimitedEnergy();
-        game.Restart(24 * OneHour);
+        game.Restart(24 * SecondsPerHour);
         game.RunFor(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
-        game.Master.BoardEntity.AddUnlimitedEnergyDuration(OneHour * 1000);
-        game.Restart(-24 * OneHour);
-        var remainingMs = game.User.UnlimitedEnergyEntity.EndsAtMs - DateUtils.GetCurrentMilliseconds();
-        Assert.Equal(1 + 1, remainingMs / 1000.0 / OneHour, tolerance: 0.02);
+        game.Master.BoardEntity.AddUnlimitedEnergyDuration(SecondsPerHour * 1000);
+        game.Restart(-24 * SecondsPerHour);
+        var remainingMs = game.User.UnlimitedEnergyEntity.EndsAtMs - DateUtils.GetCurrentUnixMilliseconds();
+        Assert.Equal(1 + 1, remainingMs / 1000.0 / SecondsPerHour, tolerance: 0.02);
     }
 
     /// <summary>The time of a trade starts when the game shows it to the player.</summary>
@@ -208,13 +211,13 @@ public sealed class ExpiredByWrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
-        var end = DateUtils.GetCurrentSeconds() + 48 * OneHour;
+        var end = DateUtils.GetCurrentUnixSeconds() + 48 * SecondsPerHour;
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0))];
         EventBusRaiser.SaveBoard();
-        game.Restart(24 * OneHour);
+        game.Restart(24 * SecondsPerHour);
         var trade = game.Master.BoardEntity.Inventory.ArchiveTaskItems[0];
-        (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentSeconds() + 48 * OneHour);
-        game.ShiftClock(-24 * OneHour);
+        (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + 48 * SecondsPerHour);
+        game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
         Assert.Equal(48, game.GetTradeHours(), tolerance: 0.02);
     }
@@ -223,12 +226,12 @@ public sealed class ExpiredByWrongClockTests
     public void AnOldBackupDoesNotPreventRestoringANewTrade()
     {
         using var game = new HeadlessGame().Start();
-        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentSeconds());
-        save.RunOut = new() { Trades = [new(now - OneHour, new ItemLinkID(2, 0)) { Activated = true }] };
+        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixSeconds());
+        save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemLinkID(2, 0)) { Activated = true }] };
         game.StartTrade(hours: 1);
         EventBusRaiser.SaveBoard();
-        game.Restart(24 * OneHour);
-        game.Restart(-24 * OneHour);
+        game.Restart(24 * SecondsPerHour);
+        game.Restart(-24 * SecondsPerHour);
         Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 

@@ -32,16 +32,16 @@ public sealed class FrameRateTrackerTests
         var tracker = new StutterTracker();
         // From 60 to 45 the rate drops by 15, which reaches both thresholds; from 45 to 33 by 12, which reaches only that of 10.
         var reachedThresholds = new float[] { 60, 45, 33, 32, 60 }
-            .Select(tracker.AddSample)
+            .Select(tracker.AddSampleAndFindReachedThreshold)
             .ToArray();
         Assert.Equal([null, 15, 10, null, null], reachedThresholds);
         Assert.Equal(2, tracker.GetStutterCount(10));
         Assert.Equal(1, tracker.GetStutterCount(15));
         Assert.Equal(15f, tracker.MaxFpsDrop);
-        Assert.Equal(2, tracker.GetStutterDataByThreshold()[10].MaxConsecutiveCount);
+        Assert.Equal(2, tracker.GetStutterDataByThreshold()[10].MaxConsecutiveStutterCount);
 
         tracker.Reset();
-        Assert.Null(tracker.AddSample(1));
+        Assert.Null(tracker.AddSampleAndFindReachedThreshold(1));
     }
 
     [Fact]
@@ -49,13 +49,13 @@ public sealed class FrameRateTrackerTests
     {
         using var game = new HeadlessGame();
         game.StartReportJournal();
-        game.Start().MinimizeFor(1);
+        game.Start().MinimizeWindowFor(1);
         game.Journal!.TakeNewEntries();
         foreach (var (framesPerSecond, frames) in new[] { (60, 60), (45, 90), (35, 35), (25, 25), (10, 45) })
             game.RunFrames(frames, 1f / framesPerSecond);
-        game.MinimizeFor(1);
+        game.MinimizeWindowFor(1);
         game.RunFor(2);
-        game.MinimizeFor(1);
+        game.MinimizeWindowFor(1);
         var periods = game
             .Journal.TakeNewEntries("app_pause")
             .Select(report => Newtonsoft.Json.Linq.JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")));

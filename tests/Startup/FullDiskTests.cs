@@ -8,15 +8,15 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class FullDiskTests : IDisposable
 {
-    private const string SaveErrorBanner = "SaveErrorBanner/Banner";
+    private const string SaveErrorBannerPath = "SaveErrorBanner/Banner";
 
-    private const string GemPackage = "gems_1";
+    private const string GemPackageId = "gems_1";
     private const int GemsOfPackage = 80;
 
-    private static readonly string? SmallDisk = Environment.GetEnvironmentVariable("RIBBONROOM_SMALL_DISK");
+    private static readonly string? SmallDiskPath = Environment.GetEnvironmentVariable("RIBBONROOM_SMALL_DISK");
 
     private readonly string _folder = Directory
-        .CreateDirectory($"{SmallDisk ?? Path.GetTempPath()}/ribbonroom-{Guid.NewGuid():N}")
+        .CreateDirectory($"{SmallDiskPath ?? Path.GetTempPath()}/ribbonroom-{Guid.NewGuid():N}")
         .FullName;
 
     [Theory]
@@ -29,9 +29,9 @@ public sealed class FullDiskTests : IDisposable
         var savedFiles = ReadSavedFiles();
         FillDisk(game);
         const int NewCoins = 123;
-        game.User.ChangeCoin(NewCoins);
+        game.User.ChangeCoins(NewCoins);
         game.RunFor(5);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(SaveErrorBanner));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(SaveErrorBannerPath));
         Assert.Equal(savedFiles, ReadSavedFiles());
 
         // The first attempt to close the game shows a warning. The second one would close it.
@@ -51,7 +51,7 @@ public sealed class FullDiskTests : IDisposable
 
         FreeDisk(game);
         game.RunFor(5);
-        Assert.Null(HeadlessEngine.FindVisibleNode(SaveErrorBanner));
+        Assert.Null(HeadlessEngine.FindVisibleNode(SaveErrorBannerPath));
         Assert.True(App.CanClose());
         game.CrashAndStart();
         Assert.Equal(NewCoins, game.User.Coin);
@@ -81,17 +81,17 @@ public sealed class FullDiskTests : IDisposable
     [InlineData(false)]
     public void APurchaseIsConfirmedOnlyAfterItIsSaved(bool crashesBeforeSaving)
     {
-        var store = new ScriptedStore { PaidEarlier = { new(GemPackage, "t1") } };
+        var store = new ScriptedPaymentStore { EarlierPurchases = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_folder);
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
         var gems = game.User.Gem;
-        Assert.Empty(store.Confirmed);
+        Assert.Empty(store.ConfirmedOrders);
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         game.RunFor(10);
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
-        Assert.Empty(store.Confirmed);
+        Assert.Empty(store.ConfirmedOrders);
 
         if (crashesBeforeSaving)
         {
@@ -103,7 +103,7 @@ public sealed class FullDiskTests : IDisposable
         else
             FreeDisk(game);
         game.RunFor(10);
-        Assert.Single(store.Confirmed);
+        Assert.Single(store.ConfirmedOrders);
         game.CrashAndStart();
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
@@ -116,12 +116,12 @@ public sealed class FullDiskTests : IDisposable
     [InlineData("", true)]
     public void AConfirmedPurchaseIsInBothCopiesOfTheSave(string damage, bool isWholeFile)
     {
-        var store = new ScriptedStore { PaidEarlier = { new(GemPackage, "t1") } };
+        var store = new ScriptedPaymentStore { EarlierPurchases = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_folder);
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
         var gems = game.User.Gem;
-        game.RunUntil(() => store.Confirmed.Count > 0);
+        game.RunUntil(() => store.ConfirmedOrders.Count > 0);
         game.SimulateCrash();
         var path = DataFiles.GetPath(Store.FileName);
         var texts = JsonUtils.Deserialize<Dictionary<string, string>>(File.ReadAllText(path))!;
@@ -136,7 +136,7 @@ public sealed class FullDiskTests : IDisposable
     [Fact]
     public void AnUnsavedPurchaseIsGrantedAgainInTheSaveThatReplacesItsOwn()
     {
-        var store = new ScriptedStore { PaidEarlier = { new(GemPackage, "t1") } };
+        var store = new ScriptedPaymentStore { EarlierPurchases = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_folder);
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
@@ -150,7 +150,7 @@ public sealed class FullDiskTests : IDisposable
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(10);
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
-        Assert.Single(store.Confirmed);
+        Assert.Single(store.ConfirmedOrders);
         game.CrashAndStart();
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
@@ -159,7 +159,7 @@ public sealed class FullDiskTests : IDisposable
 
     private static void FillDisk(HeadlessGame game)
     {
-        if (SmallDisk == null)
+        if (SmallDiskPath == null)
         {
             // A folder with the name of the temporary file prevents writing the file.
             foreach (var name in SavedFileNames)
@@ -168,7 +168,7 @@ public sealed class FullDiskTests : IDisposable
         }
         try
         {
-            using var filler = new FileStream($"{SmallDisk}/filler", FileMode.Append, FileAccess.Write, FileShare.None, 1);
+            using var filler = new FileStream($"{SmallDiskPath}/filler", FileMode.Append, FileAccess.Write, FileShare.None, 1);
             while (true)
                 filler.Write(new byte[512]);
         }
@@ -177,8 +177,8 @@ public sealed class FullDiskTests : IDisposable
 
     private static void FreeDisk(HeadlessGame game)
     {
-        if (SmallDisk != null)
-            File.Delete($"{SmallDisk}/filler");
+        if (SmallDiskPath != null)
+            File.Delete($"{SmallDiskPath}/filler");
         else
             foreach (var name in SavedFileNames)
                 Directory.Delete($"{game.DataFolder}/{name}.new");

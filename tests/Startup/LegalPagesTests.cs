@@ -3,7 +3,7 @@ namespace Tests.StartupTests;
 /// <summary>The settings' pages for privacy and for deleting the account.</summary>
 public sealed class LegalPagesTests : IDisposable
 {
-    private const string Address = "https://pages.example";
+    private const string PolicyServerUrl = "https://pages.example";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -13,12 +13,12 @@ public sealed class LegalPagesTests : IDisposable
     /// <param name="shown">How the shown text begins.</param>
     [Theory]
     [InlineData("", null, "Your progress")]
-    [InlineData(Address, "<h1>Hi</h1><pre>Served</pre>", "Served")]
-    [InlineData(Address, null, "Error while loading")]
+    [InlineData(PolicyServerUrl, "<h1>Hi</h1><pre>Served</pre>", "Served")]
+    [InlineData(PolicyServerUrl, null, "Error while loading")]
     public void ThePrivacyPolicyIsLoadedFromItsUrlOrElseBuiltIn(string address, string? page, string shown)
     {
-        Settings.Overrides["PrivacyPolicyUrl"] = address;
-        Http.AddLocalServer(Address, _ => page == null ? new(500, "") : new(200, page));
+        Settings.OverriddenValues["PrivacyPolicyUrl"] = address;
+        Http.AddLocalServer(PolicyServerUrl, _ => page == null ? new(500, "") : new(200, page));
         OpenPage("PrivacyButton");
 
         var popup = PopupManager.FindTopLayerPopup<LegalTextPopup>()!;
@@ -43,8 +43,8 @@ public sealed class LegalPagesTests : IDisposable
 
     private void DeleteAccount(bool isConfirmedByServer)
     {
-        Settings.Overrides["BackendAddress"] = Address;
-        Http.AddLocalServer(Address, request =>
+        Settings.OverriddenValues["BackendAddress"] = PolicyServerUrl;
+        Http.AddLocalServer(PolicyServerUrl, request =>
             new(200, $"{{\"is_success\":{(isConfirmedByServer && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}")
         );
         OpenPage("DeleteAccountButton");
@@ -61,9 +61,12 @@ public sealed class LegalPagesTests : IDisposable
     [Fact]
     public void WithoutANetworkTheDeleteButtonShowsAWarning()
     {
-        Settings.Overrides["BackendAddress"] = Address;
+        Settings.OverriddenValues["BackendAddress"] = PolicyServerUrl;
         Device.IsOnline = false;
-        Assert.Contains(LocalizedTexts.Get("key_no_internet"), ActionFeedback.Record(_game, () => OpenPage("DeleteAccountButton")));
+        Assert.Contains(
+            LocalizedTexts.Get("key_no_internet"),
+            ReactionRecorder.RunAndGetReactions(_game, () => OpenPage("DeleteAccountButton"))
+        );
         Assert.Equal(nameof(TermsPrivacyPopup), _game.PopupName);
     }
 

@@ -38,7 +38,7 @@ public sealed class LockedFileTests : IDisposable
             game.Restart();
             Assert.Equal((SavedCoins, id), (game.User.Coin, Device.Id));
         }
-        Assert.False(Directory.Exists($"{_folder}/{DataFiles.DamagedFolder}"));
+        Assert.False(Directory.Exists($"{_folder}/{DataFiles.DamagedFilesFolder}"));
     }
 
     [Theory]
@@ -50,7 +50,7 @@ public sealed class LockedFileTests : IDisposable
         var id = CreateSave();
         using var game = new HeadlessGame(_folder).Start();
         LockFiles("", seconds);
-        game.User.ChangeCoin(NewCoins);
+        game.User.ChangeCoins(NewCoins);
         game.MergeTwoItems();
         game.Master.LeaderboardController.MarkNameChosen();
         game.RunFor(seconds + 4);
@@ -67,7 +67,7 @@ public sealed class LockedFileTests : IDisposable
         CreateSave();
         using var game = new HeadlessGame(_folder).Start();
         DateTime? unlockTime = null;
-        DataFiles.IsHeldByOtherProgram = file =>
+        DataFiles.IsLockedByOtherProgram = file =>
         {
             if (!file.EndsWith(".new"))
                 return false;
@@ -77,7 +77,7 @@ public sealed class LockedFileTests : IDisposable
             unlockTime = null;
             return false;
         };
-        game.User.ChangeCoin(NewCoins);
+        game.User.ChangeCoins(NewCoins);
         game.MergeTwoItems();
         for (var second = 0; second < 70; second++)
         {
@@ -93,7 +93,7 @@ public sealed class LockedFileTests : IDisposable
     {
         CreateSave();
         using var game = new HeadlessGame(_folder).Start();
-        game.User.ChangeCoin(NewCoins);
+        game.User.ChangeCoins(NewCoins);
         LockFiles(Store.FileName, 2);
         game.Restart();
         Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
@@ -104,17 +104,17 @@ public sealed class LockedFileTests : IDisposable
     {
         CreateSave();
         File.WriteAllText($"{_folder}/{Store.FileName}", "spoilt");
-        Directory.CreateDirectory($"{_folder}/{DataFiles.DamagedFolder}.new");
-        File.WriteAllText($"{_folder}/{DataFiles.DamagedFolder}", "in the way");
+        Directory.CreateDirectory($"{_folder}/{DataFiles.DamagedFilesFolder}.new");
+        File.WriteAllText($"{_folder}/{DataFiles.DamagedFilesFolder}", "in the way");
         using var game = new HeadlessGame(_folder).Start();
         game.RunFor(5);
         Assert.True(Store.HasFlushFailed);
         Assert.Equal("spoilt", File.ReadAllText($"{_folder}/{Store.FileName}"));
 
-        File.Delete($"{_folder}/{DataFiles.DamagedFolder}");
+        File.Delete($"{_folder}/{DataFiles.DamagedFilesFolder}");
         game.RunFor(5);
         Assert.False(Store.HasFlushFailed);
-        Assert.Contains(Directory.GetFiles($"{_folder}/{DataFiles.DamagedFolder}"), file => File.ReadAllText(file) == "spoilt");
+        Assert.Contains(Directory.GetFiles($"{_folder}/{DataFiles.DamagedFilesFolder}"), file => File.ReadAllText(file) == "spoilt");
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public sealed class LockedFileTests : IDisposable
     private static void LockFiles(string name, double seconds)
     {
         var end = Device.UtcNow.AddSeconds(seconds);
-        DataFiles.IsHeldByOtherProgram = file => file.Contains(name) && Device.UtcNow < end;
+        DataFiles.IsLockedByOtherProgram = file => file.Contains(name) && Device.UtcNow < end;
     }
 
     private static bool TryStartProcess(HeadlessGame game)

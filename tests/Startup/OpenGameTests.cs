@@ -5,8 +5,8 @@ namespace Tests.StartupTests;
 /// <summary>Many players never close a desktop game, so everything that a start updates must also be updated in a game that stays open.</summary>
 public sealed class OpenGameTests
 {
-    private const int OneDay = 86_400,
-        FiveHours = 5 * 3600;
+    private const int SecondsPerDay = 86_400,
+        FiveHoursInSeconds = 5 * 3600;
 
     /// <summary>
     /// The days on which the player returns. They include two weekends with the same offer, two second visits on one day, and the start of an
@@ -49,7 +49,7 @@ public sealed class OpenGameTests
             game.RunFor(3);
         }
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
-        game.MinimizeFor(FiveHours);
+        game.MinimizeWindowFor(FiveHoursInSeconds);
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(visibleNode));
         Assert.Equal(isRestarted, ConfigClient.AnalyticsEntity.SessionCount > session);
@@ -73,7 +73,7 @@ public sealed class OpenGameTests
         // The album ends within the first 34 days.
         foreach (var days in (int[])[34, 1, 1])
         {
-            StayAway(game, way, days * OneDay);
+            StayAway(game, way, days * SecondsPerDay);
             Assert.True(game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
             Assert.Contains("174", HeadlessEngine.FindVisibleNode("FinishedHeader/FinishedText")!.GetComponent<Label>()!.Text);
         }
@@ -86,14 +86,14 @@ public sealed class OpenGameTests
     public void AGameWhoseFilesAreLockedDoesNotRestartAfterHours(string held)
     {
         using var game = new HeadlessGame().Start();
-        DataFiles.IsHeldByOtherProgram = name => name == held;
-        game.User.ChangeCoin(1000);
+        DataFiles.IsLockedByOtherProgram = name => name == held;
+        game.User.ChangeCoins(1000);
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
-        game.MinimizeFor(FiveHours);
+        game.MinimizeWindowFor(FiveHoursInSeconds);
         Assert.Equal((session, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
 
-        DataFiles.IsHeldByOtherProgram = null;
-        game.MinimizeFor(FiveHours);
+        DataFiles.IsLockedByOtherProgram = null;
+        game.MinimizeWindowFor(FiveHoursInSeconds);
         Assert.Equal((session + 1, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
     }
 
@@ -104,10 +104,10 @@ public sealed class OpenGameTests
     public void AfterASleepPopupsOpenOnlyOnceThePlayerMovesThePointer(int seconds)
     {
         using var game = new HeadlessGame();
-        game.StartWithAllFeatures("home");
+        game.StartWithAllFeaturesAndGetPopups("home");
         game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
         game.ClosePopupsUntil(() => false);
-        game.SleepFor(seconds);
+        game.SimulateComputerSleep(seconds);
         game.RunFor(60);
         Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
         Pointer.QueueAction(PointerAction.Move, new Vector2(500, 1200));
@@ -132,14 +132,14 @@ public sealed class OpenGameTests
     private static string SimulateMonth(string way)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         var (journal, services) = (game.StartReportJournal(), game.StartFakeServices());
         game.Start().SetLevelAndBoosters(16, 3);
         game.SkipIntroductions();
         var (month, today) = (new List<string>(), 0.0);
         foreach (var day in VisitDays)
         {
-            StayAway(game, way, (day - today) * OneDay);
+            StayAway(game, way, (day - today) * SecondsPerDay);
             today = day;
             List<string> popups = [];
             game.GoHomeAndClosePopupsUntil(() =>
@@ -177,11 +177,11 @@ public sealed class OpenGameTests
         if (way == "closed")
             game.Restart(seconds);
         else if (way == "minimised")
-            game.MinimizeFor(seconds);
+            game.MinimizeWindowFor(seconds);
         else
         {
             if (way == "asleep")
-                game.SleepFor(seconds);
+                game.SimulateComputerSleep(seconds);
             else
                 game.RunFrames(100, (float)seconds / 100);
             Pointer.QueueAction(PointerAction.Move, new Vector2(500, 1200));

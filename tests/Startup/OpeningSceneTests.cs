@@ -34,7 +34,7 @@ public sealed class OpeningSceneTests : IDisposable
     [Fact]
     public void TheOpeningScenePlaysWhileTheRemoteConfigurationLoads()
     {
-        _game.StartFakeServices().ConfigurationState = ServiceState.Slow;
+        _game.StartFakeServices().ConfigurationServiceState = ServiceState.Slow;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         Assert.False(ConfigClient.AreFeaturesActivated);
@@ -107,10 +107,10 @@ public sealed class OpeningSceneTests : IDisposable
 
             string Tell(VisibleElement part)
             {
-                if (part.Visual != splash.BarText)
+                if (part.Visual != splash.LoadingBarText)
                     return $"{part.Visual.Node.Parent?.Name}/{part.Visual.Node.Name}";
                 // The text is chosen at random, so only its number is recorded.
-                var line = SnapshotRecorder.RemoveNumbers(splash.BarText.Text);
+                var line = SnapshotRecorder.RemoveNumbers(splash.LoadingBarText.Text);
                 if (lines.LastOrDefault() != line)
                     lines.Add(line);
                 return $"line {lines.Count}";
@@ -126,7 +126,7 @@ public sealed class OpeningSceneTests : IDisposable
     {
         string? last = null;
         Device.UrlOpener = each => last = each;
-        Settings.Overrides["TermsOfServiceUrl"] = address;
+        Settings.OverriddenValues["TermsOfServiceUrl"] = address;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         _game.RunFor(0.5f);

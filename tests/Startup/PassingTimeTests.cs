@@ -5,10 +5,10 @@ public sealed class PassingTimeTests
 {
     private const long EnergyIntervalMs = 120_000;
 
-    private const int OneHour = 3600,
-        UnlimitedSeconds = 900;
+    private const int SecondsPerHour = 3600,
+        UnlimitedEnergySeconds = 900;
 
-    private static long Now => DateUtils.GetCurrentMilliseconds();
+    private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>The next energy is due at 1,000,000 milliseconds, and one more every 120,000 milliseconds.</summary>
     /// <param name="missingEnergy">The energy that is missing to the maximum.</param>
@@ -29,7 +29,7 @@ public sealed class PassingTimeTests
     public void EnergyComesBackWhileTheGameIsClosedOrMinimised(bool isClosed, int energy)
     {
         using var game = new HeadlessGame().Start();
-        var dueAt = Now + 50_000;
+        var dueAt = CurrentTimeMs + 50_000;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (40, dueAt);
         EventBusRaiser.SaveBoard();
 
@@ -38,16 +38,16 @@ public sealed class PassingTimeTests
         if (isClosed)
             game.Restart(secondsAway);
         else
-            game.MinimizeFor(secondsAway);
+            game.MinimizeWindowFor(secondsAway);
 
         Assert.Equal((40 + energy, dueAt + energy * EnergyIntervalMs), (game.User.Energy, game.User.NextEnergyUpdatesAt));
     }
 
     [Fact]
-    public void EnergySpentAfterAnHourOfFullEnergyRefillsAtOnceByOne()
+    public void OneEnergyIsRefilledAtOnceWhenEnergyIsSpentAfterAnHourOfFullEnergy()
     {
         using var game = new HeadlessGame().Start();
-        game.ShiftClock(OneHour);
+        game.ShiftClock(SecondsPerHour);
         game.RunFrames();
         game.User.Energy = 97;
 
@@ -72,7 +72,7 @@ public sealed class PassingTimeTests
         (Daily().VolatileProgress, Daily().CheckedInToday, game.User.CurrentEnergyPriceIndex) = (4, checkedIn, 3);
         (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased) = (2, 5, 1);
 
-        game.MinimizeFor(hoursAway * OneHour);
+        game.MinimizeWindowFor(hoursAway * SecondsPerHour);
         Assert.Equal(0, Clips().EnergyRefillAdCount);
         Assert.Equal(0, game.User.DailyInterstitialCount);
         Assert.Equal(0, Packs().DailyPacksPurchased);
@@ -82,21 +82,21 @@ public sealed class PassingTimeTests
 
         // If the clock is set back before midnight and forward again, the same midnight does not reset the limits twice.
         game.User.CurrentEnergyPriceIndex = 2;
-        game.MinimizeFor(-2 * OneHour);
-        game.MinimizeFor(2 * OneHour);
+        game.MinimizeWindowFor(-2 * SecondsPerHour);
+        game.MinimizeWindowFor(2 * SecondsPerHour);
         Assert.Equal(2, game.User.CurrentEnergyPriceIndex);
         game.MergeTwoItems();
     }
 
     [Theory]
-    [InlineData(-600, UnlimitedSeconds)]
-    [InlineData(60, UnlimitedSeconds - 60)]
+    [InlineData(-600, UnlimitedEnergySeconds)]
+    [InlineData(60, UnlimitedEnergySeconds - 60)]
     public void SettingTheClockBackDoesNotExtendUnlimitedEnergy(int secondsMinimised, int remainingSeconds)
     {
         using var game = new HeadlessGame().Start();
         StartUnlimitedEnergy(game);
-        game.MinimizeFor(secondsMinimised);
-        Assert.Equal(remainingSeconds, GetUnlimitedSeconds(game), tolerance: 1);
+        game.MinimizeWindowFor(secondsMinimised);
+        Assert.Equal(remainingSeconds, GetUnlimitedEnergySeconds(game), tolerance: 1);
     }
 
     [Fact]
@@ -105,12 +105,12 @@ public sealed class PassingTimeTests
         using var game = new HeadlessGame().Start();
         StartUnlimitedEnergy(game);
         game.RunFor(1);
-        game.ShiftClock(OneHour);
+        game.ShiftClock(SecondsPerHour);
         game.RunFor(1);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
-        game.ShiftClock(-OneHour);
+        game.ShiftClock(-SecondsPerHour);
         game.RunFor(1);
-        Assert.Equal(UnlimitedSeconds - 3, GetUnlimitedSeconds(game), tolerance: 0.5);
+        Assert.Equal(UnlimitedEnergySeconds - 3, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
     }
 
     [Theory]
@@ -125,7 +125,7 @@ public sealed class PassingTimeTests
         const string BubbledLipstick = "11_3 bubbled";
         game.PutItem(BubbledLipstick, 3, 4);
         var bubble = game.FindItem(3, 4)!.Entity;
-        bubble.BubbleFinishAtTick = Now + 30_000;
+        bubble.BubbleFinishAtTick = CurrentTimeMs + 30_000;
         game.Tap(buttonOfPopup);
         game.RunFor(1);
         game.ShiftClock(clockShift);
@@ -134,19 +134,19 @@ public sealed class PassingTimeTests
         game.RunFor(1);
         Assert.True(bubble.IsBubbled);
         // The bubble has lost only the one second since the popup was closed.
-        Assert.Equal(30 - 1, (bubble.BubbleFinishAtTick - Now) / 1000.0, tolerance: 1);
+        Assert.Equal(30 - 1, (bubble.BubbleFinishAtTick - CurrentTimeMs) / 1000.0, tolerance: 1);
     }
 
     [Fact]
     public void UndoingATestersClockShiftDoesNotExtendUnlimitedEnergy()
     {
         using var game = new HeadlessGame().Start();
-        DateCheats.ShiftClock(server: false, OneHour);
+        DateCheats.ShiftClock(server: false, SecondsPerHour);
         game.RunFor(1);
         StartUnlimitedEnergy(game);
         DateCheats.ShiftClock(server: false, 0);
         game.RunFor(1);
-        Assert.Equal(UnlimitedSeconds - 1, GetUnlimitedSeconds(game), tolerance: 0.5);
+        Assert.Equal(UnlimitedEnergySeconds - 1, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
     }
 
     [Fact]
@@ -154,27 +154,27 @@ public sealed class PassingTimeTests
     {
         using var game = new HeadlessGame().Start();
         StartUnlimitedEnergy(game);
-        game.Restart(-9 * OneHour);
-        game.Restart(9 * OneHour);
+        game.Restart(-9 * SecondsPerHour);
+        game.Restart(9 * SecondsPerHour);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
         // The two starts took a few seconds.
-        Assert.InRange(GetUnlimitedSeconds(game), UnlimitedSeconds - 50, UnlimitedSeconds);
+        Assert.InRange(GetUnlimitedEnergySeconds(game), UnlimitedEnergySeconds - 50, UnlimitedEnergySeconds);
     }
 
     [Theory]
     [InlineData(0, 0)]
-    [InlineData(2 * OneHour, 0)]
+    [InlineData(2 * SecondsPerHour, 0)]
     [InlineData(0, 50_000)]
-    [InlineData(2 * OneHour, -50_000)]
+    [InlineData(2 * SecondsPerHour, -50_000)]
     public void TheServerTimeIsIndependentOfTheDeviceClockAndOfMinimising(int secondsMinimised, int clockShift)
     {
         using var game = new HeadlessGame().Start();
         game.RunFor(20);
         game.ShiftClock(clockShift);
         if (secondsMinimised > 0)
-            game.MinimizeFor(secondsMinimised);
+            game.MinimizeWindowFor(secondsMinimised);
         game.RunFor(1);
-        var correctTime = Now - clockShift * 1000;
+        var correctTime = CurrentTimeMs - clockShift * 1000;
         Assert.InRange(SDKController.Instance!.GetLastServerTimeMs() - correctTime, -50, 50);
     }
 
@@ -182,13 +182,13 @@ public sealed class PassingTimeTests
         game.User.UnlimitedEnergyEntity = new()
         {
             Active = true,
-            StartedTimeStampMs = Now,
-            Duration = UnlimitedSeconds * 1000,
+            StartedTimeStampMs = CurrentTimeMs,
+            Duration = UnlimitedEnergySeconds * 1000,
         };
 
-    private static double GetUnlimitedSeconds(HeadlessGame game)
+    private static double GetUnlimitedEnergySeconds(HeadlessGame game)
     {
         var unlimited = game.User.UnlimitedEnergyEntity;
-        return (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0;
+        return (unlimited.StartedTimeStampMs + unlimited.Duration - CurrentTimeMs) / 1000.0;
     }
 }

@@ -52,7 +52,7 @@ public sealed class PauseTests : IDisposable
     public void CalendarRemindersStartAtTheLevelOfThePrizeWheel(int levelsAhead, bool isReminded)
     {
         _game.User.Level = PrizeWheelFeature.Config.Value.Level + levelsAhead;
-        Assert.Equal(isReminded, _game.ScheduleReminders().Any(reminder => reminder.Data!.Contains("Calendar_")));
+        Assert.Equal(isReminded, _game.ScheduleAndGetReminders().Any(reminder => reminder.Data!.Contains("Calendar_")));
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public sealed class PauseTests : IDisposable
             {
                 SetID = SportsBagSet,
                 Level = 4,
-                ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + index * DateUtils.OneDayInMilliSeconds,
+                ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + index * DateUtils.OneDayInMilliSeconds,
             };
         spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
@@ -94,7 +94,7 @@ public sealed class PauseTests : IDisposable
     {
         ScheduledReminder CreateReminder(string name, int hours) => new(new(name, name, ""), Device.UtcNow.AddHours(hours));
         var manager = new NotificationManager(new());
-        manager.SetNotifications(
+        manager.ReplaceScheduledNotifications(
             new[] { CreateReminder("a", 1), CreateReminder("b", -1), CreateReminder("c", 2) }.ToDictionary(each => each.Reminder.Name),
             immediate
         );
@@ -126,14 +126,14 @@ public sealed class PauseTests : IDisposable
         };
         // Energy is not full after a minute.
         _game.User.Energy = 0;
-        _game.MinimizeFor(60);
+        _game.MinimizeWindowFor(60);
         Assert.Empty(shown);
-        _game.MinimizeFor(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
+        _game.MinimizeWindowFor(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
         var (full, click) = shown.Single(notice => notice.Key.EndsWith(Localizer.GetText("key_notif_energy_full")));
 
         click();
         Assert.Equal("EnergyRefill", clicks.Single().IntentData.Name);
-        _game.MinimizeFor(1);
+        _game.MinimizeWindowFor(1);
         Assert.DoesNotContain(full, shown.Keys);
     }
 
@@ -157,7 +157,7 @@ public sealed class PauseTests : IDisposable
             CreateReminder("the party begins", 480, isOfItsHour: true),
             CreateReminder("later", 481),
         ];
-        manager.SetNotifications(reminders.ToDictionary(each => each.Reminder.Name), usesTestDelay: false);
+        manager.ReplaceScheduledNotifications(reminders.ToDictionary(each => each.Reminder.Name), usesTestDelay: false);
 
         // The computer sleeps until the second last reminder is due, after 480 minutes.
         _game.ShiftClock(480 * 60);
@@ -170,14 +170,14 @@ public sealed class PauseTests : IDisposable
     public void EachPauseReportsTheFrameRateOfItsPlaySession()
     {
         var reports = new RecordedEvents<ReportEvents.AppPaused>();
-        _game.MinimizeFor(1);
+        _game.MinimizeWindowFor(1);
         _game.RunFor(10);
-        _game.MinimizeFor(1);
+        _game.MinimizeWindowFor(1);
         // The player has not played since the previous pause, so this pause is not reported.
-        _game.MinimizeFor(1);
+        _game.MinimizeWindowFor(1);
 
         Assert.Equal(2, reports.Count);
-        Assert.Equal(10, reports.Last().ElapsedTime, tolerance: 0.1);
+        Assert.Equal(10, reports.Last().MeasuredSeconds, tolerance: 0.1);
         Assert.Equal(60, reports.Last().FpsAnalysisResult.FpsEntity.FpsMean, tolerance: 0.5);
         // Developers also see the current frame rate on the screen.
         Assert.Equal("60.0", _game.Master.Node.GetComponentInChildren<FPSCounter>()!.FpsText.Text);

@@ -13,11 +13,11 @@ public sealed class ProgressTests : IDisposable
         for (var i = 0; i < 200; i++)
             _game.MergeTwoItems();
         _game.RunFor(5);
-        var cells = _game.BoardText;
+        var cells = _game.ItemsOnBoardAsText;
 
         _game.CrashAndStart();
 
-        Assert.Equal(cells, _game.BoardText);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     [Fact]
@@ -25,7 +25,7 @@ public sealed class ProgressTests : IDisposable
     {
         _game.MergeTwoItems();
         _game.CrashAndStart();
-        var save = GamePlayExtensions.StoredRecord;
+        var save = HeadlessGamePlayExtensions.PlayerJson;
         Assert.Equal("User", save.Properties().First().Name);
         var savedCoordinates = save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>());
         Assert.Equal(Enumerable.Range(0, 7 * 8).Select(i => new Coordinate(i / 8, i % 8)), savedCoordinates);
@@ -42,7 +42,7 @@ public sealed class ProgressTests : IDisposable
 
         for (var i = 0; i < 20; i++)
             _game.MergeTwoItems();
-        _game.MinimizeFor(DateUtils.OneDayInSeconds);
+        _game.MinimizeWindowFor(DateUtils.OneDayInSeconds);
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
     }
@@ -51,9 +51,9 @@ public sealed class ProgressTests : IDisposable
     public void ClosingTheWindowSavesTheLastMerge()
     {
         _game.MergeTwoItems();
-        var cells = _game.BoardText;
+        var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
-        Assert.Equal(cells, _game.BoardText);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     [Fact]
@@ -64,10 +64,10 @@ public sealed class ProgressTests : IDisposable
         _game.ShiftClock(-3600);
         _game.MergeTwoItems();
         _game.RunFor(4);
-        var cells = _game.BoardText;
+        var cells = _game.ItemsOnBoardAsText;
 
         _game.CrashAndStart();
-        Assert.Equal(cells, _game.BoardText);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     [Fact]
@@ -107,7 +107,7 @@ public sealed class ProgressTests : IDisposable
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = Progress;
         _game.Master.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
         _game.RunFor(1);
-        Assert.Equal(isReset, _game.Master.GetDuePopup()?.PopupKey as Type == typeof(NoticePopup));
+        Assert.Equal(isReset, _game.Master.GetDuePopupRequest()?.PopupKey as Type == typeof(NoticePopup));
         _game.Restart();
 
         var expectedProgress = isReset ? 0 : Progress;
@@ -210,7 +210,7 @@ public sealed class ProgressTests : IDisposable
                 _game.User.Coin = coins;
             EventBusRaiser.SaveBoard();
             _game.RunFrames();
-            savedCoins.Add((int)GamePlayExtensions.StoredRecord["User"]!["Coin"]!);
+            savedCoins.Add((int)HeadlessGamePlayExtensions.PlayerJson["User"]!["Coin"]!);
         }
         Assert.Equal([0, 4], savedCoins.Distinct());
     }

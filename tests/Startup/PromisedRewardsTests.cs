@@ -25,7 +25,7 @@ public sealed class PromisedRewardsTests : IDisposable
     [InlineData("level", false)]
     [InlineData("safe", true)]
     [InlineData("safe", false)]
-    public void AConfigChangeLeavesTheRewardsOfStartedFeaturesAlone(string feature, bool isStarted)
+    public void AConfigChangeDoesNotChangeTheRewardsOfStartedFeatures(string feature, bool isStarted)
     {
         HeadlessEngine.EnableFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.StartFakeServices();
@@ -46,10 +46,10 @@ public sealed class PromisedRewardsTests : IDisposable
         else if (feature == "album")
             CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         else if (feature == "hats")
-            Hats.StartEvent();
+            HatTrick.StartEvent();
         else if (feature == "garden")
         {
-            EventBus<CanvasEvents.OpenEventScreen>.Raise(new(BoardWeekGame.Index));
+            EventBus<CanvasEvents.OpenEventScreen>.Raise(new(BoardWeekGame.EventIndex));
             _game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")
@@ -59,18 +59,18 @@ public sealed class PromisedRewardsTests : IDisposable
         EventBusRaiser.SaveBoard();
     }
 
-    private static HatTrickHandler Hats => CurrentGame.Features!.GetHandler<HatTrickHandler>()!;
+    private static HatTrickHandler HatTrick => CurrentGame.Features!.GetHandler<HatTrickHandler>()!;
 
     /// <param name="isStarted">For levels, true returns the rewards of the current level and false those of the next one.</param>
     private static string DescribeRewards(string feature, bool isStarted)
     {
         var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
         IEnumerable<RewardEntry> prizes =
-            feature == "trail" ? EndlessTreasureHandler.Current!.GetStep(0).GetValidEntries()
+            feature == "trail" ? EndlessTreasureHandler.Current!.GetStepAhead(0).GetValidEntries()
             : feature == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidEntries()
-            : feature == "hats" ? Hats.GrandRewards
+            : feature == "hats" ? HatTrick.GrandRewards
             : feature == "garden"
-                ? CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems.SelectMany(level =>
+                ? CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems.SelectMany(level =>
                     level.LevelUpReward.GetValidEntries()
                 )
             : feature == "safe"
@@ -103,7 +103,7 @@ public sealed class PromisedRewardsTests : IDisposable
             "garden" => RemoteFeatures.EventBoards,
             "level" => RemoteFeatures.Levels,
             "safe" => SafeFeature.Config,
-            _ => RemoteFeatures.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
+            _ => RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
         var config = (JObject)(ConfigProfile.FindForcedValue(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
         foreach (

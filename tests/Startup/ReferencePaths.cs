@@ -6,11 +6,11 @@ namespace Tests.StartupTests;
 /// <summary>Finds out why an object is still in memory.</summary>
 internal static class ReferencePaths
 {
-    private const BindingFlags Own =
+    private const BindingFlags DeclaredMembers =
         BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     /// <summary>Returns the path of fields from a static field to the object.</summary>
-    public static string FindPathTo(object target)
+    public static string DescribeReferencePathTo(object target)
     {
         var sources = new Dictionary<object, (object? From, string Name)>(ReferenceEqualityComparer.Instance);
         var open = new Queue<object>();
@@ -19,7 +19,10 @@ internal static class ReferencePaths
                 .GameAssemblies.Concat([typeof(App).Assembly, typeof(HeadlessGame).Assembly])
                 .SelectMany(assembly => assembly.GetTypes())
         )
-        foreach (var field in type.GetFields(Own).Where(field => field.IsStatic && !field.IsLiteral && !type.ContainsGenericParameters))
+        foreach (
+            var field in type.GetFields(DeclaredMembers)
+                .Where(field => field.IsStatic && !field.IsLiteral && !type.ContainsGenericParameters)
+        )
             AddFieldValue(field, from: null);
         while (open.TryDequeue(out var from) && !sources.ContainsKey(target))
         {
@@ -27,7 +30,7 @@ internal static class ReferencePaths
                 foreach (var item in (IEnumerable)array)
                     Add(item, from, "[]");
             for (var type = from.GetType(); type is not null && from is not Array; type = type.BaseType)
-                foreach (var field in type.GetFields(Own).Where(field => !field.IsStatic))
+                foreach (var field in type.GetFields(DeclaredMembers).Where(field => !field.IsStatic))
                     AddFieldValue(field, from);
         }
         var path = new List<string>();

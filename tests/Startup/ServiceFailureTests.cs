@@ -16,9 +16,9 @@ public sealed class ServiceFailureTests : IDisposable
         [39] = ["3030_1", "3031_1"],
     };
 
-    private const int HairAccessorySet = 12;
+    private const int HairAccessorySetId = 12;
 
-    private const string Album = "postcards";
+    private const string AlbumPackLabel = "postcards";
 
     private static readonly string[] ConfigKeysOfFeatures =
     [
@@ -27,10 +27,10 @@ public sealed class ServiceFailureTests : IDisposable
         SeasonPassFeature.Config.Key,
         SpecialOffersFeature.Config.Key,
         RemoteFeatures.FeatureCalendar.Key,
-        ConfigKeys.Prefix + "orlans_pinata_party_config",
+        ConfigKeys.FeatureKeyPrefix + "orlans_pinata_party_config",
     ];
 
-    private readonly PackHost _host = new PackHost().AddProjectPack(Album).Publish();
+    private readonly PackHost _host = new PackHost().AddProjectPack(AlbumPackLabel).Publish();
     private readonly HeadlessGame _game = new();
     private readonly FakeServices _services;
 
@@ -38,8 +38,8 @@ public sealed class ServiceFailureTests : IDisposable
     {
         HeadlessEngine.EnableFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
-        Settings.Overrides["AddressableCdnHost"] = _host.Address;
-        Settings.Overrides["ServiceProfile"] = "packs";
+        Settings.OverriddenValues["AddressableCdnHost"] = _host.Url;
+        Settings.OverriddenValues["ServiceProfile"] = "packs";
         _services = _game.StartFakeServices();
     }
 
@@ -77,7 +77,7 @@ public sealed class ServiceFailureTests : IDisposable
         var season = CurrentGame.Season!.SavedProgress;
         season.IsOpenedBefore = true;
         CurrentGame.Season.AddPoints(84);
-        season.SetPass(PassType.GoldPass);
+        season.SetPassType(PassType.GoldPass);
         foreach (var (i, item) in EventItemsByDay[day].Index())
             _game.PutItem(item, 3 + i, 4);
         const string PinkCardPack = "1_3",
@@ -97,7 +97,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Start();
         _game.RunFor(15);
         Assert.Equal(season.ID, CurrentGame.Season?.Config.ID);
-        TakeWonItemsUntil(HairAccessorySet);
+        TakeWonItemsUntil(HairAccessorySetId);
         TryToUse(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
 
@@ -155,22 +155,22 @@ public sealed class ServiceFailureTests : IDisposable
         switch (failure)
         {
             case Failure.NoResponse:
-                _services.ConfigurationState = ServiceState.Silent;
+                _services.ConfigurationServiceState = ServiceState.Silent;
                 break;
             case Failure.ResponseDuringStart or Failure.ResponseAfterSeconds:
-                _services.ConfigurationState = ServiceState.Slow;
+                _services.ConfigurationServiceState = ServiceState.Slow;
                 // Two responses of 0.2 seconds each arrive after the start has stopped waiting for them, but before the board is built.
                 _services.SlowResponseSeconds = failure == Failure.ResponseDuringStart ? 0.2f : 5;
                 break;
             case Failure.IncompleteResponse:
-                _services.WithheldFeatures.UnionWith(ConfigKeysOfFeatures);
+                _services.UndeliveredFeatures.UnionWith(ConfigKeysOfFeatures);
                 break;
             case Failure.UnreadableConfig or Failure.UnreadableConfigWithoutCache:
-                return Publish(7, ConfigKeysOfFeatures);
+                return PublishTemporarily(7, ConfigKeysOfFeatures);
             case Failure.CalendarWithoutParts:
-                return Publish(new JObject(), RemoteFeatures.FeatureCalendar.Key);
+                return PublishTemporarily(new JObject(), RemoteFeatures.FeatureCalendar.Key);
             case Failure.DailyChallengeSwitchedOff:
-                return Publish(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
+                return PublishTemporarily(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
             case Failure.ContentPackMissing:
                 Directory.Delete(DataFiles.GetPath("packs"), recursive: true);
                 _host.StopServer();
@@ -178,18 +178,18 @@ public sealed class ServiceFailureTests : IDisposable
         }
         return () =>
         {
-            _services.ConfigurationState = ServiceState.Well;
-            _services.WithheldFeatures.Clear();
+            _services.ConfigurationServiceState = ServiceState.Well;
+            _services.UndeliveredFeatures.Clear();
         };
     }
 
-    private Action Publish(JToken value, params string[] keys)
+    private Action PublishTemporarily(JToken value, params string[] keys)
     {
         var originalValues = keys.ToDictionary(
             key => key,
             key =>
                 LocalConfigService.Profile.Features.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
-                ?? RemoteFeatures.All.First(feature => feature.Key == key).BuiltInJson
+                ?? RemoteFeatures.AllFeatures.First(feature => feature.Key == key).BuiltInJson
         );
         foreach (var key in keys)
             _services.PublishFeature(key, value);
@@ -215,7 +215,10 @@ public sealed class ServiceFailureTests : IDisposable
             DescribeItems(items),
             DescribeItems(player.SeenItemList),
             string.Join(' ', player.User.SeasonPassEntity!.Seasons.Select(season => $"{season.ID}: {season.Point} {season.IsPaid}")),
-            string.Join(' ', player.GetOffers().Offers.Select(offer => $"{offer.OfferID} {offer.CalculatedEndTimeMillis} {offer.Ended}")),
+            string.Join(
+                ' ',
+                player.GetPopupOffersEntity().Offers.Select(offer => $"{offer.OfferID} {offer.CalculatedEndTimeMillis} {offer.Ended}")
+            ),
             $"album {CardAlbumManager.Current?.CurrentAlbum?.ID}",
             $"party {DailyChallengeManager.Current?.CurrentDay?.ID}"
         );

@@ -30,7 +30,7 @@ public sealed class ServicesTests : IDisposable
             game.Close();
         }
         services.SetAllStates(state);
-        services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, 33);
+        services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         (services.AttributionData["af_status"], services.AttributionData["media_source"]) = ("Non-organic", "a magazine");
         Assert.InRange(StartAndGetSeconds() - normalStartSeconds, 0, 0.5);
         game.RunFor(2);
@@ -38,7 +38,7 @@ public sealed class ServicesTests : IDisposable
         game.Close();
         services.SetAllStates(ServiceState.Well);
         StartAndGetSeconds();
-        Assert.Equal(33, RemoteFeatures.RewardedEnergy.Value);
+        Assert.Equal(33, RemoteFeatures.EnergyPerRewardedAd.Value);
         Assert.Equal("US", $"{UserAttributes.GetAttribute("country")}");
         Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
         // When the player's country changes, the country of the installation stays the same.

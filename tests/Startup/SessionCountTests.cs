@@ -3,7 +3,7 @@ namespace Tests.StartupTests;
 /// <summary>How the save counts sessions and play days.</summary>
 public sealed class SessionCountTests : IDisposable
 {
-    private const double OneDayAndAnHour = 90_000;
+    private const double OneDayAndAnHourInSeconds = 90_000;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -21,7 +21,7 @@ public sealed class SessionCountTests : IDisposable
             Assert.Equal(installed, Analytics.FirstSessionStart);
             Assert.Equal(day, ConfigClient.GetPlayDayCount());
             Assert.Equal(day == 1, Analytics.IsFirstSession);
-            _game.Restart(OneDayAndAnHour);
+            _game.Restart(OneDayAndAnHourInSeconds);
         }
         // The fourth day has two sessions.
         _game.CrashAndStart();

@@ -7,9 +7,9 @@ public sealed class SplashDialogTests : IDisposable
 {
     private readonly ContentCopy _content = new();
     private readonly HeadlessGame _game = new();
-    private readonly List<string> _opened = [];
+    private readonly List<string> _openedUrls = [];
 
-    public SplashDialogTests() => Device.UrlOpener = _opened.Add;
+    public SplashDialogTests() => Device.UrlOpener = _openedUrls.Add;
 
     public void Dispose()
     {
@@ -32,7 +32,7 @@ public sealed class SplashDialogTests : IDisposable
                 update_desc = "unworded",
             }
         );
-        var popup = StartUntil<UpdateRequiredPopup>();
+        var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
         Assert.Equal(LocalizedTexts.Get("key_update_desc_0"), popup.DescriptionText.Text);
         // The start does not continue behind the popup.
         Assert.False(_game.Master.SplashScreen.ProgressRoot.Active);
@@ -50,7 +50,7 @@ public sealed class SplashDialogTests : IDisposable
     {
         PublishFeature(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
         var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        var popup = StartUntil<UpdateRequiredPopup>();
+        var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
         _game.Tap("px:560,300");
         _game.RunFor(25);
         Assert.True(popup.IsShown);
@@ -66,10 +66,10 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(0.5f);
         _game.Tap("UpdateRequiredPopup/GreenButton");
 
-        Assert.Equal([Settings.Get("MarketUrl")], _opened);
-        var reports = screens.Where(screen => screen.Name == "force_update").ToList();
+        Assert.Equal([Settings.Get("MarketUrl")], _openedUrls);
+        var reports = screens.Where(screen => screen.PopupName == "force_update").ToList();
         Assert.Equal([false, true, false], reports.Select(screen => screen.IsClosed));
-        Assert.InRange(reports[1].Duration, 25_000, 30_000);
+        Assert.InRange(reports[1].DurationMs, 25_000, 30_000);
         Assert.False(_game.Master.IsMainSceneStarted);
     }
 
@@ -77,7 +77,7 @@ public sealed class SplashDialogTests : IDisposable
     public void TheHelpButtonAppearsOnlyAfterAWaitWithoutProgress()
     {
         PublishFeature(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
-        var popup = StartUntil<UpdateRequiredPopup>();
+        var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
         // The button appears after more than 20 seconds at first, and after more than 12 since the last progress of a download.
         Assert.False(IsHelpShownAfter(20));
         Assert.True(IsHelpShownAfter(3));
@@ -105,7 +105,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.False(_game.Master.SplashScreen.HelpButton.IsShown);
         _game.Tap("SplashScreenSupportPopup/GreenButton");
         Assert.True(popup.IsShown);
-        Assert.StartsWith("mailto:", Assert.Single(_opened));
+        Assert.StartsWith("mailto:", Assert.Single(_openedUrls));
 
         bool IsHelpShownAfter(float seconds)
         {
@@ -128,7 +128,7 @@ public sealed class SplashDialogTests : IDisposable
                 msg_list = new[] { new { lang = "en", msg = message } },
             }
         );
-        var popup = StartUntil<SplashScreenMessagePopup>();
+        var popup = StartUntilDialogOpens<SplashScreenMessagePopup>();
         _game.RunFor(1);
         var scroll = popup.DescriptionText.Node.Parent!.GetComponent<ScrollView>()!;
         Assert.False(popup.DescriptionText.IsTooLargeForNode);
@@ -152,17 +152,17 @@ public sealed class SplashDialogTests : IDisposable
                 msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
             }
         );
-        Assert.Equal("Hello", StartUntil<SplashScreenMessagePopup>().DescriptionText.Text);
+        Assert.Equal("Hello", StartUntilDialogOpens<SplashScreenMessagePopup>().DescriptionText.Text);
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         _game.RunUntilIdle();
         _game.Close();
 
-        StartUntil<SplashScreenMessagePopup>();
+        StartUntilDialogOpens<SplashScreenMessagePopup>();
         DataFiles.WriteText(LogFile.LatestPath, "");
         _game.Tap("SplashScreenMessagePopup/GreenButton");
         _game.RunUntilIdle();
 
-        var mail = Assert.Single(_opened);
+        var mail = Assert.Single(_openedUrls);
         Assert.InRange(mail.Length, 0, 2000);
         Assert.EndsWith(
             $"\r\n{DataFiles.GetPath(LogFile.LatestPath)}\r\n{DataFiles.GetPath(SupportMail.SaveFileName)}\r\nSource: outage",
@@ -284,7 +284,7 @@ public sealed class SplashDialogTests : IDisposable
     private void PublishFeature(string feature, object value) =>
         _content.Write($"service/default/{feature}.json", JsonUtils.SerializeWithRetries(new { Rules = new[] { new { Force = value } } }));
 
-    private T StartUntil<T>()
+    private T StartUntilDialogOpens<T>()
         where T : SplashDialog
     {
         GameBoot.StartGame();

@@ -5,7 +5,7 @@ namespace Tests.StartupTests;
 /// <summary>Starting and restarting the game: speed, errors, reports and the loading bar.</summary>
 public sealed class StartTests
 {
-    private const int FiveHours = 5 * 3600;
+    private const int FiveHoursInSeconds = 5 * 3600;
 
     [Theory]
     [InlineData(true)]
@@ -28,7 +28,7 @@ public sealed class StartTests
     public void AllFeaturesInitializeInANewPlayersFirstSession()
     {
         using var game = new HeadlessGame();
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Start();
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
@@ -40,10 +40,10 @@ public sealed class StartTests
     public void ASecondMasterControllerRemovesItself()
     {
         using var game = new HeadlessGame().Start();
-        var (first, nodes) = (game.Master, Node.AliveCount);
+        var (first, nodes) = (game.Master, Node.AliveNodeCount);
 
-        Assert.True(Views.Create("MasterController").IsDestroyed);
-        Assert.Equal((first, nodes), (game.Master, Node.AliveCount));
+        Assert.True(ViewFactory.Create("MasterController").IsDestroyed);
+        Assert.Equal((first, nodes), (game.Master, Node.AliveNodeCount));
     }
 
     [Fact]
@@ -91,16 +91,16 @@ public sealed class StartTests
         for (var round = 0; round < 2; round++)
         {
             game.MergeTwoItems();
-            var cells = game.BoardText;
+            var cells = game.ItemsOnBoardAsText;
             var newConfigValue = 31 + round;
-            services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, newConfigValue);
+            services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, newConfigValue);
             game.Master.RestartApp();
             game.RunUntilIdle();
 
-            Assert.Equal(cells, game.BoardText);
+            Assert.Equal(cells, game.ItemsOnBoardAsText);
             Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
             Assert.Equal(session, ConfigClient.AnalyticsEntity!.SessionCount);
-            Assert.Equal(newConfigValue, RemoteFeatures.RewardedEnergy.Value);
+            Assert.Equal(newConfigValue, RemoteFeatures.EnergyPerRewardedAd.Value);
         }
         game.MergeTwoItems();
     }
@@ -127,7 +127,7 @@ public sealed class StartTests
         Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
         Assert.Empty(journal.TakeNewEntries("session_start_summary", "board_items"));
 
-        game.MinimizeFor(FiveHours);
+        game.MinimizeWindowFor(FiveHoursInSeconds);
         Assert.Equal((session + 1, 0), (ConfigClient.AnalyticsEntity!.SessionCount, CurrentGame.Session.BubblePinUseCount));
         Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
     }
@@ -151,7 +151,7 @@ public sealed class StartTests
         game.RunFor(5);
         GC.Collect();
         if (before.Target is { } held)
-            Assert.Fail(ReferencePaths.FindPathTo(held));
+            Assert.Fail(ReferencePaths.DescribeReferencePathTo(held));
 
         // These are separate methods because the locals of the test method itself are not released before its end.
         [MethodImpl(MethodImplOptions.NoInlining)]
@@ -160,7 +160,7 @@ public sealed class StartTests
         [MethodImpl(MethodImplOptions.NoInlining)]
         void OpenAllPopups()
         {
-            foreach (var (_, open) in game.StartWithAllFeatures(place).ToList())
+            foreach (var (_, open) in game.StartWithAllFeaturesAndGetPopups(place).ToList())
             {
                 open();
                 game.RunFor(2);
@@ -176,11 +176,11 @@ public sealed class StartTests
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
         var before = OpenLeaderboard();
-        game.MinimizeFor(FiveHours);
+        game.MinimizeWindowFor(FiveHoursInSeconds);
         game.RunUntilIdle();
         GC.Collect();
         if (before.Target is { } held)
-            Assert.Fail(ReferencePaths.FindPathTo(held));
+            Assert.Fail(ReferencePaths.DescribeReferencePathTo(held));
 
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference OpenLeaderboard()
@@ -224,17 +224,17 @@ public sealed class StartTests
         using var game = new HeadlessGame().Start();
         var reports = new RecordedEvents<ReportEvents.ConfigLoadingStepsFinished>();
         var funnel = new SessionStartFunnelController();
-        funnel.OnFetchApplied();
+        funnel.OnFetchedFeaturesApplied();
         var steps = Enum.GetValues<FetchPhase>().TakeLast(2).ToArray();
         foreach (var step in steps)
-            funnel.OnPhaseChanged(step, FetchPhaseState.Start);
+            funnel.OnFetchPhaseChanged(step, FetchPhaseState.Start);
         // The first step ends after one second, the second after two.
         foreach (var step in steps)
         {
             game.RunFor(1);
-            funnel.OnPhaseChanged(step, FetchPhaseState.Finish);
+            funnel.OnFetchPhaseChanged(step, FetchPhaseState.Finish);
         }
-        funnel.OnFetchApplied();
+        funnel.OnFetchedFeaturesApplied();
         Assert.Equal(
             steps.Select((step, i) => ($"LOG_{(int)step}", i + 1L)),
             Assert.Single(reports).DurationsByStep.Select(step => (step.Key, (step.Value + 50) / 1000))
@@ -251,13 +251,13 @@ public sealed class StartTests
             new RecordedEvents<ReportEvents.ScreenLoadFinished>()
         );
         // The duration of the very first start is saved and reported at each later start.
-        DataSaveWrapper.SaveInt(JsonUtils.KeyFirstSceneLoadTime, 1234);
+        DataSaveWrapper.SaveInt(JsonUtils.FirstSceneLoadTimeKey, 1234);
         game.Restart();
         // The first step has no end, and the fifth is not part of this start.
         Assert.Equal([1, 2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Start));
         Assert.Equal([2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Finish));
         Assert.InRange(steps.Sum(step => step.StepDurationMs), 200, 2000);
-        Assert.Equal(1234, Assert.Single(loads).Duration);
+        Assert.Equal(1234, Assert.Single(loads).DurationMs);
         var count = steps.Count;
         game.Master.RestartApp();
         game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
@@ -271,7 +271,7 @@ public sealed class StartTests
     public void TheLoadingBarRisesWithEachStepHoweverLongThePreviousStepTook()
     {
         using var game = new HeadlessGame().Start();
-        var splash = Views.Create("SplashScreen").GetComponent<SplashScreenController>()!;
+        var splash = ViewFactory.Create("SplashScreen").GetComponent<SplashScreenController>()!;
         splash.Open();
         // While a step takes long, the bar continues slowly, but never beyond the start of the next step.
         List<int> percentages = [0];
@@ -297,14 +297,14 @@ public sealed class StartTests
         )
         {
             step();
-            Assert.InRange(splash.Percentage, percentages[^1] + 1, 99);
+            Assert.InRange(splash.LoadingPercentage, percentages[^1] + 1, 99);
             game.RunFrames(3, secondsEach: 1);
-            percentages.Add(splash.Percentage);
+            percentages.Add(splash.LoadingPercentage);
         }
         Assert.Equal(99, percentages[^1]);
 
         Action Game(StartupStep status, StartupStepState state) => () => splash.ShowStartupStep(status, state);
-        Action Features(FetchPhase status, FetchPhaseState state) => () => splash.OnPhaseChanged(status, state);
+        Action Features(FetchPhase status, FetchPhaseState state) => () => splash.OnFetchPhaseChanged(status, state);
     }
 
     [Fact]

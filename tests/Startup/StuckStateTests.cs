@@ -3,7 +3,7 @@ using Tests.ScreensTests;
 namespace Tests.StartupTests;
 
 /// <summary>Saved states in which a player of an earlier version could not continue.</summary>
-public sealed class StuckStateTests : ScreenTest
+public sealed class StuckStateTests : ScreenTestBase
 {
     private BoardEntity Save => Game.Master.BoardEntity;
 
@@ -79,7 +79,7 @@ public sealed class StuckStateTests : ScreenTest
         User.LevelXP = levels.GetCurrentLevelData(User).TotalXP - 5;
 
         var events = (new RecordedEvents<ReportEvents.MissingXpGranted>(), new RecordedEvents<ReportEvents.XpReceived>());
-        Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, isCameraChange: true);
+        Game.Master.AdjustXpToBalanceGroup(Game.Board.BoardTaskData, levels, isCameraChange: true);
         Assert.Equal(minTotalXp, User.TotalXP);
         return events;
     }

@@ -19,20 +19,20 @@ public sealed class ThreadTests : IDisposable
         _game.StartAtLevel(9);
         var delivered = RemoteFeatureCount;
         _game.Close();
-        services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.UsesThreads = true;
+        services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _game.RunsJobsOnOtherThreads = true;
         GameBoot.StartGame();
         services.ReceivedRequests.Clear();
         bool IsRequested(string path) => services.ReceivedRequests.Exists(request => request.Url.Contains($"/api/{path}/"));
         _game.RunUntil(() => IsRequested("check"));
-        services.ConfigurationState = ServiceState.Slow;
+        services.ConfigurationServiceState = ServiceState.Slow;
         _game.RunUntil(() => IsRequested("features"));
         _game.RunFrames(FramesUntilRestart);
         _game.Master.RestartApp();
         _game.RunFrames(10);
         _game.RunUntil(() => _game.AcceptsInput);
 
-        services.ConfigurationState = ServiceState.Well;
+        services.ConfigurationServiceState = ServiceState.Well;
         _game.Restart();
         Assert.Equal(delivered + 1, RemoteFeatureCount);
     }
@@ -41,7 +41,7 @@ public sealed class ThreadTests : IDisposable
     public void AGameThatRestartsOfflineKeepsItsBoard()
     {
         _game.StartFakeServices();
-        _game.UsesThreads = true;
+        _game.RunsJobsOnOtherThreads = true;
         _game.StartAtLevel(9);
         _game.MergeTwoItems();
         _game.Master.RestartApp();

@@ -5,7 +5,7 @@ namespace Tests.StartupTests;
 /// <summary>Spawners and energy refill for the time away exactly once, however the player leaves the game.</summary>
 public class TimeAwayTests
 {
-    private const int OneHour = 3600;
+    private const int SecondsPerHour = 3600;
 
     [Theory]
     [InlineData("closed")]
@@ -21,7 +21,7 @@ public class TimeAwayTests
         var seconds = 20.4 * ((BoardItemSpawnerData)GetSpawner().Data).GetRechargeIntervalMs() / 1000;
         var energyStep = game.Master.MainBoardData.GetEnergyRefillIntervalMs();
         GetSpawner().ChangeCurrentCapacity(1 - GetSpawner().Entity.CurrentCapacity, "test");
-        var backAt = DateUtils.GetCurrentMilliseconds() + (long)(seconds * 1000);
+        var backAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(seconds * 1000);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, backAt - 2 * energyStep - 9000);
         game.Master.SaveToDiskNow();
 
@@ -54,11 +54,11 @@ public class TimeAwayTests
     public void TheNextEnergyIsDueWithinOneRefillInterval()
     {
         using var game = new HeadlessGame().Start();
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.GetCurrentMilliseconds() + 36_000_000);
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.GetCurrentUnixMilliseconds() + 36_000_000);
         game.User.SaveBoard();
         game.Restart();
         Assert.InRange(
-            game.User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds(),
+            game.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds(),
             0,
             game.Master.MainBoardData.GetEnergyRefillIntervalMs()
         );
@@ -71,7 +71,7 @@ public class TimeAwayTests
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
-        var (now, step) = (DateUtils.GetCurrentMilliseconds(), game.Master.EnergyRefillIntervalMs);
+        var (now, step) = (DateUtils.GetCurrentUnixMilliseconds(), game.Master.EnergyRefillIntervalMs);
         (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (10, now + step);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, now + 5000);
 
@@ -80,30 +80,30 @@ public class TimeAwayTests
 
         game.ReturnToMainBoard();
         var mainStep = game.Master.EnergyRefillIntervalMs;
-        Assert.Equal(11 + (DateUtils.GetCurrentMilliseconds() - now - 5000) / mainStep, game.User.Energy);
+        Assert.Equal(11 + (DateUtils.GetCurrentUnixMilliseconds() - now - 5000) / mainStep, game.User.Energy);
     }
 
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]
-    public void TimeAwayDoesNotUseUpUnwatchedUnlimitedEnergyOrCountAsPlayTime(string wayToLeave)
+    public void TimeAwayDoesNotUseUpPausedUnlimitedEnergyOrCountAsPlayTime(string wayToLeave)
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
         game.RunFor(5);
         // Unlimited energy was won, but its reward animation has not finished, so it is paused.
         (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, 600_000);
-        game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.GetCurrentMilliseconds();
+        game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.GetCurrentUnixMilliseconds();
         game.Master.PauseUnlimitedEnergy();
 
-        GoAway(game, wayToLeave, 8 * OneHour);
+        GoAway(game, wayToLeave, 8 * SecondsPerHour);
         game.RunFor(5);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.True(unlimited.Active);
         // Only the five seconds after the return are used up.
         Assert.Equal(
             600 - 5,
-            (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentMilliseconds()) / 1000.0,
+            (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentUnixMilliseconds()) / 1000.0,
             tolerance: 1
         );
         App.SetPaused(true);
@@ -114,18 +114,18 @@ public class TimeAwayTests
     public void ARestartFromAnEventsBoardKeepsBothBoards()
     {
         using var game = new BoardWeekGame();
-        var mainBoard = game.BoardText;
+        var mainBoard = game.ItemsOnBoardAsText;
         game.OpenEventBoard();
         game.Drag("2,3", "3,3");
         game.RunFor(0.05f);
-        var eventBoard = game.BoardText;
+        var eventBoard = game.ItemsOnBoardAsText;
 
         game.Master.RestartApp();
         game.RunUntilIdle();
-        Assert.Equal(mainBoard, game.BoardText);
+        Assert.Equal(mainBoard, game.ItemsOnBoardAsText);
         game.GoHome();
         game.OpenEventBoard();
-        Assert.Equal(eventBoard, game.BoardText);
+        Assert.Equal(eventBoard, game.ItemsOnBoardAsText);
     }
 
     [Fact]
@@ -154,7 +154,7 @@ public class TimeAwayTests
         PutEmptySpawner(Barrow);
         game.ReturnToMainBoard();
         game.Restart();
-        game.MinimizeFor(600);
+        game.MinimizeWindowFor(600);
         game.GoHome();
         game.OpenEventBoard();
         Assert.Equal(80, GetCapacity(barrow));
@@ -163,7 +163,7 @@ public class TimeAwayTests
         var bag = PutEmptySpawner(Backpack);
         game.GoHome();
         game.OpenEventBoard();
-        game.MinimizeFor(2 * OneHour);
+        game.MinimizeWindowFor(2 * SecondsPerHour);
         game.Restart();
         Assert.InRange(GetCapacity(bag), 20, 100);
     }
@@ -172,7 +172,7 @@ public class TimeAwayTests
     {
         if (wayToLeave == "asleep")
         {
-            game.SleepFor(seconds);
+            game.SimulateComputerSleep(seconds);
             return;
         }
         if (wayToLeave.StartsWith("minimised"))

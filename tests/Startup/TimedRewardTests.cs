@@ -5,10 +5,10 @@ namespace Tests.StartupTests;
 /// <summary>Rewards that become available each day or after a time. However time passes or the clock changes, each is available again exactly once.</summary>
 public sealed class TimedRewardTests : IDisposable
 {
-    private const int Hour = 3600,
-        Day = 24 * Hour;
-    private const string Daily = "wheel calendar supplies refills clips party hurry",
-        Timers = "energy spawner chest bubble unlimited customer";
+    private const int SecondsPerHour = 3600,
+        SecondsPerDay = 24 * SecondsPerHour;
+    private const string DailyRewardNames = "wheel calendar supplies refills clips party hurry",
+        TimedRewardNames = "energy spawner chest bubble unlimited customer";
 
     private readonly BoardWeekGame _game = new();
     private readonly (string Name, Func<bool> IsAvailable, Action Use)[] _timedRewards;
@@ -16,7 +16,7 @@ public sealed class TimedRewardTests : IDisposable
     public TimedRewardTests()
     {
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        _game.Restart(Day);
+        _game.Restart(SecondsPerDay);
         _game.GoHome();
         const string EmptyBackpack = "20_5 empty",
             ChargingChest = "170_1 charging",
@@ -25,30 +25,43 @@ public sealed class TimedRewardTests : IDisposable
         _timedRewards =
         [
             ("wheel", () => User.DailyJackpotSpinLevel == 0, () => User.DailyJackpotSpinLevel = 1),
-            ("calendar", () => calendar.IsDayClaimable, () => User.DailyReward.CheckInToday()),
-            ("supplies", () => Supplies.HasFreeItemInStock(), () => Supplies.Slots.ForEach(slot => slot.GrantAndReport())),
+            ("calendar", () => calendar.IsTodaysGiftClaimable, () => User.DailyReward.CheckInToday()),
+            (
+                "supplies",
+                () => DailySupplies.HasFreeItemInStock(),
+                () => DailySupplies.Slots.ForEach(slot => slot.GrantRewardAndReportSale())
+            ),
             ("refills", () => User.CurrentEnergyPriceIndex == 0, () => User.CurrentEnergyPriceIndex = 2),
             ("clips", () => User.RewardedAdEntity.EnergyRefillAdCount == 0, () => User.RewardedAdEntity.EnergyRefillAdCount = 3),
-            ("party", () => Party.TaskState != DailyChallengeTaskState.Claimed, () => Party.TaskState = DailyChallengeTaskState.Claimed),
-            ("hurry", () => !Customer.HasStartedToday(), () => Customer.TaskStartTime = Now),
-            ("energy", () => User.Energy >= 100, () => (User.Energy, User.NextEnergyUpdatesAt) = (0, Now + 120_000)),
+            (
+                "party",
+                () => DailyChallengeTask.TaskState != DailyChallengeTaskState.Claimed,
+                () => DailyChallengeTask.TaskState = DailyChallengeTaskState.Claimed
+            ),
+            ("hurry", () => !TimedTask.HasStartedToday(), () => TimedTask.TaskStartTime = CurrentTimeMs),
+            ("energy", () => User.Energy >= 100, () => (User.Energy, User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + 120_000)),
             ("spawner", () => IsAt(3, 3, item => item.CurrentCapacity > 40), () => _game.PutItem(EmptyBackpack, 3, 3)),
-            ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= Now), () => _game.PutItem(ChargingChest, 3, 4)),
+            ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= CurrentTimeMs), () => _game.PutItem(ChargingChest, 3, 4)),
             (
                 "bubble",
-                () => IsAt(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= Now),
+                () => IsAt(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= CurrentTimeMs),
                 () => _game.PutItem(BubbledLipstick, 3, 5)
             ),
             ("unlimited", () => !User.UnlimitedEnergyEntity.Active, GiveUnlimitedEnergy),
-            ("customer", () => Customer.GetRemainingMs() <= 0, () => Customer.SetTimes(Now, Now + 1000L * Hour, isRandom: false)),
+            (
+                "customer",
+                () => TimedTask.GetRemainingMs() <= 0,
+                () => TimedTask.SetTimes(CurrentTimeMs, CurrentTimeMs + 1000L * SecondsPerHour, isRandom: false)
+            ),
         ];
     }
 
-    private static long Now => DateUtils.GetCurrentMilliseconds();
-    private static DailySuppliesHandler Supplies => DailySuppliesHandler.Current!;
-    private static DailyChallengeTaskEntity Party => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.Entity.TaskEntityList[0];
+    private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
+    private static DailySuppliesHandler DailySupplies => DailySuppliesHandler.Current!;
+    private static DailyChallengeTaskEntity DailyChallengeTask =>
+        CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.Entity.TaskEntityList[0];
     private UserEntity User => _game.User;
-    private TimeLimitedTaskEntity Customer => _game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity!;
+    private TimeLimitedTaskEntity TimedTask => _game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity!;
 
     public void Dispose() => _game.Dispose();
 
@@ -59,17 +72,17 @@ public sealed class TimedRewardTests : IDisposable
     [Theory]
     // Setting the clock ahead and back neither ends timers nor grants a reward twice.
     [InlineData("+1: spawner chest", "-1:", "+1:", "-1:")]
-    [InlineData("+24: " + Daily + " energy spawner chest", "-24:", "+24:", "-24:")]
-    [InlineData("+8760: " + Daily + " energy spawner chest", "-8760:", "+8760:", "-8760:")]
+    [InlineData("+24: " + DailyRewardNames + " energy spawner chest", "-24:", "+24:", "-24:")]
+    [InlineData("+8760: " + DailyRewardNames + " energy spawner chest", "-8760:", "+8760:", "-8760:")]
     // The date of yesterday has daily supplies and a daily challenge of its own.
     [InlineData("-24: supplies party", "+24:", "-24:", "+24:")]
     [InlineData("-72: supplies party", "restart:", "+72:", "restart:")]
-    [InlineData("evening:", "midnight: " + Daily)]
-    [InlineData("evening:", "popup:", "midnight: " + Daily)]
-    [InlineData("evening:", "event:", "midnight: " + Daily)]
+    [InlineData("evening:", "midnight: " + DailyRewardNames)]
+    [InlineData("evening:", "popup:", "midnight: " + DailyRewardNames)]
+    [InlineData("evening:", "event:", "midnight: " + DailyRewardNames)]
     [InlineData("evening:", "board:", "midnight: wheel calendar supplies refills clips hurry", "home: party")]
-    [InlineData("minimise: " + Daily + " " + Timers)]
-    [InlineData("close: " + Daily + " " + Timers)]
+    [InlineData("minimise: " + DailyRewardNames + " " + TimedRewardNames)]
+    [InlineData("close: " + DailyRewardNames + " " + TimedRewardNames)]
     public void EachDailyOrTimedRewardIsAvailableOnce(params string[] steps)
     {
         if (steps[0] == "evening:")
@@ -87,22 +100,22 @@ public sealed class TimedRewardTests : IDisposable
         // The daily challenge does not change while the player is on the board.
         PerformAction("home");
         PerformAction("minimise");
-        Assert.Equal($"{Daily} {Timers}", UseAvailableRewards());
+        Assert.Equal($"{DailyRewardNames} {TimedRewardNames}", UseAvailableRewards());
     }
 
     private void PerformAction(string action)
     {
         if (int.TryParse(action, out var hours))
         {
-            _game.ShiftClock(hours * Hour);
-            App.TryPauseForSleep();
+            _game.ShiftClock(hours * SecondsPerHour);
+            App.TryPauseAfterComputerSleep();
         }
         else if (action == "midnight")
             _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
         else if (action == "minimise")
-            _game.MinimizeFor(3 * Day);
+            _game.MinimizeWindowFor(3 * SecondsPerDay);
         else if (action == "close")
-            _game.Restart(3 * Day);
+            _game.Restart(3 * SecondsPerDay);
         else if (action == "restart")
             _game.Restart();
         else if (action == "home")
@@ -136,7 +149,7 @@ public sealed class TimedRewardTests : IDisposable
         User.UnlimitedEnergyEntity = new()
         {
             Active = true,
-            StartedTimeStampMs = Now,
+            StartedTimeStampMs = CurrentTimeMs,
             Duration = 1800_000,
         };
 }

@@ -5,7 +5,7 @@ namespace Tests.StartupTests;
 /// <summary>Saves that were last written by another version of the game.</summary>
 public sealed class VersionTests : IDisposable
 {
-    private const string Portrait = "Portraits/character_1.png";
+    private const string PortraitPath = "Portraits/character_1.png";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -28,7 +28,7 @@ public sealed class VersionTests : IDisposable
         var text = JsonUtils.Compress(save.ToString());
         Store.SetString("enc_BoardController", text);
         Store.Flush();
-        DataFiles.WriteText(Portrait, "as it was drawn then");
+        DataFiles.WriteText(PortraitPath, "as it was drawn then");
 
         _game.Start();
         _game.RunFor(1);
@@ -38,11 +38,11 @@ public sealed class VersionTests : IDisposable
         Assert.Equal(
             isBackedUp,
             DataFiles
-                .ListFileNames(DataFiles.DamagedFolder)
-                .Any(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}")!.Contains(text))
+                .ListFileNames(DataFiles.DamagedFilesFolder)
+                .Any(name => DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{name}")!.Contains(text))
         );
         // Cached pictures of another version are drawn again.
-        Assert.NotEqual("as it was drawn then", DataFiles.ReadText(Portrait));
+        Assert.NotEqual("as it was drawn then", DataFiles.ReadText(PortraitPath));
 
         // The notice is shown only once.
         _game.Restart();

@@ -3,12 +3,12 @@ namespace Tests.StartupTests;
 /// <summary>The clock is wrong for a time and then corrected, while the game is open or closed and the computer runs, sleeps or restarts.</summary>
 public sealed class WrongClockTests
 {
-    private const int OneHour = 3600,
-        OneDay = 24 * OneHour,
-        TenYears = 3650 * OneDay,
+    private const int SecondsPerHour = 3600,
+        SecondsPerDay = 24 * SecondsPerHour,
+        TenYearsInSeconds = 3650 * SecondsPerDay,
         EnergyIntervalMs = 120_000;
 
-    private static long Now => DateUtils.GetCurrentMilliseconds();
+    private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
     [Theory]
     [InlineData(false)]
@@ -20,15 +20,15 @@ public sealed class WrongClockTests
         (int SecondsAhead, bool IsClosed)[] clocks =
         [
             (-600, false),
-            (-OneDay, false),
-            (-OneDay, true),
-            (-TenYears, false),
-            (-TenYears, true),
-            (OneDay, false),
+            (-SecondsPerDay, false),
+            (-SecondsPerDay, true),
+            (-TenYearsInSeconds, false),
+            (-TenYearsInSeconds, true),
+            (SecondsPerDay, false),
             (600, true),
-            (OneDay, true),
-            (TenYears, false),
-            (TenYears, true),
+            (SecondsPerDay, true),
+            (TenYearsInSeconds, false),
+            (TenYearsInSeconds, true),
         ];
         foreach (var (secondsAhead, isClosed) in clocks)
         {
@@ -44,10 +44,10 @@ public sealed class WrongClockTests
             SetClock(-secondsAhead, isClosed);
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
             Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
-            Assert.Equal(48, game.GetTradeHours(), tolerance: 60.0 / OneHour);
+            Assert.Equal(48, game.GetTradeHours(), tolerance: 60.0 / SecondsPerHour);
 
             // Ten hours away fill the energy.
-            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + EnergyIntervalMs);
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyIntervalMs);
             StayAway();
             Assert.Equal(100, game.User.Energy);
         }
@@ -56,14 +56,14 @@ public sealed class WrongClockTests
             game.User.UnlimitedEnergyEntity = new()
             {
                 Active = true,
-                StartedTimeStampMs = Now,
+                StartedTimeStampMs = CurrentTimeMs,
                 Duration = 15 * 60 * 1000,
             };
 
         void StayAway()
         {
             game.Close();
-            Device.AdvanceVirtualTime(10 * OneHour);
+            Device.AdvanceVirtualTime(10 * SecondsPerHour);
             Start();
         }
 
@@ -75,7 +75,7 @@ public sealed class WrongClockTests
             if (isClosed)
                 Start();
             else
-                App.TryPauseForSleep();
+                App.TryPauseAfterComputerSleep();
             game.RunFor(1);
         }
 
@@ -128,7 +128,7 @@ public sealed class WrongClockTests
         EventBusRaiser.SaveBoard();
         foreach (var step in steps)
         {
-            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + EnergyIntervalMs);
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyIntervalMs);
             var action = step.Split(':')[0];
             var hours = int.Parse(action.Split(' ')[^1]);
             if (action.StartsWith("off"))
@@ -136,26 +136,26 @@ public sealed class WrongClockTests
                 game.Close();
                 // When the computer is on again, it runs for half an hour, longer than before it was switched off.
                 Device.AdvanceVirtualTime(1800);
-                game.ShiftClock(hours * OneHour - 1800);
+                game.ShiftClock(hours * SecondsPerHour - 1800);
                 game.Start();
                 Assert.Equal(100, game.User.Energy);
             }
             else if (action.StartsWith("asleep"))
-                game.SleepFor(hours * OneHour);
+                game.SimulateComputerSleep(hours * SecondsPerHour);
             else if (action.StartsWith("overnight"))
             {
                 game.Close();
-                Device.AdvanceVirtualTime(10 * OneHour);
-                game.ShiftClock(hours * OneHour);
+                Device.AdvanceVirtualTime(10 * SecondsPerHour);
+                game.ShiftClock(hours * SecondsPerHour);
                 game.Start();
                 Assert.Equal(100, game.User.Energy);
             }
             else if (action.StartsWith("closed"))
-                game.Restart(hours * OneHour);
+                game.Restart(hours * SecondsPerHour);
             else
             {
-                game.ShiftClock(hours * OneHour);
-                App.TryPauseForSleep();
+                game.ShiftClock(hours * SecondsPerHour);
+                App.TryPauseAfterComputerSleep();
             }
             game.RunFor(1);
             Assert.Equal(step, $"{action}: {Math.Round(game.GetTradeHours())}");
@@ -176,10 +176,10 @@ public sealed class WrongClockTests
         EventBusRaiser.SaveBoard();
         var streak = game.User.DailyReward.VolatileProgress;
         const int HalfAnHour = 1800;
-        game.Restart(hours * OneHour);
-        game.Restart(-hours * OneHour + HalfAnHour);
+        game.Restart(hours * SecondsPerHour);
+        game.Restart(-hours * SecondsPerHour + HalfAnHour);
         game.RunFor(1);
-        Assert.False(calendar.IsDayClaimable);
+        Assert.False(calendar.IsTodaysGiftClaimable);
         Assert.Equal(streak, game.User.DailyReward.VolatileProgress);
     }
 
@@ -191,8 +191,8 @@ public sealed class WrongClockTests
         game.StartAtLevel(14);
         game.StartTrade(hours: 48);
         game.Close();
-        game.ShiftClock(10 * OneHour);
-        (Device.VirtualSystemUptime, Device.ComputerHash) = (100 * OneDay, "another");
+        game.ShiftClock(10 * SecondsPerHour);
+        (Device.VirtualSystemUptime, Device.ComputerHash) = (100 * SecondsPerDay, "another");
         game.Start();
         Assert.Equal(48 - 10, game.GetTradeHours(), tolerance: 0.1);
     }

@@ -6,23 +6,23 @@ namespace Tests.TaskGenTests;
 public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
 {
     /// <summary>The task that the game offers for a while after an ad, in addition to those of the slots.</summary>
-    private BoardTaskItem? ExtraTask => State.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
+    private BoardTaskItem? ExtraTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
     public void ExtraTasksComeOneAtATimeAfterAnAdUpToTheSessionLimit()
     {
-        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         Assert.Null(ExtraTask);
         WatchAd();
-        int backups = State.BackupTaskCount;
+        int backups = SavedTasks.BackupTaskCount;
 
-        Serve(ExtraTask!);
+        CompleteTask(ExtraTask!);
         Game.RunFrames(20, 0.1f);
         Assert.Null(ExtraTask);
-        Assert.Equal((Handler.TotalSlotCount, backups), (SlotTasks.Count, State.BackupTaskCount));
+        Assert.Equal((Handler.TotalSlotCount, backups), (SlotTasks.Count, SavedTasks.BackupTaskCount));
 
         WaitOutInterval();
-        Serve(ExtraTask!);
+        CompleteTask(ExtraTask!);
         WaitOutInterval();
         Assert.Null(ExtraTask);
         AssertEveryTaskHasACard();
@@ -31,8 +31,8 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void NoExtraTaskComesAfterACompletedGeneratedTask()
     {
-        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
-        Serve(SlotTasks[0]);
+        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        CompleteTask(SlotTasks[0]);
         WatchAd();
         Assert.Null(ExtraTask);
     }
@@ -40,12 +40,12 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void ExtraTasksContinueAfterARestart()
     {
-        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         WatchAd();
-        Serve(ExtraTask!);
+        CompleteTask(ExtraTask!);
         Game.Master.RestartApp();
         Game.WaitForIdleTaskStrip();
-        Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetInterstitialInitialInterval());
+        Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetSecondsBeforeFirstInterstitial());
         WaitOutInterval();
         Assert.NotNull(ExtraTask);
     }
@@ -53,7 +53,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void NoExtraTaskComesBelowTheMinimumLevel()
     {
-        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         CurrentGame.Balance.BalanceBoardTaskConfig.ShortTaskMinLevel = 10;
         WatchAd();
         Assert.Null(ExtraTask);
@@ -62,8 +62,8 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void NoExtraTaskComesAfterTheDailyLimit()
     {
-        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
-        State.DailyShortTaskCount = CurrentGame.Balance.BalanceBoardTaskConfig.DailyShortTaskLimit;
+        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        SavedTasks.DailyShortTaskCount = CurrentGame.Balance.BalanceBoardTaskConfig.DailyShortTaskLimit;
         WatchAd();
         Assert.Null(ExtraTask);
     }
@@ -71,7 +71,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [Fact]
     public void NoExtraTaskComesAfterTheLimitOfTheSession()
     {
-        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         CurrentGame.Session.ShortTaskCount = CurrentGame.Balance.BalanceBoardTaskConfig.SessionShortTaskLimit;
         WatchAd();
         Assert.Null(ExtraTask);
@@ -83,16 +83,16 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [InlineData(0, 3)]
     public void ExtraTaskCanCompleteTheLevelEvenWithoutXp(int coins, int xp)
     {
-        StartAt(11, Makeup3, Makeup4, Hair3, Hair4);
+        StartAtLevel(11, Makeup3, Makeup4, Hair3, Hair4);
         WatchAd();
         (ExtraTask!.CoinReward, ExtraTask.XP) = (coins, xp);
-        Game.User.LevelXP = State.LastLevelXPRequirement - xp;
+        Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - xp;
 
-        Serve(ExtraTask);
+        CompleteTask(ExtraTask);
 
         Assert.Equal((12, Handler.TotalSlotCount), (Game.User.Level, SlotTasks.Count));
         AssertEveryTaskHasACard();
-        Serve(SlotTasks[0]);
+        CompleteTask(SlotTasks[0]);
     }
 
     private void WatchAd()
@@ -104,7 +104,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         Game.WaitForIdleTaskStrip();
         Assert.NotEqual(0, CurrentGame.Session.LastAdShownAt);
         Assert.Null(ExtraTask);
-        Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetInterstitialIntervalAfterRewardedAd());
+        Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetSecondsToInterstitialAfterRewardedAd());
         Game.RunFrames(20, 0.1f);
         Game.WaitForIdleTaskStrip();
     }

@@ -10,9 +10,9 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
 
     protected GeneratedTaskHandler Handler => Game.Master.MasterFeatureHandler.GeneratedTaskHandler!;
 
-    protected BoardTaskEntity State => Game.Board.BoardTask;
+    protected BoardTaskEntity SavedTasks => Game.Board.BoardTask;
 
-    protected List<BoardTaskItem> SlotTasks => State.ActiveTasks.FindAll(task => task.UsesTaskSlot);
+    protected List<BoardTaskItem> SlotTasks => SavedTasks.ActiveTasks.FindAll(task => task.UsesTaskSlot);
 
     public virtual void Dispose()
     {
@@ -21,33 +21,36 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
     }
 
     /// <summary>Starts at a level with only the first spawner and these items on the board, and waits until all task slots are filled.</summary>
-    protected void StartAt(int level, params string[] items)
+    protected void StartAtLevel(int level, params string[] items)
     {
         Game.Start();
         (Game.User.Level, Game.User.Energy) = (level, 50);
         Game.SkipIntroductions();
         Game.Board.BoardEntity.Positions.ForEach(position => position.Cell.IsLocked = false);
-        Game.Board.BoardEntity.Positions.FindAll(position => position.Item is not { SetID: MakeupBagSet, Level: 4 })
-            .ForEach(position => position.Clear());
+        Game.Board.BoardEntity.Positions.FindAll(position => position.Item is not { SetID: MakeupBagSetId, Level: 4 })
+            .ForEach(position => position.RemoveItemAndLockedItem());
         foreach (var (index, item) in items.Index())
         {
             var position = Game.Board.BoardEntity.Positions[index];
             position.Item = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(item), "extra", position.Index);
         }
-        State.ActiveTasks.Clear();
+        SavedTasks.ActiveTasks.Clear();
         Game.Board.Save();
-        Reopen();
+        RestartOnBoard();
     }
 
-    protected void Reopen(double secondsLater = 0)
+    protected void RestartOnBoard(double secondsLater = 0)
     {
         Game.Restart(secondsLater);
         Game.RunFrames(30, 0.1f);
         Game.WaitForIdleTaskStrip();
     }
 
-    protected void Serve(BoardTaskItem task) => Game.CompleteTask(Game.Cards.Single(card => card.BoardTaskItem == task));
+    protected void CompleteTask(BoardTaskItem task) => Game.CompleteTask(Game.TaskCards.Single(card => card.BoardTaskItem == task));
 
     protected void AssertEveryTaskHasACard() =>
-        Assert.Equal(State.ActiveTasks.Select(task => task.TaskNo).Order(), Game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order());
+        Assert.Equal(
+            SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
+            Game.TaskCards.Select(card => card.BoardTaskItem.TaskNo).Order()
+        );
 }

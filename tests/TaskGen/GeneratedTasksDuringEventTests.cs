@@ -9,22 +9,22 @@ public class GeneratedTasksDuringEventTests
     public void PlayingAnEventBoardKeepsTheGeneratedTasksAndTheirCooldownsRunning()
     {
         using var game = new BoardWeekGame();
-        game.Tasks.ActiveTasks.Clear();
+        game.SavedTasks.ActiveTasks.Clear();
         game.Board.Save();
         game.Restart();
         game.RunFrames(30, 0.1f);
         game.WaitForIdleTaskStrip();
-        game.Tasks.BackupTaskCount = 0;
-        game.CompleteTask(game.Cards.First(card => card.BoardTaskItem.UsesTaskSlot));
+        game.SavedTasks.BackupTaskCount = 0;
+        game.CompleteTask(game.TaskCards.First(card => card.BoardTaskItem.UsesTaskSlot));
         var tasksBefore = SlotTasks();
-        Assert.Single(game.Tasks.SlotCooldowns);
+        Assert.Single(game.SavedTasks.SlotCooldowns);
 
         game.GoHome();
         game.OpenEventBoard();
         const int LongerThanAnyCooldown = 600;
         game.ShiftClock(LongerThanAnyCooldown);
         game.CompleteFirstTask();
-        Assert.All(game.Cards, card => Assert.Equal(BoardTaskType.Default, card.BoardTaskType));
+        Assert.All(game.TaskCards, card => Assert.Equal(BoardTaskType.Default, card.BoardTaskType));
         Assert.Equal(tasksBefore, SlotTasks());
 
         game.Tap("HomeButton");
@@ -32,7 +32,7 @@ public class GeneratedTasksDuringEventTests
         game.RunFrames(40, 0.1f);
         game.WaitForIdleTaskStrip();
         Assert.Single(SlotTasks().Except(tasksBefore));
-        Assert.Equal(tasksBefore.Count + 1, game.Cards.Count(card => card.BoardTaskItem.UsesTaskSlot));
+        Assert.Equal(tasksBefore.Count + 1, game.TaskCards.Count(card => card.BoardTaskItem.UsesTaskSlot));
 
         List<int> SlotTasks() =>
             [.. game.Master.BoardEntity.BoardTask.ActiveTasks.Where(task => task.UsesTaskSlot).Select(task => task.TaskNo)];

@@ -28,7 +28,7 @@ public sealed class TaskBalanceTests
         Assert.Empty(ledger.UnreportedChanges);
         var generatedGoals = levels[^1].CompletedTasks.Where(task => task.UsesTaskSlot).SelectMany(task => task.GetSingleItemGoals());
         Assert.True(
-            generatedGoals.Any(goal => goal.ItemSet is BathSet or FlowerSet or ToySet),
+            generatedGoals.Any(goal => goal.ItemSet is BathSetId or FlowerSetId or ToySetId),
             "No generated task asks for items of the spawners that are new at these levels.\n" + report
         );
     }

@@ -11,13 +11,13 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private const string ConfigFile = "defaults/default_dynamic_board_task_config.json";
 
     /// <summary>JSON paths in the config. The tests play with the ratings of the second tier.</summary>
-    private const string WholeConfig = "$",
-        TierOfLevel9 = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
-        TierOfLevel10 = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
+    private const string PathOfWholeConfig = "$",
+        PathOfTierOfLevel9 = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
+        PathOfTierOfLevel10 = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
 
     /// <summary>Cooldowns of <see cref="CreateTierWithThreeSlots"/>, in seconds.</summary>
-    private const int EasyCooldown = 180,
-        HardCooldown = 600;
+    private const int EasyCooldownSeconds = 180,
+        HardCooldownSeconds = 600;
 
     private readonly ContentCopy _content = new();
 
@@ -32,34 +32,38 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(21, false)]
     public void RewardDuringALevelComesAtTwiceItsXpIfTheLevelTakesTwiceTheXp(int levelXp, bool isStillToCome)
     {
-        StartAt(14);
-        (State.LastLevelXPRequirement, Game.User.LevelXP, Game.User.ComingGifts) = (2 * Handler.GetLevelXpRequirement(), levelXp, null);
+        StartAtLevel(14);
+        (SavedTasks.LastLevelXPRequirement, Game.User.LevelXP, Game.User.ComingGifts) = (
+            2 * Handler.GetLevelXpRequirement(),
+            levelXp,
+            null
+        );
         var upcomingRewards = Game.User.GetUpcomingRegularRewards(new() { RegularRewards = [new() { RequiredXP = 10 }] });
         Assert.Equal(isStillToCome, upcomingRewards.Count == 1);
     }
 
     [Theory]
-    [InlineData(WholeConfig, "GlobalResetTasksVersion", false)]
-    [InlineData(WholeConfig, "GlobalResetTasksVersion", true)]
-    [InlineData(TierOfLevel9, "ResetTasksVersion", false)]
-    [InlineData(TierOfLevel9, "PurgeLevelVersion", false)]
+    [InlineData(PathOfWholeConfig, "GlobalResetTasksVersion", false)]
+    [InlineData(PathOfWholeConfig, "GlobalResetTasksVersion", true)]
+    [InlineData(PathOfTierOfLevel9, "ResetTasksVersion", false)]
+    [InlineData(PathOfTierOfLevel9, "PurgeLevelVersion", false)]
     public void RaisedResetVersionReplacesTheTasksOnceAtTheNextStart(string path, string version, bool isNewControlVersion)
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
-        (State.BackupTaskCount, State.BackupRefillDurationIndex) = (99, 2);
+        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillDurationIndex) = (99, 2);
         if (isNewControlVersion)
-            State.LastLevelXPRequirement = 0;
+            SavedTasks.LastLevelXPRequirement = 0;
         PublishConfig(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0));
         var replaced = SlotTasks.ConvertAll(task => task.TaskNo);
         Assert.Equal(4, replaced.Except(before).Count());
         // Only a new control version also resets the backup tasks.
-        Assert.Equal(isNewControlVersion ? Handler.CurrentTierConfig!.BackupTaskCount : 99, State.BackupTaskCount);
-        Assert.Equal(isNewControlVersion ? 0 : 2, State.BackupRefillDurationIndex);
-        Assert.NotEqual(0, State.LastLevelXPRequirement);
+        Assert.Equal(isNewControlVersion ? Handler.CurrentTierConfig!.BackupTaskCount : 99, SavedTasks.BackupTaskCount);
+        Assert.Equal(isNewControlVersion ? 0 : 2, SavedTasks.BackupRefillDurationIndex);
+        Assert.NotEqual(0, SavedTasks.LastLevelXPRequirement);
         AssertEveryTaskHasACard();
 
-        Reopen();
+        RestartOnBoard();
         Assert.Equal(replaced, SlotTasks.Select(task => task.TaskNo));
     }
 
@@ -74,7 +78,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(0, "8", "86_2 87_3 86_4 87_2")]
     public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int resetVersion, string removedSetPrefix, string remainingGoals)
     {
-        StartAt(7, SewingBox4, SewingMachine1);
+        StartAtLevel(7, SewingBox4, SewingMachine1);
         PublishConfig(config =>
         {
             config["GlobalResetTasksVersion"] = resetVersion;
@@ -82,31 +86,31 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                 if (task["Goals"]!.Any(goal => $"{goal["ItemSet"]}".StartsWith(removedSetPrefix)))
                     task.Remove();
         });
-        var introTasks = State
+        var introTasks = SavedTasks
             .ActiveTasks.FindAll(task => task.IsStaticTask)
-            .Concat(State.PendingIntroBatches.SelectMany(batch => batch.Tasks!));
+            .Concat(SavedTasks.PendingIntroBatches.SelectMany(batch => batch.Tasks!));
         Assert.Equal(
             remainingGoals,
             string.Join(' ', introTasks.SelectMany(task => task.Goals!).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"))
         );
-        Assert.Equal(remainingGoals == "" ? [ClothesSet, ShoeSet] : [], State.UnlockedItemSetIds);
+        Assert.Equal(remainingGoals == "" ? [ClothesSetId, ShoeSetId] : [], SavedTasks.UnlockedItemSetIds);
         AssertEveryTaskHasACard();
     }
 
     [Theory]
-    [InlineData(WholeConfig, "GlobalResetCountdownVersion", false)]
-    [InlineData(WholeConfig, "GlobalResetCountdownVersion", true)]
-    [InlineData(TierOfLevel9, "ResetCountdownVersion", false)]
+    [InlineData(PathOfWholeConfig, "GlobalResetCountdownVersion", false)]
+    [InlineData(PathOfWholeConfig, "GlobalResetCountdownVersion", true)]
+    [InlineData(PathOfTierOfLevel9, "ResetCountdownVersion", false)]
     public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string path, string version, bool isNewControlVersion)
     {
-        StartAt(9, SportsBag4);
-        State.BackupTaskCount = 0;
-        Serve(SlotTasks.Find(task => task.Difficulty == Hard)!);
-        Assert.Single(State.SlotCooldowns);
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.BackupTaskCount = 0;
+        CompleteTask(SlotTasks.Find(task => task.Difficulty == Hard)!);
+        Assert.Single(SavedTasks.SlotCooldowns);
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
-        State.BackupTaskCount = 2;
+        SavedTasks.BackupTaskCount = 2;
         PublishConfig(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0));
-        Assert.Empty(State.SlotCooldowns);
+        Assert.Empty(SavedTasks.SlotCooldowns);
         Assert.Equal(4, SlotTasks.Count);
         Assert.Equal(3, SlotTasks.Count(task => before.Contains(task.TaskNo)));
     }
@@ -117,19 +121,19 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData("GlobalResetTasksVersion", false)]
     public void NewXpRequirementAppliesFromTheNextLevelOnIfTheControlVersionIsNew(string version, bool isNewControlVersion)
     {
-        StartAt(9, SportsBag4);
-        var (before, after) = (State.LastLevelXPRequirement, 4 * State.LastLevelXPRequirement);
+        StartAtLevel(9, SportsBag4);
+        var (before, after) = (SavedTasks.LastLevelXPRequirement, 4 * SavedTasks.LastLevelXPRequirement);
         PublishConfig(config =>
         {
             foreach (var range in config.SelectTokens("LevelXpConfigs[*].XpRanges[*]"))
                 range["XP"] = after;
             (config[version], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0);
         });
-        Assert.Equal(isNewControlVersion ? before : after, State.LastLevelXPRequirement);
-        Game.User.LevelXP = State.LastLevelXPRequirement - 1;
-        Serve(SlotTasks[0]);
+        Assert.Equal(isNewControlVersion ? before : after, SavedTasks.LastLevelXPRequirement);
+        Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
+        CompleteTask(SlotTasks[0]);
         Assert.Equal(10, Game.User.Level);
-        Assert.Equal(after, State.LastLevelXPRequirement);
+        Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
     }
 
     [Fact]
@@ -138,7 +142,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var before = PublishGlobalResetForNewTier(controlVersion: 0);
         for (var start = 0; start < 2; start++)
         {
-            Reopen();
+            RestartOnBoard();
             Assert.Equal(0, SlotTasks.Count(task => before.Contains(task.TaskNo)));
         }
     }
@@ -149,7 +153,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var before = PublishGlobalResetForNewTier(controlVersion: 1);
         for (var start = 0; start < 2; start++)
         {
-            Reopen();
+            RestartOnBoard();
             Assert.Equal(4, SlotTasks.Count(task => before.Contains(task.TaskNo)));
         }
     }
@@ -157,10 +161,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     /// <summary>Publishes the reset, which does not replace the tasks at the next start yet, and returns their numbers.</summary>
     private List<int> PublishGlobalResetForNewTier(int controlVersion)
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
         // No reset was ever applied to a new tier.
-        State.AppliedResetTasksVersions.Clear();
+        SavedTasks.AppliedResetTasksVersions.Clear();
         PublishConfig(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, controlVersion));
         Assert.Equal(before, SlotTasks.Select(task => task.TaskNo));
         return before;
@@ -169,12 +173,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void ResetOfTheNextLevelReplacesAllTasksAndTheirCardsAtTheLevelUp()
     {
-        StartAt(9, SportsBag4);
-        PublishConfig(config => config.SelectToken(TierOfLevel10)!["ResetTasksVersion"] = 1);
-        State.AppliedResetTasksVersions[$"10_{Handler.CurrentTierConfig!.MinTaskRating}"] = 0;
+        StartAtLevel(9, SportsBag4);
+        PublishConfig(config => config.SelectToken(PathOfTierOfLevel10)!["ResetTasksVersion"] = 1);
+        SavedTasks.AppliedResetTasksVersions[$"10_{Handler.CurrentTierConfig!.MinTaskRating}"] = 0;
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
-        Game.User.LevelXP = State.LastLevelXPRequirement - 1;
-        Serve(SlotTasks[0]);
+        Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
+        CompleteTask(SlotTasks[0]);
         Assert.Equal(10, Game.User.Level);
         Assert.Equal(4, SlotTasks.Count);
         Assert.DoesNotContain(SlotTasks, task => before.Contains(task.TaskNo));
@@ -184,7 +188,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void PlayerBelowTheFirstConfiguredLevelGetsTheTasksOfThatLevel()
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         PublishConfig(config =>
         {
             foreach (var table in (string[])["BoardTaskLevelConfigList", "LevelXpConfigs"])
@@ -200,10 +204,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void SlotsWithAListOfGemValuesUseThemInTurn()
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         PublishConfig(config =>
         {
-            var tier = config.SelectToken(TierOfLevel9)!;
+            var tier = config.SelectToken(PathOfTierOfLevel9)!;
             tier["ResetTasksVersion"] = 1;
             foreach (var slots in tier["TaskTypes"]!)
                 (slots["IsRandom"], slots["CustomGemList"], slots["CustomGemTolerance"]) = (false, new JArray(12, 40), 0.3);
@@ -217,8 +221,8 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void DoubledXpRequirementDoublesTheXpThatThePlayerHasInTheLevel()
     {
-        StartAt(9, SportsBag4);
-        var (requirement, total) = (State.LastLevelXPRequirement, Game.User.TotalXP);
+        StartAtLevel(9, SportsBag4);
+        var (requirement, total) = (SavedTasks.LastLevelXPRequirement, Game.User.TotalXP);
         Game.User.LevelXP = 30;
         Game.Board.Save();
         PublishConfig(config =>
@@ -226,8 +230,8 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"] = 2 * requirement;
             (config["GlobalXpRolloutVersion"], config["GroupId"]) = (1, 3);
         });
-        Assert.Equal(3, State.CurrentGroupId);
-        Assert.Equal(2 * requirement, State.LastLevelXPRequirement);
+        Assert.Equal(3, SavedTasks.CurrentGroupId);
+        Assert.Equal(2 * requirement, SavedTasks.LastLevelXPRequirement);
         Assert.Equal(2 * 30, Game.User.LevelXP);
         Assert.Equal(total + 30, Game.User.TotalXP);
     }
@@ -239,7 +243,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         state.ActiveTasks.AddRange(
             new[] { 40, 9, 5, 8 }.Select(gems => new BoardTaskItem { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems })
         );
-        TaskSlotMigration.MoveToNewSlots(state, CreateTierWithThreeSlots());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
         // There are four tasks for three slots.
         Assert.Equal(
@@ -249,10 +253,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void CooldownMovesToTheNearestSlotOfANewTierAndIsDroppedIfItIsOverThere()
+    public void CooldownMovesToTheNearestSlotOfANewTierAndEndsIfItWouldAlreadyBeOverThere()
     {
         // 240 seconds are longer than the cooldown of easy slots and shorter than that of hard ones.
-        long start = DateUtils.GetCurrentMilliseconds() - 240_000;
+        long start = DateUtils.GetCurrentUnixMilliseconds() - 240_000;
         var state = new BoardTaskEntity
         {
             SlotCooldowns =
@@ -271,10 +275,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                 },
             ],
         };
-        TaskSlotMigration.MoveToNewSlots(state, CreateTierWithThreeSlots());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
         Assert.Equal(
-            [(Hard, start + HardCooldown * 1000)],
+            [(Hard, start + HardCooldownSeconds * 1000)],
             state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime))
         );
     }
@@ -283,12 +287,15 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void CooldownWithoutAStartTimeStartsAgainInANewTier()
     {
         // Early versions saved only the end of a cooldown.
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         var state = new BoardTaskEntity { SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }] };
 
-        TaskSlotMigration.MoveToNewSlots(state, CreateTierWithThreeSlots());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
-        Assert.Equal([(Easy, now + EasyCooldown * 1000)], state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime)));
+        Assert.Equal(
+            [(Easy, now + EasyCooldownSeconds * 1000)],
+            state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime))
+        );
     }
 
     [Theory]
@@ -296,19 +303,19 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(30, 20)]
     [InlineData(41, 21)]
     public void LevelsAfterTheLoopRepeatIt(int level, int configLevel) =>
-        Assert.Equal(configLevel, new DynamicBoardTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetLoopedLevel(level));
+        Assert.Equal(configLevel, new DynamicBoardTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetConfigLevelOfPlayerLevel(level));
 
     [Fact]
     public void TaskGenerationCanBeSwitchedOffAndOnWithoutLeavingThePlayerWithoutTasks()
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         PublishConfig(config => config["Enabled"] = false);
         Assert.Empty(SlotTasks);
-        Assert.All(State.GetActiveTasksInStripPlaces(), task => Assert.InRange(task.LevelCondition, 8, 9));
+        Assert.All(SavedTasks.GetActiveTasksInStripPlaces(), task => Assert.InRange(task.LevelCondition, 8, 9));
 
         PublishConfig(config => config["Enabled"] = true);
-        for (int served = 0; served < 30 && !State.DynamicTaskEnabled; served++)
-            Serve(State.GetActiveTasksInStripPlaces().MinBy(task => task.TaskNo)!);
+        for (int served = 0; served < 30 && !SavedTasks.DynamicTaskEnabled; served++)
+            CompleteTask(SavedTasks.GetActiveTasksInStripPlaces().MinBy(task => task.TaskNo)!);
         Game.RunFrames(10, 0.1f);
 
         Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
@@ -324,14 +331,14 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         Game.User.TotalXP = 100_000;
         Game.Board.Save();
-        Reopen();
+        RestartOnBoard();
         Game.RunFrames(30, 0.1f);
 
         Assert.False(Game.Master.IsRolloutXpFixPending);
         Assert.Equal(Game.Board.LevelData.GetTotalXPRangeOfLevel(level)[1] - 1, Game.User.TotalXP);
-        Assert.InRange(State.GetActiveTasksInStripPlaces().Count, 3, 5);
+        Assert.InRange(SavedTasks.GetActiveTasksInStripPlaces().Count, 3, 5);
         AssertEveryTaskHasACard();
-        Serve(State.GetActiveTasksInStripPlaces()[0]);
+        CompleteTask(SavedTasks.GetActiveTasksInStripPlaces()[0]);
     }
 
     /// <summary>Returns a tier with two easy slots for tasks worth 10 gems or none, and a hard one for 30 to 50 gems.</summary>
@@ -349,7 +356,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                     GemMax = 999,
                     IsRandom = false,
                     CustomGemList = [10, 0],
-                    CooldownSecond = EasyCooldown,
+                    CooldownSecond = EasyCooldownSeconds,
                 },
                 new()
                 {
@@ -357,7 +364,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                     SlotCount = 1,
                     GemMin = 30,
                     GemMax = 50,
-                    CooldownSecond = HardCooldown,
+                    CooldownSecond = HardCooldownSeconds,
                 },
             ],
         };
@@ -367,6 +374,6 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var config = JObject.Parse(Assets.ReadText(ConfigFile));
         change(config);
         _content.Write(ConfigFile, config.ToString());
-        Reopen();
+        RestartOnBoard();
     }
 }

@@ -18,7 +18,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void GeneratedTasksAreInTheirGemRangeOrLogWhyNotAndAskOnlyForItemsThatCanBeSpawned()
     {
-        StartAt(11, SportsBag4, WishingTree4, Gift2, SewingBox4, SewingMachine1, CoffeeMachine6, Makeup4, Sportswear3);
+        StartAtLevel(11, SportsBag4, WishingTree4, Gift2, SewingBox4, SewingMachine1, CoffeeMachine6, Makeup4, Sportswear3);
         var (generator, wantedSets, tasksInRange) = (CreateGenerator(), new HashSet<int>(), 0);
         BoardTaskItem? last = null;
         const int TaskCount = 500;
@@ -26,7 +26,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         {
             var model = Handler.CurrentTierConfig!.TaskTypes![i % 3];
             Game.LogMessages.Clear();
-            var task = generator.GenerateTask(model.GemMin, model.GemMax, State.ActiveTasks, [], "test", "test", 0.1f, last)!;
+            var task = generator.GenerateTask(model.GemMin, model.GemMax, SavedTasks.ActiveTasks, [], "test", "test", 0.1f, last)!;
 
             if (model.GemMin <= task.GemValue && task.GemValue <= model.GemMax)
                 tasksInRange++;
@@ -40,13 +40,13 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
 
         Assert.InRange(tasksInRange, 0.95 * TaskCount, TaskCount);
-        Assert.Equal([MakeupSet, HairSet, SportswearSet, SportsGearSet, ToySet, ClothesSet, ShoeSet], wantedSets.Order());
+        Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId, ToySetId, ClothesSetId, ShoeSetId], wantedSets.Order());
     }
 
     [Fact]
     public void ItemPriceDependsOnItsSpawnerAndOnWhatThePlayerAlreadyHas()
     {
-        StartAt(11, WishingTree4, SewingBox4, SewingMachine1, TokenPouch1, VendingMachine1, Camera6);
+        StartAtLevel(11, WishingTree4, SewingBox4, SewingMachine1, TokenPouch1, VendingMachine1, Camera6);
         var generator = CreateGenerator();
         // Each tap costs one energy, which is worth 0.4 gems, and a share of the price for refilling the spawner.
         static float Taps(float taps, float refillGems, float capacity) => taps * 0.4f + taps / capacity * refillGems;
@@ -84,15 +84,15 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
 
         // From level 15 on, more than a thousand machines would be needed. The price then contains only ten.
-        float GetMachinePrice(int level) => generator.GetFullGemPrice(ClothesSet, level) - MathF.Pow(2, level - 1) / 1.05f * 0.4f;
+        float GetMachinePrice(int level) => generator.GetFullGemPrice(ClothesSetId, level) - MathF.Pow(2, level - 1) / 1.05f * 0.4f;
         Assert.Equal(GetMachinePrice(15), GetMachinePrice(16), 0.1f);
     }
 
     [Fact]
     public void ImpossibleGemRangeResultsInATaskForOneOfTheMostExpensiveItems()
     {
-        StartAt(6);
-        State.SetActiveRatings(xpRating: 1500, taskRating: 100);
+        StartAtLevel(6);
+        SavedTasks.SetActiveRatings(xpRating: 1500, taskRating: 100);
 
         var task = GenerateTask(90_000, 99_000)!;
 
@@ -105,24 +105,24 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void NoTaskIsGeneratedIfIntroTasksReserveAllAvailableItemSets()
     {
-        StartAt(6);
-        Assert.Null(GenerateTask(5, 10, excludedSetIds: [MakeupSet, HairSet]));
+        StartAtLevel(6);
+        Assert.Null(GenerateTask(5, 10, excludedSetIds: [MakeupSetId, HairSetId]));
     }
 
     [Fact]
     public void ItemsOfASpawnerInTheBagCountAsAvailable()
     {
-        StartAt(6);
-        Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportsBagSet, 4), "DP"));
+        StartAtLevel(6);
+        Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportsBagSetId, 4), "DP"));
         var sets = new AvailableItemSetCalculator(Game.Board.BoardEntity, Game.Board.BoardData).GetMaxLevelsByItemSetId(null).Keys;
-        Assert.Equal([MakeupSet, HairSet, SportswearSet, SportsGearSet], sets.Order());
+        Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId], sets.Order());
     }
 
     [Fact]
     public void NumbersOfGoalsAreAsFrequentAsConfiguredEvenAcrossARestart()
     {
-        StartAt(6, SportsBag4, BathroomSpawner4);
-        State.ItemCountBagRemaining = null;
+        StartAtLevel(6, SportsBag4, BathroomSpawner4);
+        SavedTasks.ItemCountBagRemaining = null;
         var frequencies = Handler.CurrentLevelConfig!.ItemCountBag!.Dict;
         List<int> goalCounts = [];
         for (int i = 0; i < frequencies.Values.Sum(); i++)
@@ -131,7 +131,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             if (i == 3)
             {
                 Game.Board.Save();
-                Reopen();
+                RestartOnBoard();
             }
         }
 
@@ -144,7 +144,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [InlineData(20, StageTrunk5, BeachBag5)]
     public void TasksAskForEachItemSetAsOftenAsConfigured(int level, params string[] spawners)
     {
-        StartAt(level, spawners);
+        StartAtLevel(level, spawners);
         var setFrequencies = UseTasksWithOneGoal();
 
         var wantedSets = GenerateGoals(setFrequencies.Values.Sum()).ConvertAll(goal => goal.ItemSet);
@@ -163,7 +163,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [InlineData(20, StageTrunk5, BeachBag5)]
     public void TasksAskForNoItemsBelowTheMinLevelOfTheEnergyMultiplier(int level, params string[] spawners)
     {
-        StartAt(level, spawners);
+        StartAtLevel(level, spawners);
         var setFrequencies = UseTasksWithOneGoal();
         var wantedSets = GenerateGoals(setFrequencies.Values.Sum()).ConvertAll(goal => goal.ItemSet);
         CurrentGame.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
@@ -181,13 +181,13 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     /// <returns>How often they ask for each item set.</returns>
     private Dictionary<int, int> UseTasksWithOneGoal()
     {
-        State.ItemCountBagRemaining = State.ItemSetBagRemaining = null;
+        SavedTasks.ItemCountBagRemaining = SavedTasks.ItemSetBagRemaining = null;
         var goalCounts = Handler.CurrentLevelConfig!.ItemCountBag!.Dict;
         goalCounts.Clear();
         goalCounts[1] = 1;
         var setFrequencies = Handler.CurrentLevelConfig.ItemSetBag!.Dict;
         setFrequencies.Clear();
-        (setFrequencies[MakeupSet], setFrequencies[HairSet], setFrequencies[SportswearSet]) = (1, 5, 2);
+        (setFrequencies[MakeupSetId], setFrequencies[HairSetId], setFrequencies[SportswearSetId]) = (1, 5, 2);
         return setFrequencies;
     }
 
@@ -197,14 +197,14 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void ItemsThatOpenTasksNeedAreNotAvailableForNewTasks()
     {
-        StartAt(6, Makeup1, Makeup1, Makeup3, Sportswear1, Sportswear3, Sportswear5, Hair2);
-        State.ActiveTasks = [new() { Goals = [new(MakeupSet, 3, 1), new(SportswearSet, 4, 1)] }];
+        StartAtLevel(6, Makeup1, Makeup1, Makeup3, Sportswear1, Sportswear3, Sportswear5, Hair2);
+        SavedTasks.ActiveTasks = [new() { Goals = [new(MakeupSetId, 3, 1), new(SportswearSetId, 4, 1)] }];
         // The make-up of level 3 meets the first goal, and the sportswear of levels 1 and 3 helps with the second.
         Assert.Equal(
             ParseItems($"{Makeup1} {Makeup1} {Sportswear5} {Hair2}"),
             new PlayerItemAnalyzer(Game.Board.BoardEntity)
                 .GetItemsNotNeededByTasks()
-                .Where(item => item.SetID is MakeupSet or HairSet or SportswearSet)
+                .Where(item => item.SetID is MakeupSetId or HairSetId or SportswearSetId)
         );
     }
 
@@ -214,10 +214,10 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         const int Spawner = 5;
         const int UnknownSpawner = 0;
         var task = new TaskCombination([
-            CreateGoal(HairSet, Spawner, price: 10),
-            CreateGoal(HairSet, Spawner, price: 4),
-            CreateGoal(BathSet, Spawner, price: 9),
-            CreateGoal(ToySet, UnknownSpawner, price: 3),
+            CreateGoal(HairSetId, Spawner, price: 10),
+            CreateGoal(HairSetId, Spawner, price: 4),
+            CreateGoal(BathSetId, Spawner, price: 9),
+            CreateGoal(ToySetId, UnknownSpawner, price: 3),
         ]);
         Assert.Equal(10 + 4 + 3, task.RemainingGemPrice);
 
@@ -225,21 +225,21 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     }
 
     [Theory]
-    [InlineData(0, MakeupSet)]
-    [InlineData(0.25f, MakeupSet)]
-    [InlineData(0.26f, HairSet)]
-    [InlineData(1, SportswearSet)]
+    [InlineData(0, MakeupSetId)]
+    [InlineData(0.25f, MakeupSetId)]
+    [InlineData(0.26f, HairSetId)]
+    [InlineData(1, SportswearSetId)]
     public void WeightedPickTakesTheFirstSetWhoseTotalShareReachesTheRandomNumber(float randomNumber, int pickedSet)
     {
         // The shares are a quarter, a half and a quarter.
-        var weights = new OrderedDictionary<int, float>([new(MakeupSet, 1), new(HairSet, 2), new(SportswearSet, 1)]);
+        var weights = new OrderedDictionary<int, float>([new(MakeupSetId, 1), new(HairSetId, 2), new(SportswearSetId, 1)]);
         Assert.Equal(pickedSet, TaskContentGenerator.PickWeightedSet(weights, randomNumber));
     }
 
     [Fact]
     public void DebugPopupOfDevelopersExplainsHowEachTaskWasGenerated()
     {
-        StartAt(6);
+        StartAtLevel(6);
         Game.PressKey(Key.F3);
         Game.RunFor(1);
 

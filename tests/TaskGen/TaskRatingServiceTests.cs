@@ -10,7 +10,7 @@ namespace Tests.TaskGenTests;
 public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
 {
     private const string SigningKey = "test-signing-key";
-    private const string Response = """{"xpRating":1234.9,"taskRating":1300.2}""";
+    private const string RatingResponseJson = """{"xpRating":1234.9,"taskRating":1300.2}""";
 
     private static bool IsSigned(string timestamp, string body, string signature) =>
         signature
@@ -19,15 +19,15 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [Fact]
     public void CompletedLevelIsReportedWithASignatureAndTheResponseSelectsTheTier()
     {
-        StartAt(9, SportsBag4);
-        Serve(SlotTasks[0]);
+        StartAtLevel(9, SportsBag4);
+        CompleteTask(SlotTasks[0]);
         JObject? report = null;
-        ReportTo("https://rating.test");
+        SetServerUrl("https://rating.test");
         Http.AddLocalServer("https://rating.test/level/rating", request =>
         {
             report = JObject.Parse(request.Body!);
             return IsSigned(request.Headers["Timestamp"], request.Body!, request.Headers["Request-Signature"])
-                ? new(200, Response)
+                ? new(200, RatingResponseJson)
                 : new(401);
         });
         Handler.OnLevelCompleted(9);
@@ -39,7 +39,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Assert.Equal(40, (int)report["k_factor"]!);
         Assert.InRange((double)report["duration"]!, 2, 60);
         Assert.Equal(1200, Handler.CurrentTierConfig!.MinTaskRating);
-        Reopen();
+        RestartOnBoard();
         Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.GetRatingsForReport());
         Assert.DoesNotContain(Game.LogMessages, line => line.Contains(SigningKey));
     }
@@ -47,15 +47,15 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [Theory]
     [InlineData(200, """{"xpRating":5,"taskRating":5,"error":"unknown group"}""")]
     [InlineData(200, "<html>")]
-    [InlineData(500, Response)]
+    [InlineData(500, RatingResponseJson)]
     [InlineData(0, null)]
     public void FailedRatingRequestReportsTheOldRatingsOnce(int status, string? body)
     {
-        StartAt(9);
-        ReportTo("https://rating.test");
+        StartAtLevel(9);
+        SetServerUrl("https://rating.test");
         Http.AddLocalServer("https://rating.test", _ => body == null ? null : new(status, body));
         List<(int XpRating, int TaskRating)> ratings = [];
-        Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = 9 }, (xp, task) => ratings.Add((xp, task)));
+        Handler.GetGlickoRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (xp, task) => ratings.Add((xp, task)));
         Game.RunFrames(72, 0.1f);
         Assert.Single(ratings);
         Game.RunFrames(50, 0.1f);
@@ -69,11 +69,11 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [InlineData(8, 1000)]
     public void RatingsOfARealServerAreAcceptedOnlyWithinTheTimeout(int secondsUntilResponse, int expectedRating)
     {
-        StartAt(9);
+        StartAtLevel(9);
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
-        ReportTo($"http://{listener.LocalEndpoint}");
-        BackgroundJobs.RunsInline = false;
+        SetServerUrl($"http://{listener.LocalEndpoint}");
+        BackgroundJobs.RunsJobsOnCallingThread = false;
         Handler.OnLevelCompleted(9);
 
         Assert.True(listener.Server.Poll(TimeSpan.FromSeconds(9), SelectMode.SelectRead));
@@ -90,15 +90,19 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Game.RunFrames(secondsUntilResponse * 10, 0.1f);
         connection
             .GetStream()
-            .Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {Response.Length}\r\n\r\n{Response}"));
+            .Write(
+                Encoding.UTF8.GetBytes(
+                    $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {RatingResponseJson.Length}\r\n\r\n{RatingResponseJson}"
+                )
+            );
         // The client closes the connection when it has read the response.
         reader.ReadToEnd();
-        for (int frame = 0; frame < (expectedRating == 1000 ? 100 : 3000) && State.XpRating == 1000; frame++)
+        for (int frame = 0; frame < (expectedRating == 1000 ? 100 : 3000) && SavedTasks.XpRating == 1000; frame++)
         {
             Thread.Sleep(10);
             Game.RunFrames(1);
         }
-        Assert.Equal(expectedRating, State.XpRating);
+        Assert.Equal(expectedRating, SavedTasks.XpRating);
     }
 
     [Theory]
@@ -106,12 +110,12 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [InlineData(false, 0)]
     public void LevelIsNotRatedIfGeneratedTasksWereSwitchedOnOrOffDuringIt(bool wasEnabledAtStart, int expectedRequests)
     {
-        StartAt(9);
-        ReportTo("https://rating.test");
+        StartAtLevel(9);
+        SetServerUrl("https://rating.test");
         int requests = 0;
-        Http.AddLocalServer("https://rating.test", _ => new(200, requests++ < 9 ? Response : ""));
-        State.LevelStartConfigEnabled = wasEnabledAtStart;
-        Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = 9 }, (_, _) => { });
+        Http.AddLocalServer("https://rating.test", _ => new(200, requests++ < 9 ? RatingResponseJson : ""));
+        SavedTasks.LevelStartConfigEnabled = wasEnabledAtStart;
+        Handler.GetGlickoRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (_, _) => { });
         Game.RunFor(1);
         Assert.Equal(expectedRequests, requests);
     }
@@ -121,9 +125,9 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     {
         // The config of generated tasks begins at a higher level.
         const int LevelWithoutConfig = 5;
-        StartAt(9);
+        StartAtLevel(9);
         var reports = new RecordedEvents<ReportEvents.DynamicTaskLevelCompleted>();
-        Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = LevelWithoutConfig }, (_, _) => { });
+        Handler.GetGlickoRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = LevelWithoutConfig }, (_, _) => { });
         Assert.Equal(0, reports[0].TaskVersion);
         Assert.Equal(1, reports[0].XpTier);
         Assert.Equal(1, reports[0].TaskTier);
@@ -132,7 +136,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [Fact]
     public void BoardTimeStopsTwoMinutesAfterTheLastTap()
     {
-        StartAt(9);
+        StartAtLevel(9);
         var ratings = Handler.GetGlickoRatingHandler()!;
         Game.Tap("6,7");
         float before = ratings.GetTotalBoardTimeSeconds();
@@ -144,6 +148,6 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Assert.InRange(ratings.GetTotalBoardTimeSeconds() - before, -1, 1);
     }
 
-    private static void ReportTo(string address) =>
-        (Settings.Overrides["RatingAddress"], Settings.Overrides["RatingApiKeyProd"]) = (address, SigningKey);
+    private static void SetServerUrl(string url) =>
+        (Settings.OverriddenValues["RatingAddress"], Settings.OverriddenValues["RatingApiKeyProd"]) = (url, SigningKey);
 }

@@ -6,7 +6,7 @@ namespace Tests.TaskGenTests;
 
 public sealed class TaskSlotTests : GeneratedTaskTestBase
 {
-    private const int OneMinute = 60_000,
+    private const int MsPerMinute = 60_000,
         LongerThanAnyCooldown = 600;
 
     private BoardTaskItem EasyTask => SlotTasks.First(task => task.Difficulty == BoardTaskDifficultyType.Easy);
@@ -14,16 +14,16 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void CompletedTaskUsesABackupTaskOrStartsTheCooldownOfItsSlot()
     {
-        StartAt(9, SportsBag4);
-        State.BackupTaskCount = 1;
-        Serve(EasyTask);
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.BackupTaskCount = 1;
+        CompleteTask(EasyTask);
         AssertSlots(tasks: 4, cooldowns: 0);
-        Assert.Equal(0, State.BackupTaskCount);
+        Assert.Equal(0, SavedTasks.BackupTaskCount);
 
         // The last of the four tasks is replaced at once, so that the player always has one.
         var reports = new RecordedEvents<ReportEvents.TaskSlotCountdownChanged>();
         for (int completed = 0; completed < 4; completed++)
-            Serve(SlotTasks[0]);
+            CompleteTask(SlotTasks[0]);
         AssertSlots(tasks: 1, cooldowns: 3);
         Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
 
@@ -32,35 +32,35 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertSlots(tasks: 4, cooldowns: 0);
         Assert.Equal(3, reports.Count(report => report.EndReason == "timer"));
         // Six backup tasks have come since the last cooldown ended.
-        Assert.Equal(6, State.BackupTaskCount);
+        Assert.Equal(6, SavedTasks.BackupTaskCount);
         AssertEveryTaskHasACard();
     }
 
     [Fact]
     public void BackupTasksRefillInAMinuteEvenIfTheClockIsSetBackUntilThereAreEnough()
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         StartBackupRefill();
-        Assert.InRange(State.BackupRefillEndTime - DateUtils.GetCurrentMilliseconds(), 1, OneMinute);
+        Assert.InRange(SavedTasks.BackupRefillEndTime - DateUtils.GetCurrentUnixMilliseconds(), 1, MsPerMinute);
 
         Game.ShiftClock(-3600);
         Game.RunFor(0.5f);
-        Assert.InRange(State.BackupRefillEndTime - DateUtils.GetCurrentMilliseconds(), 1, OneMinute);
+        Assert.InRange(SavedTasks.BackupRefillEndTime - DateUtils.GetCurrentUnixMilliseconds(), 1, MsPerMinute);
 
-        State.BackupTaskCount = 99;
+        SavedTasks.BackupTaskCount = 99;
         Game.RunFor(0.5f);
-        Assert.Equal(0, State.BackupRefillEndTime);
+        Assert.Equal(0, SavedTasks.BackupRefillEndTime);
     }
 
     [Fact]
     public void DebugReportShowsTheSecondsOfEachBackupRefill()
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         StartBackupRefill();
         // The second backup task takes 40 seconds, of which 25 are left.
-        State.BackupTaskCount = 1;
-        State.BackupRefillDurationIndex = 1;
-        State.BackupRefillEndTime = DateUtils.GetCurrentMilliseconds() + 25_000;
+        SavedTasks.BackupTaskCount = 1;
+        SavedTasks.BackupRefillDurationIndex = 1;
+        SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + 25_000;
 
         string report = Regex.Replace(new TaskDebugReport(Game.Board.BoardEntity, Handler).CreateReportText(), "<[^>]*>", "");
         Assert.Contains("REFILLING\n    BackupTask 1 = Done 20/20\n    BackupTask 2 = 15/40\n    BackupTask 3 = Waiting 0/60\n", report);
@@ -74,79 +74,84 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData(3600, 12)]
     public void BackupTasksRefillFromTheEndOfTheLastCooldownWhileTheGameIsClosed(int secondsAfterCooldown, int backupTasks)
     {
-        StartAt(9, SportsBag4);
-        State.BackupTaskCount = 0;
-        Serve(EasyTask);
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.BackupTaskCount = 0;
+        CompleteTask(EasyTask);
 
         Game.Restart(3600);
         Game.RunFor(1);
         Assert.Equal(3, SlotTasks.Count);
         // The test sets the end of the cooldown after the start, so that the duration of the start does not matter.
-        var last = Assert.Single(State.SlotCooldowns);
-        last.EndTime = DateUtils.GetCurrentMilliseconds() - secondsAfterCooldown * 1000 + 1500;
+        var last = Assert.Single(SavedTasks.SlotCooldowns);
+        last.EndTime = DateUtils.GetCurrentUnixMilliseconds() - secondsAfterCooldown * 1000 + 1500;
         // Another cooldown has ended long before.
-        State.SlotCooldowns.Insert(0, new() { Difficulty = BoardTaskDifficultyType.Hard, EndTime = last.EndTime - 600_000 });
+        SavedTasks.SlotCooldowns.Insert(0, new() { Difficulty = BoardTaskDifficultyType.Hard, EndTime = last.EndTime - 600_000 });
         Game.RunUntil(() => SlotTasks.Count == 4, 2);
 
-        Assert.Equal(backupTasks, State.BackupTaskCount);
+        Assert.Equal(backupTasks, SavedTasks.BackupTaskCount);
     }
 
     [Fact]
     public void CooldownIsNotExtendedByAClockSetBack()
     {
-        StartAt(9, SportsBag4);
-        State.BackupTaskCount = 0;
-        Serve(EasyTask);
-        Reopen(-10 * 3600);
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.BackupTaskCount = 0;
+        CompleteTask(EasyTask);
+        RestartOnBoard(-10 * 3600);
 
         int seconds = Handler.FindSlotModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
-        Assert.InRange(Assert.Single(State.SlotCooldowns).EndTime - DateUtils.GetCurrentMilliseconds(), 1, seconds * 1000);
+        Assert.InRange(Assert.Single(SavedTasks.SlotCooldowns).EndTime - DateUtils.GetCurrentUnixMilliseconds(), 1, seconds * 1000);
 
         // The refill of a backup task is not extended by a clock set back either.
-        (State.BackupTaskCount, State.BackupRefillEndTime) = (1, DateUtils.GetCurrentMilliseconds() + 600 * OneMinute);
-        State.SlotCooldowns.Clear();
-        Reopen();
-        Game.RunUntil(() => State.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentMilliseconds() + OneMinute, 6);
+        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillEndTime) = (1, DateUtils.GetCurrentUnixMilliseconds() + 600 * MsPerMinute);
+        SavedTasks.SlotCooldowns.Clear();
+        RestartOnBoard();
+        Game.RunUntil(
+            () => SavedTasks.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentUnixMilliseconds() + MsPerMinute,
+            6
+        );
     }
 
     [Fact]
     public void CrashDuringALevelUpLeavesAllSlotsFilledAtTheNewLevel()
     {
-        StartAt(11, SportsBag4);
-        Game.User.LevelXP = State.LastLevelXPRequirement - 1;
-        var card = Game.Cards.Single(card => card.BoardTaskItem == EasyTask);
+        StartAtLevel(11, SportsBag4);
+        Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
+        var card = Game.TaskCards.Single(card => card.BoardTaskItem == EasyTask);
         Game.PutItemsForTask(card);
         Game.TapDoneButton(card);
         Game.RunFor(1);
-        Assert.True(State.PendingLevelUpTaskGeneration);
+        Assert.True(SavedTasks.PendingLevelUpTaskGeneration);
         Game.CrashAndRestart();
         Game.RunFrames(30, 0.1f);
 
         Assert.Equal(12, Game.User.Level);
         Assert.Equal(4, SlotTasks.Count);
-        Assert.False(State.PendingLevelUpTaskGeneration);
-        Assert.Equal(Handler.GetLevelXpRequirement(12, 1000), State.LastLevelXPRequirement);
+        Assert.False(SavedTasks.PendingLevelUpTaskGeneration);
+        Assert.Equal(Handler.GetLevelXpRequirement(12, 1000), SavedTasks.LastLevelXPRequirement);
         AssertEveryTaskHasACard();
     }
 
     [Fact]
     public void NewItemSetsAreUnlockedForOtherTasksByTheirLastIntroTask()
     {
-        StartAt(7, SewingBox4, SewingMachine1);
+        StartAtLevel(7, SewingBox4, SewingMachine1);
         var introConfig = Handler.Config!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
         foreach (var expected in introConfig.StaticTasks!)
         {
-            Assert.DoesNotContain(SlotTasks.SelectMany(task => task.GetSingleItemGoals()), goal => goal.ItemSet is ClothesSet or ShoeSet);
-            Assert.Empty(State.UnlockedItemSetIds);
-            var shown = State.ActiveTasks.Single(task => task.IsStaticTask);
+            Assert.DoesNotContain(SlotTasks.SelectMany(task => task.GetSingleItemGoals()), goal =>
+                goal.ItemSet is ClothesSetId or ShoeSetId
+            );
+            Assert.Empty(SavedTasks.UnlockedItemSetIds);
+            var shown = SavedTasks.ActiveTasks.Single(task => task.IsStaticTask);
             Assert.Equal(expected.TaskNo, shown.TaskNo);
-            Serve(shown);
+            CompleteTask(shown);
         }
-        Assert.Equal(0, State.CurrentLevelTaskCount);
-        Reopen();
+        Assert.Equal(0, SavedTasks.CurrentLevelTaskCount);
+        RestartOnBoard();
 
-        Assert.Equal([ClothesSet, ShoeSet], State.UnlockedItemSetIds);
-        Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
+        Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
+        Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsStaticTask);
     }
 
     [Fact]
@@ -155,7 +160,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var shown = StartWithIntroTasksForArchivedItems();
         shown.SetGoals([ArchivedMakeup]);
         Game.Board.Save();
-        Reopen();
+        RestartOnBoard();
         AssertIntroTasksHaveEnded();
     }
 
@@ -165,72 +170,74 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var shown = StartWithIntroTasksForArchivedItems();
         // A customer who pays no coins leaves after her last item reward.
         (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
-        var card = Game.Cards.Single(card => card.BoardTaskItem == shown);
+        var card = Game.TaskCards.Single(card => card.BoardTaskItem == shown);
         Game.PutItemsForTask(card);
         Game.TapDoneButton(card);
         Game.RunFor(4);
-        Assert.DoesNotContain(Game.Cards, other => ReferenceEquals(other, card));
+        Assert.DoesNotContain(Game.TaskCards, other => ReferenceEquals(other, card));
         Game.WaitForIdleTaskStrip();
         Game.RunFor(1);
         AssertIntroTasksHaveEnded();
     }
 
-    private static BoardTaskGoal ArchivedMakeup => new(ItemChainManager.ARCHIVED_ID_OFFSET + MakeupSet, 2, 1);
+    private static BoardTaskGoal ArchivedMakeup => new(ItemChainManager.ARCHIVED_ID_OFFSET + MakeupSetId, 2, 1);
 
     /// <summary>Lets all pending intro tasks ask for archived items. Returns the shown intro task, which asks for none.</summary>
     private BoardTaskItem StartWithIntroTasksForArchivedItems()
     {
-        StartAt(7, SewingBox4, SewingMachine1);
-        var pendingTasks = Assert.Single(State.PendingIntroBatches).Tasks!;
+        StartAtLevel(7, SewingBox4, SewingMachine1);
+        var pendingTasks = Assert.Single(SavedTasks.PendingIntroBatches).Tasks!;
         Assert.NotEmpty(pendingTasks);
         pendingTasks.ForEach(task => task.SetGoals([ArchivedMakeup]));
-        return State.ActiveTasks.Single(task => task.IsStaticTask);
+        return SavedTasks.ActiveTasks.Single(task => task.IsStaticTask);
     }
 
     private void AssertIntroTasksHaveEnded()
     {
-        Assert.Equal([ClothesSet, ShoeSet], State.UnlockedItemSetIds);
-        Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
+        Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
+        Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsStaticTask);
         AssertEveryTaskHasACard();
     }
 
     [Fact]
     public void IntroTasksOfTwoLevelsCanBeOpenAtOnce()
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         foreach (var level in (int[])[8, 9])
-            State.PendingIntroBatches.Add(new() { Level = level, Tasks = [new() { TaskNo = level, Goals = [new(MakeupSet, 3, 1)] }] });
+            SavedTasks.PendingIntroBatches.Add(
+                new() { Level = level, Tasks = [new() { TaskNo = level, Goals = [new(MakeupSetId, 3, 1)] }] }
+            );
         Game.RunFor(0.5f);
-        Assert.Equal([8, 9], State.ActiveTasks.FindAll(task => task.IsStaticTask).Select(task => task.IntroBatchLevel));
+        Assert.Equal([8, 9], SavedTasks.ActiveTasks.FindAll(task => task.IsStaticTask).Select(task => task.IntroBatchLevel));
     }
 
     [Fact]
     public void OneCustomerComesForManyItemsOfTheHighestLevel()
     {
-        StartAt(9, SportsBag4);
-        State.ActiveTasks.ForEach(task => task.SetGoals([new(HairSet, 3, 1)]));
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
         Game.PutItem(Makeup9, 0, 5);
         Game.RunFor(1);
-        Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
+        Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
 
         // Items in the bag and among the won items count too.
-        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSet, 9), "DP"));
-        Game.User.AddWonItem(MakeupSet, 9, "gift");
+        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, 9), "DP"));
+        Game.User.AddWonItem(MakeupSetId, 9, "gift");
         var surplus = Handler.Config!.BoardSweepTriggerSurplus;
         Handler.Config.BoardSweepTriggerSurplus = 0;
         Game.RunFor(1);
-        Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
+        Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
         Handler.Config.BoardSweepTriggerSurplus = surplus;
         Game.RunFor(1);
-        var sweeper = Assert.Single(State.ActiveTasks, task => task.IsSweeperTask);
+        var sweeper = Assert.Single(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
 
         Assert.Equal(Makeup9, LevelLog.DescribeGoals(sweeper));
         Assert.Equal(Handler.Config!.ItemCoin!.Dict[Makeup9], sweeper.CoinReward);
         AssertEveryTaskHasACard();
 
         // The customer takes no slot, whatever the difficulty of her task.
-        (sweeper.Difficulty, State.BackupTaskCount) = (BoardTaskDifficultyType.Easy, 1);
-        Serve(EasyTask);
+        (sweeper.Difficulty, SavedTasks.BackupTaskCount) = (BoardTaskDifficultyType.Easy, 1);
+        CompleteTask(EasyTask);
         Assert.Equal(4, SlotTasks.Count);
     }
 
@@ -251,10 +258,14 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         int countedTasks
     )
     {
-        StartAt(9, SportsBag4);
-        (State.BackupTaskCount, State.BackupRefillEndTime, State.BackupRefillDurationIndex) = (backupTasks, long.MaxValue, 2);
-        State.HasHadCooldownSinceLastReset = true;
-        var countedBefore = State.CurrentLevelTaskCount;
+        StartAtLevel(9, SportsBag4);
+        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillEndTime, SavedTasks.BackupRefillDurationIndex) = (
+            backupTasks,
+            long.MaxValue,
+            2
+        );
+        SavedTasks.HasHadCooldownSinceLastReset = true;
+        var countedBefore = SavedTasks.CurrentLevelTaskCount;
         var completed = EasyTask;
         completed.IsOrphanTask = kind == "without a slot";
         completed.IsSweeperTask = kind == "surplus";
@@ -266,18 +277,18 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
             "surplus" => BoardTaskType.Sweeper,
             _ => BoardTaskType.Default,
         };
-        State.ActiveTasks.Remove(completed);
+        SavedTasks.ActiveTasks.Remove(completed);
 
         Handler.OnTaskCompleted(completed);
 
-        Assert.Equal(backupTasksLeft, State.BackupTaskCount);
-        Assert.Equal(cooldowns, State.SlotCooldowns.Count);
-        Assert.Equal(cooldowns > 0, State.HasHadCooldownSinceLastReset);
-        Assert.Equal(countedBefore + countedTasks, State.CurrentLevelTaskCount);
+        Assert.Equal(backupTasksLeft, SavedTasks.BackupTaskCount);
+        Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
+        Assert.Equal(cooldowns > 0, SavedTasks.HasHadCooldownSinceLastReset);
+        Assert.Equal(countedBefore + countedTasks, SavedTasks.CurrentLevelTaskCount);
         // Backup tasks refill only after a cooldown, not during it.
         Game.RunFor(0.2f);
-        Assert.Equal(0, State.BackupRefillEndTime);
-        Assert.Equal(0, State.BackupRefillDurationIndex);
+        Assert.Equal(0, SavedTasks.BackupRefillEndTime);
+        Assert.Equal(0, SavedTasks.BackupRefillDurationIndex);
     }
 
     /// <summary>At level 7 there is also an intro task, which needs no slot.</summary>
@@ -286,32 +297,32 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData(9)]
     public void EverySlotHasATaskOrACooldownWhateverHappens(int level)
     {
-        StartAt(level, SportsBag4, SewingBox4, SewingMachine1);
-        Assert.Equal(level == 7, State.ActiveTasks.Exists(task => task.IsStaticTask));
-        State.BackupTaskCount = 0;
+        StartAtLevel(level, SportsBag4, SewingBox4, SewingMachine1);
+        Assert.Equal(level == 7, SavedTasks.ActiveTasks.Exists(task => task.IsStaticTask));
+        SavedTasks.BackupTaskCount = 0;
         while (SlotTasks.Count > 1)
             CheckSlotsAfter(ServeEasiest);
         for (int served = 0; served < 3; served++)
             CheckSlotsAfter(ServeEasiest);
-        CheckSlotsAfter(() => Game.MinimizeFor(150));
+        CheckSlotsAfter(() => Game.MinimizeWindowFor(150));
         Assert.Equal(4, SlotTasks.Count);
 
         CheckSlotsAfter(ServeEasiest);
         CheckSlotsAfter(() => Game.ShiftClock(-3600));
-        CheckSlotsAfter(() => Reopen(20));
-        CheckSlotsAfter(() => Reopen(-3600));
-        State.BackupTaskCount = 0;
-        State.SlotCooldowns.Clear();
+        CheckSlotsAfter(() => RestartOnBoard(20));
+        CheckSlotsAfter(() => RestartOnBoard(-3600));
+        SavedTasks.BackupTaskCount = 0;
+        SavedTasks.SlotCooldowns.Clear();
         CheckSlotsAfter(() => Game.RunFor(1));
-        (Game.User.LevelXP, State.BackupTaskCount) = (State.LastLevelXPRequirement - 1, 0);
-        CheckSlotsAfter(() => Serve(SlotTasks[0]));
+        (Game.User.LevelXP, SavedTasks.BackupTaskCount) = (SavedTasks.LastLevelXPRequirement - 1, 0);
+        CheckSlotsAfter(() => CompleteTask(SlotTasks[0]));
         Assert.Equal(level + 1, Game.User.Level);
         AssertEveryTaskHasACard();
 
         void ServeEasiest()
         {
             Game.User.LevelXP = 0;
-            Serve(SlotTasks.MinBy(task => task.Difficulty)!);
+            CompleteTask(SlotTasks.MinBy(task => task.Difficulty)!);
         }
 
         void CheckSlotsAfter(Action action)
@@ -322,7 +333,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
                 Assert.Equal(
                     model.SlotCount,
                     SlotTasks.Count(task => task.Difficulty == model.DifficultyType)
-                        + State.SlotCooldowns.Count(cooldown => cooldown.Difficulty == model.DifficultyType)
+                        + SavedTasks.SlotCooldowns.Count(cooldown => cooldown.Difficulty == model.DifficultyType)
                 )
             );
         }
@@ -331,27 +342,27 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void EmptySlotIsFilledFromTheBackupTasksEvenIfNoTaskFitsItsGemRange()
     {
-        StartAt(9, SportsBag4);
-        State.BackupTaskCount = 5;
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.BackupTaskCount = 5;
         // No item is worth that many gems.
         Handler.CurrentTierConfig!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
-        State.ActiveTasks.Remove(SlotTasks[^1]);
+        SavedTasks.ActiveTasks.Remove(SlotTasks[^1]);
         Game.RunFrames(2);
         AssertSlots(tasks: 4, cooldowns: 0);
-        Assert.Equal(5 - 1, State.BackupTaskCount);
+        Assert.Equal(5 - 1, SavedTasks.BackupTaskCount);
 
-        Serve(SlotTasks[0]);
+        CompleteTask(SlotTasks[0]);
         Assert.Equal(4, SlotTasks.Count);
-        Assert.Equal(5 - 2, State.BackupTaskCount);
+        Assert.Equal(5 - 2, SavedTasks.BackupTaskCount);
     }
 
     [Fact]
     public void FailedTaskGenerationStartsTheCooldownOfItsSlotAndStillPaysThePlayer()
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         var (coinsBefore, validBag) = (Game.User.Coin, Handler.CurrentLevelConfig!.ItemCountBag);
         Handler.CurrentLevelConfig.ItemCountBag = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
-        Assert.Contains("GenerateTask exception", Assert.Throws<PlayException>(() => Serve(EasyTask)).Message);
+        Assert.Contains("GenerateTask exception", Assert.Throws<HeadlessGameException>(() => CompleteTask(EasyTask)).Message);
         Game.WaitForIdleTaskStrip();
         Game.RunFor(4);
         AssertSlots(tasks: 3, cooldowns: 1);
@@ -368,7 +379,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [Fact]
     public void SeasonPointsAreAddedToOpenTasksOnce()
     {
-        StartAt(9, SportsBag4);
+        StartAtLevel(9, SportsBag4);
         SlotTasks[0].CoinReward = 77;
         foreach (var points in (int[])[7, 9])
         {
@@ -390,8 +401,8 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData($"{Hair5} {Makeup4}", Hair5)]
     public void SupportChestGivesAnItemForTheMostExpensiveGoalThatIsMissing(string items, string missingGoal)
     {
-        StartAt(9, items.Split(' ', StringSplitOptions.RemoveEmptyEntries));
-        State.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSet, 4, 1), new(HairSet, 5, 1)]));
+        StartAtLevel(9, items.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSetId, 4, 1), new(HairSetId, 5, 1)]));
         var (itemsBefore, energyBefore) = (Game.Board.Items.ToList(), Game.User.Energy);
         itemsBefore.Add(Game.PutItem(TaskSupportChest, 6, 7));
         Game.RunFor(0.5f);
@@ -409,14 +420,14 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     private void AssertSlots(int tasks, int cooldowns)
     {
         Assert.Equal(tasks, SlotTasks.Count);
-        Assert.Equal(cooldowns, State.SlotCooldowns.Count);
+        Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
     }
 
     /// <summary>Waits for the end of a cooldown, after which the backup tasks refill one by one.</summary>
     private void StartBackupRefill()
     {
-        State.BackupTaskCount = 0;
-        Serve(EasyTask);
+        SavedTasks.BackupTaskCount = 0;
+        CompleteTask(EasyTask);
         Game.ShiftClock(LongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
     }

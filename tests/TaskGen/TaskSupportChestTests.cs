@@ -20,33 +20,33 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     [Fact]
     public void ChestGivesUndiscoveredItemsOfItsCategoryAndThenTheWantedItem()
     {
-        StartAt(9);
-        SetGoalOfAllTasks(new(HairSet, 5, 1));
-        var range = UseOneCategory(minLevel: 3, maxLevel: 4);
-        Assert.Equal([3, 4], PickDifferentLevels());
+        StartAtLevel(9);
+        SetGoalOfAllTasks(new(HairSetId, 5, 1));
+        var range = UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
+        Assert.Equal([3, 4], PickDistinctItemLevels());
 
-        Game.CallCheat("SetDiscovered", $"ItemSet={HairSet}", "ItemLevel=4");
-        Assert.Equal([3], PickDifferentLevels());
+        Game.CallCheat("SetDiscovered", $"ItemSet={HairSetId}", "ItemLevel=4");
+        Assert.Equal([3], PickDistinctItemLevels());
 
-        Game.CallCheat("SetDiscovered", $"ItemSet={HairSet}", "ItemLevel=3");
-        Assert.Equal([5], PickDifferentLevels());
+        Game.CallCheat("SetDiscovered", $"ItemSet={HairSetId}", "ItemLevel=3");
+        Assert.Equal([5], PickDistinctItemLevels());
 
         // No item above the wanted level is given.
         (range.MinLevel, range.MaxLevel) = (7, 8);
-        Assert.Equal([5], PickDifferentLevels());
+        Assert.Equal([5], PickDistinctItemLevels());
     }
 
     [Fact]
     public void ChestPicksACategoryByItsProbability()
     {
-        StartAt(9);
-        SetGoalOfAllTasks(new(HairSet, 5, 1));
-        UseOneCategory(minLevel: 3, maxLevel: 4);
+        StartAtLevel(9);
+        SetGoalOfAllTasks(new(HairSetId, 5, 1));
+        UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
         var categories = Chest.Config.Categories;
         categories[0].Probability = 0.75f;
         categories.Insert(0, new() { Probability = 0.25f, Sets = [CreateHairRange(minLevel: 2, maxLevel: 2)] });
 
-        var levels = PickLevels(200);
+        var levels = PickItemLevels(200);
 
         // Level 2 has a probability of a quarter, which is 50 of 200 items.
         Assert.InRange(levels.Count(level => level == 2), 30, 70);
@@ -56,61 +56,61 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     [Fact]
     public void ChestPrefersHigherLevelsOfACategory()
     {
-        StartAt(9);
-        SetGoalOfAllTasks(new(HairSet, 9, 1));
-        UseOneCategory(minLevel: 2, maxLevel: 9);
+        StartAtLevel(9);
+        SetGoalOfAllTasks(new(HairSetId, 9, 1));
+        UseOnlyHairCategory(minLevel: 2, maxLevel: 9);
 
         // Levels 2 and 3 are a quarter of the eight levels, which would be 50 of 200 items.
-        Assert.True(PickLevels(200).Count(level => level < 4) < 40);
+        Assert.True(PickItemLevels(200).Count(level => level < 4) < 40);
     }
 
     [Fact]
     public void ChestWithoutUndiscoveredItemsGivesTheMostExpensiveGoalThatThePlayerCannotReach()
     {
-        StartAt(9);
+        StartAtLevel(9);
         // These levels are above those that the tasks want.
-        UseOneCategory(minLevel: 7, maxLevel: 8);
+        UseOnlyHairCategory(minLevel: 7, maxLevel: 8);
         Game.PutItem(Hair6, 6, 7);
-        State.ActiveTasks.ForEach(task => task.SetGoals([]));
-        var task = State.ActiveTasks[0];
+        SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([]));
+        var task = SavedTasks.ActiveTasks[0];
 
-        task.SetGoals([new(HairSet, 6, 1), .. Enumerable.Range(2, 7).Select(level => new BoardTaskGoal(SportsGearSet, level, 1))]);
-        Assert.Equal([8], PickDifferentLevels());
+        task.SetGoals([new(HairSetId, 6, 1), .. Enumerable.Range(2, 7).Select(level => new BoardTaskGoal(SportsGearSetId, level, 1))]);
+        Assert.Equal([8], PickDistinctItemLevels());
         // The log explains the choice to testers.
         var explanation = TaskSupportChestHandler.Current!.PickedItemLog[^1];
         Assert.Contains("Tickable: 1, Non-tickable: 7", explanation);
         Assert.Contains("... and 2 more items", explanation);
 
         // If the player has all wanted items, the chest gives one of them again.
-        task.SetGoals([new(HairSet, 6, 1)]);
-        Assert.Equal([6], PickDifferentLevels());
+        task.SetGoals([new(HairSetId, 6, 1)]);
+        Assert.Equal([6], PickDistinctItemLevels());
 
         // Two items of level 8 merge to the wanted one of level 9, so only the sports gear is out of reach.
         Game.PutItem(Makeup8, 0, 6);
         Game.PutItem(Makeup8, 1, 6);
-        task.SetGoals([new(MakeupSet, 9, 1), new(SportsGearSet, 3, 1)]);
-        Assert.Equal([3], PickDifferentLevels());
+        task.SetGoals([new(MakeupSetId, 9, 1), new(SportsGearSetId, 3, 1)]);
+        Assert.Equal([3], PickDistinctItemLevels());
 
         // A sports bag is more expensive than a higher level of the sports gear that it spawns.
-        task.SetGoals([new(SportsGearSet, 6, 1), new(SportsBagSet, 4, 1)]);
-        Assert.Equal([4], PickDifferentLevels());
+        task.SetGoals([new(SportsGearSetId, 6, 1), new(SportsBagSetId, 4, 1)]);
+        Assert.Equal([4], PickDistinctItemLevels());
 
         // An item in jelly does not count as the player's.
-        task.SetGoals([new(HairSet, 6, 1), new(HairSet, 5, 1)]);
+        task.SetGoals([new(HairSetId, 6, 1), new(HairSetId, 5, 1)]);
         Game.PutItem($"{Hair5} jelly", 5, 7);
-        Assert.Equal([5], PickDifferentLevels());
+        Assert.Equal([5], PickDistinctItemLevels());
     }
 
     private static BalanceTaskSupportCategorySet CreateHairRange(int minLevel, int maxLevel) =>
         new()
         {
-            SetID = $"{HairSet}",
+            SetID = $"{HairSetId}",
             MinLevel = minLevel,
             MaxLevel = maxLevel,
         };
 
     /// <summary>Lets the chest prefer hair items of these levels.</summary>
-    private BalanceTaskSupportCategorySet UseOneCategory(int minLevel, int maxLevel)
+    private BalanceTaskSupportCategorySet UseOnlyHairCategory(int minLevel, int maxLevel)
     {
         var range = CreateHairRange(minLevel, maxLevel);
         Chest.Config.Categories.Clear();
@@ -118,10 +118,10 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         return range;
     }
 
-    private void SetGoalOfAllTasks(BoardTaskGoal goal) => State.ActiveTasks.ForEach(task => task.SetGoals([goal]));
+    private void SetGoalOfAllTasks(BoardTaskGoal goal) => SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([goal]));
 
-    private IEnumerable<int> PickDifferentLevels() => PickLevels(40).Distinct().Order();
+    private IEnumerable<int> PickDistinctItemLevels() => PickItemLevels(40).Distinct().Order();
 
-    private List<int> PickLevels(int count) =>
+    private List<int> PickItemLevels(int count) =>
         [.. Enumerable.Range(0, count).Select(_ => TaskSupportChestHandler.Current!.PickChestItem(Chest).Level)];
 }

@@ -5,23 +5,23 @@ namespace Tests.TasksTests;
 /// <summary>A task card shows all rewards of its task, including the points of events.</summary>
 public class TaskCardRewardTests
 {
-    private const int OneDay = 24 * 3600;
+    private const int SecondsPerDay = 24 * 3600;
 
     /// <summary>Days after the start of the virtual clock, which is a Wednesday. Different events are active on each of them.</summary>
-    private const int Saturday = 3,
-        NextWednesday = 7,
-        SaturdayInTwoWeeks = 17,
-        SaturdayInThreeWeeks = 24;
+    private const int DaysUntilSaturday = 3,
+        DaysUntilNextWednesday = 7,
+        DaysUntilSaturdayInTwoWeeks = 17,
+        DaysUntilSaturdayInThreeWeeks = 24;
 
-    private static List<ITaskEventPointsHandler> Events => TaskServices.GetHandlers<ITaskEventPointsHandler>();
+    private static List<ITaskEventPointsHandler> EventHandlers => TaskServices.GetFeatureHandlers<ITaskEventPointsHandler>();
 
     [Theory]
-    [InlineData(4, Saturday)]
-    [InlineData(9, Saturday)]
-    [InlineData(9, SaturdayInThreeWeeks)]
-    [InlineData(16, NextWednesday)]
-    [InlineData(16, SaturdayInThreeWeeks)]
-    [InlineData(25, SaturdayInTwoWeeks)]
+    [InlineData(4, DaysUntilSaturday)]
+    [InlineData(9, DaysUntilSaturday)]
+    [InlineData(9, DaysUntilSaturdayInThreeWeeks)]
+    [InlineData(16, DaysUntilNextWednesday)]
+    [InlineData(16, DaysUntilSaturdayInThreeWeeks)]
+    [InlineData(25, DaysUntilSaturdayInTwoWeeks)]
     public void TaskGrantsExactlyTheRewardsOnItsCard(int level, int day)
     {
         using var game = StartWithEventsJoined(level, day);
@@ -35,30 +35,30 @@ public class TaskCardRewardTests
         for (int served = 0; served < 4; served++)
         {
             // New tasks go first, so that backup tasks and those after a cooldown are checked too.
-            var cards = game.Cards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
+            var cards = game.TaskCards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
             var card = cards.MinBy(card => seenTasks.Contains(card.BoardTaskItem.TaskNo))!;
             seenTasks.UnionWith(cards.Select(card => card.BoardTaskItem.TaskNo));
             game.PutItemsForTask(card);
-            var shown = ReadRewards(card);
+            var shown = GetRewardTexts(card);
             AssertRewardsFitOnCard(card);
             // Each event shows its points if the task grants some.
-            foreach (var handler in Events.Where(handler => handler.ShouldShowPointsOnTaskCards()))
+            foreach (var handler in EventHandlers.Where(handler => handler.ShouldShowPointsOnTaskCards()))
                 if (handler.CanAddPointsToTask(card.BoardTaskItem))
                     Assert.Contains(shown, line => ShowsPointsOf(handler, line));
-            var before = CountRewards(game);
+            var before = CountOwnedRewardsByPicture(game);
             game.TapDoneButton(card);
-            var granted = CountRewards(game)
+            var granted = CountOwnedRewardsByPicture(game)
                 .Select(entry => (Picture: entry.Key.Name, Amount: entry.Value - before.GetValueOrDefault(entry.Key)))
                 .Where(entry => entry.Amount != 0)
                 .Select(entry => $"{entry.Picture} +{entry.Amount}");
             Assert.Equal(granted.Order(), shown.Order());
             game.WaitForIdleTaskStrip();
             // The points of each event fly out of the card.
-            Assert.All(Events.Where(handler => shown.Exists(line => ShowsPointsOf(handler, line))), handler =>
+            Assert.All(EventHandlers.Where(handler => shown.Exists(line => ShowsPointsOf(handler, line))), handler =>
                 Assert.Contains(flyingPictures, picture => ShowsPointsOf(handler, picture))
             );
             flyingPictures.Clear();
-            game.Tasks.BackupTaskCount = 0;
+            game.SavedTasks.BackupTaskCount = 0;
             const int LongerThanAnyCooldown = 1800;
             game.ShiftClock(LongerThanAnyCooldown);
             game.WaitForIdleTaskStrip();
@@ -69,24 +69,24 @@ public class TaskCardRewardTests
     [Fact]
     public void TimedTaskHasNoEventPointsOnWeekdaysWithoutEventRewards()
     {
-        using var game = StartWithEventsJoined(16, NextWednesday);
+        using var game = StartWithEventsJoined(16, DaysUntilNextWednesday);
         Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
         game.Restart();
         game.WaitForIdleTaskStrip();
         Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
-        Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventPoints());
+        Assert.Contains(game.TaskCards, card => card.BoardTaskItem.HasEventPoints());
     }
 
     [Fact]
     public void BonusOfTheSuperPassIsReportedSeparately()
     {
-        using var game = StartWithEventsJoined(16, NextWednesday);
+        using var game = StartWithEventsJoined(16, DaysUntilNextWednesday);
         var season = CurrentGame.Season!.SavedProgress;
-        season.SetPass(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
+        season.SetPassType(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
         var pointsBefore = season.Point;
         var reports = new RecordedEvents<ReportEvents.SeasonPointsGained>();
 
-        game.CompleteTask(game.Cards.Find(card => card.BoardTaskItem.UsesTaskSlot)!);
+        game.CompleteTask(game.TaskCards.Find(card => card.BoardTaskItem.UsesTaskSlot)!);
 
         Assert.Equal(["item_task", "superpass_bonus"], reports.Select(report => report.Reason));
         Assert.Equal(season.Point - pointsBefore, reports.Sum(report => report.Amount));
@@ -95,15 +95,15 @@ public class TaskCardRewardTests
     [Fact]
     public void TaskForSurplusItemsAlsoGrantsEventPoints()
     {
-        using var game = StartWithEventsJoined(9, Saturday);
+        using var game = StartWithEventsJoined(9, DaysUntilSaturday);
         foreach (var cell in game.Board.GetFreeCoordinatesByDistance(new Coordinate(3, 3)).Take(3).ToList())
             game.PutItem(Makeup9, cell.x, cell.y);
-        game.RunUntil(() => game.Cards.Exists(card => card.BoardTaskItem.IsSweeperTask));
-        var card = game.Cards.Find(card => card.BoardTaskItem.IsSweeperTask)!;
+        game.RunUntil(() => game.TaskCards.Exists(card => card.BoardTaskItem.IsSweeperTask));
+        var card = game.TaskCards.Find(card => card.BoardTaskItem.IsSweeperTask)!;
         Assert.True(card.BoardTaskItem is { CoinReward: > 0, SeasonPoint: > 0 });
         Assert.True(card.BoardTaskItem.HasEventPoints());
-        Assert.Contains(Events.Select(handler => handler.GetPointsSprite()!.Name), name =>
-            ReadRewards(card).Exists(line => line.StartsWith(name + " "))
+        Assert.Contains(EventHandlers.Select(handler => handler.GetPointsSprite()!.Name), name =>
+            GetRewardTexts(card).Exists(line => line.StartsWith(name + " "))
         );
     }
 
@@ -117,7 +117,7 @@ public class TaskCardRewardTests
         game.SkipIntroductions();
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         const int TwoHours = 2 * 3600;
-        game.Restart(day * OneDay + TwoHours);
+        game.Restart(day * SecondsPerDay + TwoHours);
         game.WaitForIdleTaskStrip();
         foreach (var handler in game.Master.MasterFeatureHandler.GetHandlers<RecurringEventHandlerBase>())
             if (handler.EventState == EventState.StartTime)
@@ -137,7 +137,7 @@ public class TaskCardRewardTests
         line.StartsWith(handler.GetPointsSprite()?.Name + " ", StringComparison.Ordinal);
 
     /// <summary>Returns the rewards on a card as the name of their picture and the amount, such as "coin +5".</summary>
-    private static List<string> ReadRewards(TaskCardController card) =>
+    private static List<string> GetRewardTexts(TaskCardController card) =>
         [
             .. card
                 .RewardsPanel.RowsParent.Children.Where(row => row.Active)
@@ -167,7 +167,7 @@ public class TaskCardRewardTests
     }
 
     /// <summary>Counts everything that a task can grant, by the picture that stands for it on a card.</summary>
-    private static Dictionary<Sprite, int> CountRewards(HeadlessGame game)
+    private static Dictionary<Sprite, int> CountOwnedRewardsByPicture(HeadlessGame game)
     {
         var user = game.User;
         var amounts = new Dictionary<Sprite, int>
@@ -178,7 +178,9 @@ public class TaskCardRewardTests
         };
         if (CurrentGame.Season is { } season)
             amounts[season.PointSprite] = season.SavedProgress.Point;
-        foreach (var handler in Events.Where(handler => handler.ShouldShowPointsOnTaskCards() && handler.EventState == EventState.Active))
+        foreach (
+            var handler in EventHandlers.Where(handler => handler.ShouldShowPointsOnTaskCards() && handler.EventState == EventState.Active)
+        )
             amounts[handler.GetPointsSprite()!] = handler switch
             {
                 MiniBoardProgressionHandler dolls => dolls.MiniBoardEntity.ActiveRewards.Count,

@@ -11,16 +11,16 @@ public class TaskCompletionTests
         game.WaitForIdleTaskStrip();
         int coinsBefore = game.User.Coin;
 
-        foreach (var (taskNo, set, level) in new[] { (1, MakeupSet, 4), (2, MakeupSet, 3), (3, HairSet, 3) })
+        foreach (var (taskNo, set, level) in new[] { (1, MakeupSetId, 4), (2, MakeupSetId, 3), (3, HairSetId, 3) })
         {
-            var card = Assert.Single(game.Cards);
+            var card = Assert.Single(game.TaskCards);
             Assert.Equal(taskNo, card.BoardTaskItem.TaskNo);
             for (int move = 0; move < 40 && FindMovableItems(set, level).Count == 0; move++)
             {
                 Assert.False(card.DoneButtonNode.Active);
                 var wantedItems = Enumerable.Range(1, level - 1).Select(lowerLevel => FindMovableItems(set, lowerLevel));
                 // On a full board, merging items of the other set makes room.
-                var otherSet = set == MakeupSet ? HairSet : MakeupSet;
+                var otherSet = set == MakeupSetId ? HairSetId : MakeupSetId;
                 var otherItems = game.Board.IsFull()
                     ? Enumerable.Range(1, 3).Select(otherLevel => FindMovableItems(otherSet, otherLevel))
                     : [];
@@ -39,10 +39,10 @@ public class TaskCompletionTests
         game.Restart();
 
         // The built-in tasks grant 18 coins and 4 XP together.
-        Assert.Equal(3, game.Tasks.CompletedMaxTaskNoInRow);
+        Assert.Equal(3, game.SavedTasks.CompletedMaxTaskNoInRow);
         Assert.Equal(coinsBefore + 18, game.User.Coin);
         Assert.Equal(4, game.User.TotalXP);
-        Assert.Equal([4, 5, 6], game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order());
+        Assert.Equal([4, 5, 6], game.TaskCards.Select(card => card.BoardTaskItem.TaskNo).Order());
 
         List<ItemController> FindMovableItems(int set, int level) =>
             [.. game.Board.Items.Where(item => item.Entity.SetID == set && item.Entity.Level == level && item.Entity.IsMovable())];
@@ -58,7 +58,7 @@ public class TaskCompletionTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         (game.User.LevelXP, game.User.TotalXP) = (levelXp, game.User.TotalXP + levelXp);
-        var card = game.Cards[0];
+        var card = game.TaskCards[0];
         var task = card.BoardTaskItem;
         var (coins, xp) = (game.User.Coin, game.User.TotalXP);
         game.PutItemsForTask(card);
@@ -69,12 +69,12 @@ public class TaskCompletionTests
 
         game.CrashAndRestart();
 
-        Assert.True(game.Tasks.IsTaskCompleted(task.TaskNo));
+        Assert.True(game.SavedTasks.IsTaskCompleted(task.TaskNo));
         Assert.False(task.CanBeCompleted(game.Board.BoardEntity));
         Assert.Equal(coins + task.CoinReward, game.User.Coin);
         Assert.Equal(xp + task.XP, game.User.TotalXP);
         Assert.Equal(levelXp > 0 ? 4 : 3, game.User.Level);
-        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count(shown => shown.BoardTaskItem.UsesStripPlace));
+        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count(shown => shown.BoardTaskItem.UsesStripPlace));
     }
 
     /// <summary>A delivered item is removed from the save at once, but stays in its cell until it flies to the customer.</summary>
@@ -82,18 +82,18 @@ public class TaskCompletionTests
     public void WonItemTakenDuringADeliveryOnAFullBoardIsNotLost()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var card = game.Cards[0];
+        var card = game.TaskCards[0];
         game.PutItemsForTask(card);
-        game.User.AddWonItem(HairSet, 2, "gift");
+        game.User.AddWonItem(HairSetId, 2, "gift");
         EventBusRaiser.RaiseUpdateRewardsArea();
         while (game.Board.GetFreePositions().FirstOrDefault() is { } free)
-            game.Board.AddItem(ItemEntityFactory.Create(new(MakeupSet, 1), "", free.Coordinate), ItemOrigin.Loaded);
+            game.Board.AddItem(ItemEntityFactory.Create(new(MakeupSetId, 1), "", free.Coordinate), ItemOrigin.Loaded);
         game.RunFor(1);
         game.TapDoneButton(card);
         game.Tap("RewardsAreaController/Button");
         game.RunFor(10);
-        var gifts = game.User.ActiveRewards.Count(reward => reward is { SetID: HairSet, Level: 2 });
-        Assert.Equal(1, gifts + game.Board.Items.Count(item => item.Entity is { SetID: HairSet, Level: 2 }));
+        var gifts = game.User.ActiveRewards.Count(reward => reward is { SetID: HairSetId, Level: 2 });
+        Assert.Equal(1, gifts + game.Board.Items.Count(item => item.Entity is { SetID: HairSetId, Level: 2 }));
     }
 
     [Theory]
@@ -103,7 +103,7 @@ public class TaskCompletionTests
     public void NextTaskAppearsAfterLeavingTheBoardDuringACompletion(float secondsLater)
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var card = game.Cards[0];
+        var card = game.TaskCards[0];
         int expectedCoins = game.User.Coin + card.BoardTaskItem.CoinReward;
         game.PutItemsForTask(card);
         game.TapDoneButton(card);
@@ -112,18 +112,18 @@ public class TaskCompletionTests
         game.WaitForIdleTaskStrip();
 
         Assert.Equal(
-            game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-            game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
+            game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
+            game.TaskCards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
         );
         Assert.Equal(expectedCoins, game.User.Coin);
-        Assert.Equal(expectedCoins, CurrentGame.CurrencyCounters!.Coin);
+        Assert.Equal(expectedCoins, CurrentGame.CurrencyCounters!.DisplayedCoins);
     }
 
     [Fact]
     public void LevelUpChestOpensOnlyWhenTheServedCustomerIsLeaving()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var (first, second) = (game.Cards[0], game.Cards[1]);
+        var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutItemsForTask(first);
         game.PutItemsForTask(second);
         game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - first.BoardTaskItem.XP - 1;
@@ -139,36 +139,36 @@ public class TaskCompletionTests
     public void OfferToExchangeOldItemsOpensAfterAllCoinsOfServedCustomersHaveArrived()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(9);
-        var (first, second) = (game.Cards[0], game.Cards[1]);
+        var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutItemsForTask(first);
         game.PutItemsForTask(second);
         game.Board.BoardEntity.Inventory.ArchiveTaskItems.Add(
-            new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSet)!.LinkID)
+            new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSetId)!.LinkID)
         );
         first.DoneButton.Click();
         game.RunFor(1);
         second.DoneButton.Click();
 
         game.RunUntil(PopupManager.IsPopupActive<ArchivePopup>);
-        Assert.Equal(game.User.Coin, CurrentGame.CurrencyCounters!.Coin);
+        Assert.Equal(game.User.Coin, CurrentGame.CurrencyCounters!.DisplayedCoins);
     }
 
     [Fact]
     public void CompletingThreeTasksAtOnceFillsTheStripAgain()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var cards = game.Cards.Take(3).ToList();
+        var cards = game.TaskCards.Take(3).ToList();
         cards.ForEach(card => game.PutItemsForTask(card));
 
         cards.ForEach(card => card.DoneButton.Click());
         game.WaitForIdleTaskStrip();
 
         Assert.Equal(
-            game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-            game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order()
+            game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
+            game.TaskCards.Select(card => card.BoardTaskItem.TaskNo).Order()
         );
-        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count);
-        Assert.All(game.Cards.Zip(game.Cards.Skip(1)), pair =>
+        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
+        Assert.All(game.TaskCards.Zip(game.TaskCards.Skip(1)), pair =>
             Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f)
         );
     }
@@ -182,17 +182,17 @@ public class TaskCompletionTests
         var nodeCounts = new List<int>();
         for (int served = 0; served < 200; served++)
         {
-            var card = game.Cards.Where(shown => shown.BoardTaskItem.UsesStripPlace).MinBy(shown => shown.BoardTaskItem.TaskNo);
+            var card = game.TaskCards.Where(shown => shown.BoardTaskItem.UsesStripPlace).MinBy(shown => shown.BoardTaskItem.TaskNo);
             Assert.True(card != null, $"No task after {served}.\n{game.DescribeState()}");
             game.CompleteTask(card);
             Assert.Equal(
-                game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-                game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
+                game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
+                game.TaskCards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
             );
-            nodeCounts.Add(Node.AliveCount);
+            nodeCounts.Add(Node.AliveNodeCount);
         }
 
-        Assert.True(game.Tasks.DynamicTaskEnabled);
+        Assert.True(game.SavedTasks.DynamicTaskEnabled);
         Assert.InRange(game.User.Level, 10, int.MaxValue);
         Assert.InRange(nodeCounts[^20..].Min() - nodeCounts[120..140].Min(), -60, 60);
     }
@@ -201,13 +201,16 @@ public class TaskCompletionTests
     public void RewardsAreaGivesTheNewestWonItemOnceAndNothingOntoAFullBoard()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        var area = game.Strip.RewardsAreaController!;
+        var area = game.TaskStrip.RewardsAreaController!;
         game.User.RemoveAllWonItems();
         while (game.Board.GetFreeCells().Count > 1)
             EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(
-                new(ItemEntityFactory.Create(new(FlowerSet, 1), RewardHistoryEntity.CreateEmpty()), game.Board.FindItemData(FlowerSet, 1)!)
+                new(
+                    ItemEntityFactory.Create(new(FlowerSetId, 1), RewardHistoryEntity.CreateEmpty()),
+                    game.Board.FindItemData(FlowerSetId, 1)!
+                )
             );
-        game.User.ActiveRewards.AddRange(new RewardEntity(BathSet, 2), new RewardEntity(BathSet, 5));
+        game.User.ActiveRewards.AddRange(new RewardEntity(BathSetId, 2), new RewardEntity(BathSetId, 5));
         EventBusRaiser.RaiseUpdateRewardsArea();
         game.RunFor(1);
 
@@ -218,7 +221,7 @@ public class TaskCompletionTests
         }
         game.CrashAndRestart();
 
-        Assert.Equal(5, game.Board.Items.Single(item => item.Entity.SetID == BathSet).Entity.Level);
+        Assert.Equal(5, game.Board.Items.Single(item => item.Entity.SetID == BathSetId).Entity.Level);
         Assert.Equal(2, game.User.ActiveRewards.Single().Level);
     }
 
@@ -230,7 +233,7 @@ public class TaskCompletionTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(level);
         game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - 1;
         game.User.TotalXP += game.User.LevelXP;
-        var card = game.Cards.First(card => card.BoardTaskItem.XP > 0);
+        var card = game.TaskCards.First(card => card.BoardTaskItem.XP > 0);
         game.PutItemsForTask(card);
 
         var start = Time.RealSeconds;

@@ -25,7 +25,7 @@ public sealed class TaskListTests : IDisposable
                     number,
                     preCondition: false,
                     levelCondition: 1,
-                    [new(MakeupSet, 2, 1)],
+                    [new(MakeupSetId, 2, 1)],
                     seasonPoint: 0,
                     XpPerTask,
                     coinReward: 1
@@ -40,13 +40,13 @@ public sealed class TaskListTests : IDisposable
         _board = new BoardEntity(_boardData);
     }
 
-    private BoardTaskEntity State => _board.BoardTask;
+    private BoardTaskEntity SavedTasks => _board.BoardTask;
 
-    private IEnumerable<int> OpenTaskNumbers => State.ActiveTasks.Select(task => task.TaskNo);
+    private IEnumerable<int> OpenTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
 
     /// <summary>A task as it is in a save of an older version, with other values than in the list.</summary>
     private static BoardTaskItem CreateSavedTask(int number) =>
-        new(number, preCondition: false, levelCondition: 1, [new(HairSet, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
+        new(number, preCondition: false, levelCondition: 1, [new(HairSetId, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
 
     public void Dispose() => _bench.Dispose();
 
@@ -57,7 +57,7 @@ public sealed class TaskListTests : IDisposable
     [InlineData(14, new[] { 15, 16, 17 })]
     public void NextTasksOfTheListFillTheThreePlacesAndTheLoopFollowsTheList(int completed, int[] expected)
     {
-        State.CompletedMaxTaskNoInRow = completed;
+        SavedTasks.CompletedMaxTaskNoInRow = completed;
         LoadTasks();
         Assert.Equal(expected, OpenTaskNumbers);
     }
@@ -70,18 +70,18 @@ public sealed class TaskListTests : IDisposable
     {
         CurrentGame.Balance.BalanceBoardTaskConfig.LoopLevelConditionActive = true;
         _list.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
-        (State.CompletedMaxTaskNoInRow, _board.User.Level) = (completed, level);
+        (SavedTasks.CompletedMaxTaskNoInRow, _board.User.Level) = (completed, level);
         LoadTasks();
         Assert.Equal(expected, OpenTaskNumbers);
-        Assert.Equal(expected, State.ActiveTasks.Select(task => task.LevelCondition));
+        Assert.Equal(expected, SavedTasks.ActiveTasks.Select(task => task.LevelCondition));
     }
 
     [Fact]
     public void TasksThatOlderVersionsStoredInOtherListsAreOpenedOnce()
     {
-        State.ActiveTasks = [CreateSavedTask(2)];
-        State.LeftoverActiveTasks = [CreateSavedTask(2), CreateSavedTask(5)];
-        State.LeftoverDoubleTasks = [CreateSavedTask(5)];
+        SavedTasks.ActiveTasks = [CreateSavedTask(2)];
+        SavedTasks.LeftoverActiveTasks = [CreateSavedTask(2), CreateSavedTask(5)];
+        SavedTasks.LeftoverDoubleTasks = [CreateSavedTask(5)];
         LoadTasks();
         Assert.Equal([2, 5, 1], OpenTaskNumbers);
     }
@@ -96,7 +96,7 @@ public sealed class TaskListTests : IDisposable
         plan.ItemValueList.Add(
             new()
             {
-                SetID = MakeupSet,
+                SetID = MakeupSetId,
                 Level = 2,
                 CoinVal = 10,
                 UnlockLevel = 5,
@@ -111,7 +111,7 @@ public sealed class TaskListTests : IDisposable
         _list.TaskList[0].PreCondition = true;
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        Assert.Equal([2, 3, 4], State.FillFreeTaskPlaces(_board, 1, State.ActiveTasks[0])!.Select(task => task.TaskNo));
+        Assert.Equal([2, 3, 4], SavedTasks.FillFreeTaskPlaces(_board, 1, SavedTasks.ActiveTasks[0])!.Select(task => task.TaskNo));
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public sealed class TaskListTests : IDisposable
         _list.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        Assert.Equal(2, State.FillFreeTaskPlaces(_board, 1, State.ActiveTasks[0])!.Single().TaskNo);
+        Assert.Equal(2, SavedTasks.FillFreeTaskPlaces(_board, 1, SavedTasks.ActiveTasks[0])!.Single().TaskNo);
     }
 
     [Fact]
@@ -128,28 +128,28 @@ public sealed class TaskListTests : IDisposable
     {
         const int TaskBeyondTheList = 40;
         _list.Mod = 0;
-        State.ActiveTasks = [CreateSavedTask(2), CreateSavedTask(TaskBeyondTheList)];
+        SavedTasks.ActiveTasks = [CreateSavedTask(2), CreateSavedTask(TaskBeyondTheList)];
         LoadTasks();
         Assert.Equal(
             [(2, XpPerTask), (TaskBeyondTheList, XpOfSavedTask), (1, XpPerTask)],
-            State.ActiveTasks.Select(task => (task.TaskNo, task.XP))
+            SavedTasks.ActiveTasks.Select(task => (task.TaskNo, task.XP))
         );
     }
 
     [Fact]
     public void CompletingATaskOfTheListKeepsTheSpecialTaskWithTheSameNumber()
     {
-        State.ActiveTasks.Add(new(_boardData.StoryData!.SpecialTaskDataList[0]));
+        SavedTasks.ActiveTasks.Add(new(_boardData.StoryData!.SpecialTaskDataList[0]));
         LoadTasks();
         Assert.Equal([1, 1, 2, 3], OpenTaskNumbers);
-        State.CompleteActiveTask(1, BoardTaskType.Default);
-        Assert.True(State.HasActiveTask(BoardTaskType.Special));
+        SavedTasks.CompleteActiveTask(1, BoardTaskType.Default);
+        Assert.True(SavedTasks.HasActiveTask(BoardTaskType.Special));
     }
 
     [Fact]
     public void GeneratedTasksAreKeptIfTheirHandlerIsNotLoaded()
     {
-        (State.DynamicTaskEnabled, State.ActiveTasks) = (true, [new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex }]);
+        (SavedTasks.DynamicTaskEnabled, SavedTasks.ActiveTasks) = (true, [new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex }]);
         LoadTasks();
         Assert.Equal([77], OpenTaskNumbers);
     }
@@ -159,9 +159,9 @@ public sealed class TaskListTests : IDisposable
     {
         // Half of the XP of level 2 are done.
         int[] xpRange = _levels.GetTotalXPRangeOfLevel(2);
-        (_board.User.Level, _board.User.LevelXP, State.LastLevelXPRequirement) = (2, 50, 100);
-        (State.DynamicTaskEnabled, State.GeneratedTaskHandlerProvider) = (true, () => new GeneratedTaskHandler(new()));
-        State.ActiveTasks =
+        (_board.User.Level, _board.User.LevelXP, SavedTasks.LastLevelXPRequirement) = (2, 50, 100);
+        (SavedTasks.DynamicTaskEnabled, SavedTasks.GeneratedTaskHandlerProvider) = (true, () => new GeneratedTaskHandler(new()));
+        SavedTasks.ActiveTasks =
         [
             new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex },
             new()
@@ -174,25 +174,25 @@ public sealed class TaskListTests : IDisposable
 
         LoadTasks();
 
-        Assert.False(State.DynamicTaskEnabled);
+        Assert.False(SavedTasks.DynamicTaskEnabled);
         int middle = (xpRange[0] + xpRange[1]) / 2;
         Assert.InRange(_board.User.TotalXP, middle - 3, middle + 3);
         Assert.Equal(_board.User.TotalXP - xpRange[0], _board.User.LevelXP);
-        Assert.Equal(_board.User.TotalXP / XpPerTask, State.CompletedMaxTaskNoInRow);
+        Assert.Equal(_board.User.TotalXP / XpPerTask, SavedTasks.CompletedMaxTaskNoInRow);
         // The timed task stays, but grants no XP.
-        Assert.Equal([88, State.CompletedMaxTaskNoInRow + 1], OpenTaskNumbers.Take(2));
-        Assert.Equal(0, State.ActiveTasks[0].XP);
+        Assert.Equal([88, SavedTasks.CompletedMaxTaskNoInRow + 1], OpenTaskNumbers.Take(2));
+        Assert.Equal(0, SavedTasks.ActiveTasks[0].XP);
     }
 
     [Fact]
     public void EachGoalNeedsItsOwnItemAndItemsInJellyDoNotCount()
     {
-        var task = new BoardTaskItem(1, preCondition: false, 1, [new(SportswearSet, 3, 1), new(SportswearSet, 3, 1)], 0, 1, 1);
+        var task = new BoardTaskItem(1, preCondition: false, 1, [new(SportswearSetId, 3, 1), new(SportswearSetId, 3, 1)], 0, 1, 1);
         var cells = _board.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
-        cells[0].Item = new ItemEntity { SetID = SportswearSet, Level = 3 };
+        cells[0].Item = new ItemEntity { SetID = SportswearSetId, Level = 3 };
         cells[1].Item = new ItemEntity
         {
-            SetID = SportswearSet,
+            SetID = SportswearSetId,
             Level = 3,
             IsJelly = true,
         };
@@ -210,7 +210,7 @@ public sealed class TaskListTests : IDisposable
         int[] xpRange = _levels.GetTotalXPRangeOfLevel(3);
         var user = _board.User;
         (user.Level, user.TotalXP, user.LevelXP, user.BalanceTestEntity) = (3, 9000, 9000, new());
-        State.ActiveTasks[0].LevelCondition = 0;
+        SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
         _list.AdaptToNewBalanceGroup(_board, _levels);
 
@@ -241,7 +241,7 @@ public sealed class TaskListTests : IDisposable
                     .Select(_ =>
                     {
                         new TimeLimitedTaskPicker(data, _board).CreateTask();
-                        return State.TimeLimitedTaskEntity!.TaskIndex;
+                        return SavedTasks.TimeLimitedTaskEntity!.TaskIndex;
                     }),
             ];
     }
@@ -295,5 +295,5 @@ public sealed class TaskListTests : IDisposable
         }
     }
 
-    private void LoadTasks() => State.Initialize(_list, _levels, _boardData, _board, eventEntity: null);
+    private void LoadTasks() => SavedTasks.Initialize(_list, _levels, _boardData, _board, eventEntity: null);
 }

@@ -16,7 +16,7 @@ public class TaskStateTests
             StartIndex = loopStart,
             TaskList =
             [
-                .. xp.Select((value, index) => new BoardTaskItem(index + 1, preCondition: false, 1, [new(MakeupSet, 2, 1)], 0, value, 1)),
+                .. xp.Select((value, index) => new BoardTaskItem(index + 1, preCondition: false, 1, [new(MakeupSetId, 2, 1)], 0, value, 1)),
             ],
         };
 
@@ -38,16 +38,16 @@ public class TaskStateTests
     [InlineData(60, 3, 60)]
     [InlineData(500, 4, 60)]
     public void ClosestTaskBoundaryIsTheEarlierOneIfTwoAreEquallyClose(int totalXp, int taskNo, int xpOfBoundary) =>
-        Assert.Equal((taskNo, xpOfBoundary), CreateList(0, 0, 10, 20, 30).FindClosestTaskBoundary(totalXp));
+        Assert.Equal((taskNo, xpOfBoundary), CreateList(0, 0, 10, 20, 30).FindTaskWithClosestTotalXp(totalXp));
 
     [Fact]
     public void SearchForATaskBoundaryEndsEvenIfTheRepeatedTasksGrantNoXp() =>
-        Assert.Equal(10, CreateList(2, 2, 10, 0, 0).FindClosestTaskBoundary(100).CumulativeXP);
+        Assert.Equal(10, CreateList(2, 2, 10, 0, 0).FindTaskWithClosestTotalXp(100).CumulativeXP);
 
     [Fact]
     public void RepeatedTaskHasAllValuesOfItsDefinition()
     {
-        var definition = new BoardTaskItem(7, preCondition: true, 2, [new(MakeupSet, 2, 1)], seasonPoint: 3, xp: 4, coinReward: 5)
+        var definition = new BoardTaskItem(7, preCondition: true, 2, [new(MakeupSetId, 2, 1)], seasonPoint: 3, xp: 4, coinReward: 5)
         {
             ItemRewards = [new()],
         };
@@ -87,7 +87,7 @@ public class TaskStateTests
     {
         var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [.. completedTasks] };
         if (openTask is { } number)
-            state.ActiveTasks = [new(number, preCondition: false, 1, [new(MakeupSet, 2, 1)], 0, 1, 1)];
+            state.ActiveTasks = [new(number, preCondition: false, 1, [new(MakeupSetId, 2, 1)], 0, 1, 1)];
         Assert.Equal(firstUncompleted, state.GetMinUncompletedTaskNo());
     }
 
@@ -97,10 +97,10 @@ public class TaskStateTests
         using var bench = new HeadlessEngine();
         var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
 
-        Assert.True(await state.CompactCompletedTasks());
+        Assert.True(await state.CompactCompletedTaskNumbers());
         Assert.Equal(5, state.CompletedMaxTaskNoInRow);
         Assert.Equal([8], state.CompletedTasks);
-        Assert.False(await state.CompactCompletedTasks());
+        Assert.False(await state.CompactCompletedTaskNumbers());
     }
 
     [Fact]

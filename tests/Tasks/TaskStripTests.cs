@@ -8,17 +8,17 @@ public class TaskStripTests
     public void TaskCardThatCanBeCompletedMovesToTheFrontUnlessTheStripIsLocked()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var last = game.Cards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1);
-        var before = game.Cards;
-        using (game.Strip.LockScrolling())
+        var last = game.TaskCards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1);
+        var before = game.TaskCards;
+        using (game.TaskStrip.LockScrolling())
         {
             game.PutItemsForTask(last);
-            Assert.Equal(before, game.Cards);
+            Assert.Equal(before, game.TaskCards);
         }
         game.RunFrames(3);
 
-        Assert.Same(last, game.Cards[0]);
-        Assert.Same(last, game.Cards.MinBy(card => card.Node.Position.X));
+        Assert.Same(last, game.TaskCards[0]);
+        Assert.Same(last, game.TaskCards.MinBy(card => card.Node.Position.X));
     }
 
     /// <summary>
@@ -65,15 +65,15 @@ public class TaskStripTests
         Action[] actions =
         [
             () => { },
-            () => game.PutItemsForTask(game.Cards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1)),
-            () => game.Board.DestroyItems(item => item.Entity.SetID != MakeupBagSet),
+            () => game.PutItemsForTask(game.TaskCards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1)),
+            () => game.Board.DestroyItemsWhere(item => item.Entity.SetID != MakeupBagSetId),
             () =>
             {
-                var before = game.Cards.ConvertAll(card => card.BoardTaskItem.TaskNo);
+                var before = game.TaskCards.ConvertAll(card => card.BoardTaskItem.TaskNo);
                 game.Journal!.TakeNewEntries();
                 game.Restart();
                 game.WaitForIdleTaskStrip();
-                Assert.Equal(before, game.Cards.Select(card => card.BoardTaskItem.TaskNo));
+                Assert.Equal(before, game.TaskCards.Select(card => card.BoardTaskItem.TaskNo));
                 Assert.Equal(
                     before.Order().Select(task => $"static initial_load static_{task}"),
                     game.Journal.TakeNewEntries("item_task_shown")
@@ -81,16 +81,16 @@ public class TaskStripTests
                         .Order()
                 );
             },
-            () => game.CompleteTask(game.Cards[1]),
+            () => game.CompleteTask(game.TaskCards[1]),
             () => game.Tap("HomeButton"),
-            () => game.MinimizeFor(60),
+            () => game.MinimizeWindowFor(60),
         ];
         foreach (var (actionIndex, act) in actions.Index())
         {
             act();
             game.WaitForIdleTaskStrip();
             game.RunFor(3);
-            var cards = game.Cards;
+            var cards = game.TaskCards;
             Assert.Equal(cards.OrderBy(card => card.GetSortOrder()), cards);
             Assert.Equal(cards.OrderBy(card => card.Node.Position.X), cards);
             foreach (var (left, right) in cards.Zip(cards.Skip(1)))
@@ -109,7 +109,7 @@ public class TaskStripTests
                 // No animation has left anything out of place.
                 Assert.Equal(Vector2.Zero, card.TaskStandImage.Node.AnchoredPosition);
                 Assert.Equal(Vector2.One, card.TaskStandImage.Node.Scale);
-                Assert.Equal(Vector2.Zero, card.Body!.AnchoredPosition);
+                Assert.Equal(Vector2.Zero, card.VisibleContent!.AnchoredPosition);
                 Assert.True(card.RewardsPanel.Node.Active);
                 Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale);
                 foreach (var (goal, view) in card.BoardTaskItem.GetSingleItemGoals().Zip(card.GoalViews))
@@ -128,9 +128,9 @@ public class TaskStripTests
     public void DeliveredItemNoLongerMarksOtherTasksAsReady()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var (first, second) = (game.Cards[0], game.Cards[1]);
+        var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         foreach (var card in (TaskCardController[])[first, second])
-            card.BoardTaskItem.SetGoals([new(MakeupSet, 3, 1)]);
+            card.BoardTaskItem.SetGoals([new(MakeupSetId, 3, 1)]);
         game.PutItemsForTask(first);
         Assert.True(second.IsDeliverable);
 
@@ -146,13 +146,13 @@ public class TaskStripTests
     public void HandPointsAtAnUnusedDoneButtonAfterTwoSecondsUntilLevelThree()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        var controller = game.Strip.BoardTaskController;
-        var card = game.Cards[0];
+        var controller = game.TaskStrip.BoardTaskController;
+        var card = game.TaskCards[0];
         Assert.Equal(default, controller.UpdateDoneButtonHint(5));
         game.PutItemsForTask(card);
 
-        game.Press(new Vector2(560, 2400));
-        game.Release();
+        game.PressPointer(new Vector2(560, 2400));
+        game.ReleasePointer();
         Assert.Equal(new(card, IsDue: false, IsWaiting: true), controller.UpdateDoneButtonHint(1.5f));
         Assert.Equal(new(card, IsDue: true, IsWaiting: false), controller.UpdateDoneButtonHint(0.6f));
         game.RunFor(2.1f);
@@ -160,7 +160,7 @@ public class TaskStripTests
 
         // The hint works for the next customer too.
         game.CompleteTask(card);
-        var next = game.Cards[0];
+        var next = game.TaskCards[0];
         game.PutItemsForTask(next);
         controller.UpdateDoneButtonHint(0.01f);
         Assert.Same(next, controller.UpdateDoneButtonHint(0.01f).TaskCard);
@@ -175,8 +175,8 @@ public class TaskStripTests
         using var game = new HeadlessGame();
         var reports = game.StartReportJournal();
         game.StartAtBeginningOfLevel(3);
-        var controller = game.Strip.BoardTaskController;
-        var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.Tasks.GetMaxCompletedTaskNo());
+        var controller = game.TaskStrip.BoardTaskController;
+        var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.SavedTasks.GetMaxCompletedTaskNo());
 
         controller.SpawnShortTask(BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig);
         game.RunFor(1);
@@ -186,9 +186,9 @@ public class TaskStripTests
         game.RunFor(1);
 
         Assert.Equal(coinsBefore + reward, game.User.Coin);
-        Assert.Equal(lastTaskBefore, game.Tasks.GetMaxCompletedTaskNo());
-        Assert.Equal(1, game.Tasks.DailyShortTaskCount);
-        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count);
+        Assert.Equal(lastTaskBefore, game.SavedTasks.GetMaxCompletedTaskNo());
+        Assert.Equal(1, game.SavedTasks.DailyShortTaskCount);
+        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
         Assert.False(controller.AreShortTasksBlocked);
         Assert.Equal("dynamic", Assert.Single(reports.TakeNewEntries("item_task_done"))["task_type"]);
     }
@@ -197,16 +197,16 @@ public class TaskStripTests
     public void TaskStripStaysUsableAfterAnExceptionDuringACompletion()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var card = game.Cards[0];
+        var card = game.TaskCards[0];
         game.PutItemsForTask(card);
-        game.Tasks.GeneratedTaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
+        game.SavedTasks.GeneratedTaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
 
-        Assert.Contains("broken handler", Assert.Throws<PlayException>(() => game.TapDoneButton(card)).Message);
-        game.Tasks.GeneratedTaskHandlerProvider = null;
+        Assert.Contains("broken handler", Assert.Throws<HeadlessGameException>(() => game.TapDoneButton(card)).Message);
+        game.SavedTasks.GeneratedTaskHandlerProvider = null;
         game.WaitForIdleTaskStrip();
 
-        Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
-        game.CompleteTask(game.Cards[0]);
+        Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);
+        game.CompleteTask(game.TaskCards[0]);
     }
 
     /// <summary>The coins of the first task make a makeover affordable. The icon for that appears in the same row and moves the cards.</summary>
@@ -215,12 +215,12 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         game.CallCheat("ResetRewardsArea");
-        var (first, second) = (game.Cards[0], game.Cards[1]);
+        var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutItemsForTask(second);
         game.PutItemsForTask(first);
         var area = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
         var cheapest = game.Board.BoardData.MetaData!.GetActiveTasks(game.Board.BoardEntity.Meta).Min(task => task.CoinAmount);
-        game.User.ChangeCoin(cheapest - 1 - game.User.Coin);
+        game.User.ChangeCoins(cheapest - 1 - game.User.Coin);
         game.RunFor(1);
         Assert.False(area.IsMakeoverIconVisible);
 
@@ -239,7 +239,7 @@ public class TaskStripTests
     public void TaskStripContinuesIfTheAnimationOfACompletedCardIsKilled()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var card = game.Cards[0];
+        var card = game.TaskCards[0];
         game.PutItemsForTask(card);
         game.TapDoneButton(card);
         game.RunUntil(() => card.LeavingCharacterMask.Enabled);
@@ -247,16 +247,16 @@ public class TaskStripTests
         card.TaskStandImage.Node.KillTweens();
         game.WaitForIdleTaskStrip();
 
-        Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
-        game.CompleteTask(game.Cards[0]);
+        Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);
+        game.CompleteTask(game.TaskCards[0]);
     }
 
     [Fact]
     public void TaskStripScrollsBackAfterATemporaryFocusUnlessItWasScrolledElsewhere()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var strip = game.Strip;
-        var far = game.Cards[^1].Node;
+        var strip = game.TaskStrip;
+        var far = game.TaskCards[^1].Node;
         var start = strip.ScrollView.Offset;
 
         // Two callers have started a focus, so it lasts until both have ended it.

@@ -5,9 +5,9 @@ namespace Tests.TasksTests;
 
 public class TimedAndSpecialTaskTests
 {
-    private const int OneMinute = 60,
-        OneHour = 3600,
-        OneDay = 24 * OneHour;
+    private const int SecondsPerMinute = 60,
+        SecondsPerHour = 3600,
+        SecondsPerDay = 24 * SecondsPerHour;
 
     [Fact]
     public void TimedTaskComesOncePerDayAndLeavesAfterAnHour()
@@ -23,13 +23,13 @@ public class TimedAndSpecialTaskTests
                 game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel))
             )
         );
-        long end = game.Tasks.TimeLimitedTaskEntity!.TaskEndTime;
+        long end = game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime;
 
-        game.Restart(OneMinute);
+        game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
         Assert.True(game.FindCard(BoardTaskType.TimeLimited)!.ContentNode.Active);
-        Assert.Equal(BoardTaskType.TimeLimited, game.Cards[0].BoardTaskType);
-        Assert.Equal(end, game.Tasks.TimeLimitedTaskEntity!.TaskEndTime);
+        Assert.Equal(BoardTaskType.TimeLimited, game.TaskCards[0].BoardTaskType);
+        Assert.Equal(end, game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime);
 
         game.PutItemsForTask(game.FindCard(BoardTaskType.TimeLimited)!);
         game.RunFor(0.5f);
@@ -37,18 +37,18 @@ public class TimedAndSpecialTaskTests
         // The done button does not cover the countdown.
         var ready = (TimeLimitedTaskCardController)game.FindCard(BoardTaskType.TimeLimited)!;
         Assert.False(ready.Countdown.Node.WorldRect.Overlaps(ready.DoneButtonNode.WorldRect));
-        Device.AdvanceVirtualTime(OneHour);
+        Device.AdvanceVirtualTime(SecondsPerHour);
         game.RunFor(0.2f);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
         // Only items for other tasks are still highlighted.
         game.RunFor(0.5f);
-        Assert.Equal(game.Cards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsHighlighted));
-        game.Restart(OneMinute);
+        Assert.Equal(game.TaskCards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsHighlighted));
+        game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
         game.RunFor(2);
-        Assert.False(game.Tasks.HasActiveTask(BoardTaskType.TimeLimited));
+        Assert.False(game.SavedTasks.HasActiveTask(BoardTaskType.TimeLimited));
 
-        game.Restart(OneDay);
+        game.Restart(SecondsPerDay);
         WaitForTimedCard(game);
 
         static bool IsHighlighted(BoardPosition position) =>
@@ -63,10 +63,10 @@ public class TimedAndSpecialTaskTests
         var config = (JObject)RemoteFeatures.TimeLimitedTasks.BuiltInJson.DeepClone();
         config["IsActive"] = false;
         game.StartFakeServices().PublishFeature(RemoteFeatures.TimeLimitedTasks.Key, config);
-        game.Restart(OneMinute);
+        game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
         Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
-        game.Restart(OneDay);
+        game.Restart(SecondsPerDay);
         game.WaitForIdleTaskStrip();
         game.RunFor(5);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
@@ -74,8 +74,8 @@ public class TimedAndSpecialTaskTests
 
     /// <summary>The other tasks ask for make-up worth 20 coins and hair items worth 10.</summary>
     [Theory]
-    [InlineData(false, HairSet, MakeupSet)]
-    [InlineData(true, MakeupSet, HairSet)]
+    [InlineData(false, HairSetId, MakeupSetId)]
+    [InlineData(true, MakeupSetId, HairSetId)]
     public void RandomTimedTaskPrefersItemSetsByTheirValueInOtherTasksAndAvoidsIntroTasks(bool isHighToLow, int preferredSet, int otherSet)
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
@@ -86,44 +86,44 @@ public class TimedAndSpecialTaskTests
         config.TaskBuckets = [config.TaskBuckets![^1]];
         config.TaskBuckets[0].TaskGoals =
         [
-            new() { Goals = [new(MakeupSet, 9, 1), new(HairSet, 9, 1)] },
-            new() { Goals = [new(MakeupSet, 1, 1)] },
-            new() { Goals = [new(HairSet, 1, 1)] },
+            new() { Goals = [new(MakeupSetId, 9, 1), new(HairSetId, 9, 1)] },
+            new() { Goals = [new(MakeupSetId, 1, 1)] },
+            new() { Goals = [new(HairSetId, 1, 1)] },
         ];
         config.ItemCoinRewardings =
         [
             new()
             {
-                ItemSet = HairSet,
+                ItemSet = HairSetId,
                 ItemLevel = 2,
                 CoinReward = 90,
             },
             new()
             {
-                ItemSet = HairSet,
+                ItemSet = HairSetId,
                 ItemLevel = 5,
                 CoinReward = 10,
             },
             new()
             {
-                ItemSet = MakeupSet,
+                ItemSet = MakeupSetId,
                 ItemLevel = 5,
                 CoinReward = 20,
             },
         ];
-        data.CalculatedItemSets = [MakeupSet, HairSet];
-        game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSet, 5, 1), new(HairSet, 5, 1)]));
-        game.Tasks.TimeLimitedTaskEntity = null;
+        data.CalculatedItemSets = [MakeupSetId, HairSetId];
+        game.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSetId, 5, 1), new(HairSetId, 5, 1)]));
+        game.SavedTasks.TimeLimitedTaskEntity = null;
         var goal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).CreateTask()!.GetSingleItemGoals()[0];
         Assert.Equal(preferredSet, goal.ItemSet);
         Assert.Equal(1, goal.ItemLevel);
 
         // Sets that pending intro tasks have not unlocked yet are never picked.
         config.SortedTaskCount = 2;
-        game.Tasks.PendingIntroBatches.Add(new() { UnlockedItemSets = [preferredSet] });
+        game.SavedTasks.PendingIntroBatches.Add(new() { UnlockedItemSets = [preferredSet] });
         for (var day = 0; day < 9; day++)
         {
-            game.Tasks.TimeLimitedTaskEntity = null;
+            game.SavedTasks.TimeLimitedTaskEntity = null;
             var nextGoal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).CreateTask()!.GetSingleItemGoals()[0];
             Assert.Equal(otherSet, nextGoal.ItemSet);
         }
@@ -141,7 +141,7 @@ public class TimedAndSpecialTaskTests
         game.PutItemsForTask(card);
 
         game.TapDoneButton(card);
-        Device.AdvanceVirtualTime(OneHour);
+        Device.AdvanceVirtualTime(SecondsPerHour);
         game.WaitForIdleTaskStrip();
 
         // The task was shown with 3600 seconds, and completed with more than 3500 left.
@@ -150,7 +150,7 @@ public class TimedAndSpecialTaskTests
 
         Assert.Equal((coins + task.CoinReward, gems + task.GemReward), (game.User.Coin, game.User.Gem));
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
-        game.CompleteTask(game.Cards[0]);
+        game.CompleteTask(game.TaskCards[0]);
     }
 
     [Fact]
@@ -167,7 +167,7 @@ public class TimedAndSpecialTaskTests
         foreach (var specialTask in specialTasks)
         {
             int spawnersBefore = CountWonSpawners();
-            var icon = game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
+            var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
             EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
             game.RunFor(0.5f);
             game.TapOn(icon.Button.Node);
@@ -185,8 +185,8 @@ public class TimedAndSpecialTaskTests
                 // An open special task is not offered again.
                 game.Restart();
                 game.WaitForIdleTaskStrip();
-                game.Strip.SpecialTaskIconCreator!.CreateIconIfDue();
-                Assert.Null(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
+                game.TaskStrip.SpecialTaskIconCreator!.CreateIconIfDue();
+                Assert.Null(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
             }
             Assert.Equal(specialTask.UI.CharAnimationData, game.FindCard(BoardTaskType.Special)!.CharacterFigure.Art);
             int gems = game.User.Gem + specialTask.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
@@ -199,7 +199,7 @@ public class TimedAndSpecialTaskTests
             );
             // A later change of the config must not change the rewards of an open task.
             specialTask.GetSpecialTaskConfig()!.Reward = new();
-            var lockedCell = LeaveItemsEverywhere(game, specialTask.ItemSet);
+            var lockedCell = PutItemsEverywhere(game, specialTask.ItemSet);
 
             game.CompleteTask(game.FindCard(BoardTaskType.Special)!);
 
@@ -214,14 +214,14 @@ public class TimedAndSpecialTaskTests
             Assert.DoesNotContain(game.Board.BoardEntity.Positions, position => position.Item?.SetID == specialTask.ItemSet);
             Assert.Equal(0, lockedCell.Cell.LockedItemSetID);
             Assert.False(lockedCell.Cell.IsItemLocked);
-            Assert.Equal([HairSet], game.Board.BoardEntity.Inventory.InventoryItems.Select(item => item.SetID).Distinct());
+            Assert.Equal([HairSetId], game.Board.BoardEntity.Inventory.InventoryItems.Select(item => item.SetID).Distinct());
             Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == specialTask.ItemSet);
-            Assert.Contains(game.User.ActiveRewards, reward => reward.SetID == HairSet);
-            Assert.Contains(game.Board.Items, item => item.Entity.SetID == HairSet);
+            Assert.Contains(game.User.ActiveRewards, reward => reward.SetID == HairSetId);
+            Assert.Contains(game.Board.Items, item => item.Entity.SetID == HairSetId);
 
             int CountWonSpawners() => game.User.ActiveRewards.Count(reward => reward.SetID == specialTask.SpawnerSet);
         }
-        Assert.Null(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
+        Assert.Null(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
         Assert.Equal(specialTasks.Select(specialTask => specialTask.ID), acceptedReports.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(specialTasks.Select(specialTask => specialTask.ID), completedReports.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(
@@ -260,7 +260,7 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         WaitForTimedCard(game);
-        var icon = game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
+        var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
         game.RunFor(0.5f);
         game.TapOn(icon.Button.Node);
@@ -298,7 +298,7 @@ public class TimedAndSpecialTaskTests
             game.RunFor(1);
             Assert.Equal("none", game.PopupName);
         }
-        Assert.Single(game.Tasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.Special);
+        Assert.Single(game.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.Special);
         int gemsBefore = game.User.Gem;
         game.PutItemsForTask(card);
         game.TapDoneButton(card);
@@ -308,7 +308,7 @@ public class TimedAndSpecialTaskTests
         Assert.True(game.User.Gem > gemsBefore);
         Assert.Equal(
             ["special_task_accepted", "special_task_reward_info", "special_task_reward_info", "special_task_completed"],
-            reports.Where(report => report.IsClosed && report.Name.StartsWith("special_task")).Select(report => report.Name)
+            reports.Where(report => report.IsClosed && report.PopupName.StartsWith("special_task")).Select(report => report.PopupName)
         );
 
         void PressUntilClosed()
@@ -328,19 +328,19 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
         while (game.User.Level < SpecialTaskIconCreator.MinPlayerLevel)
-            game.CompleteTask(game.Cards.Where(card => card.BoardTaskItem.UsesStripPlace).MinBy(card => card.BoardTaskItem.TaskNo)!);
+            game.CompleteTask(game.TaskCards.Where(card => card.BoardTaskItem.UsesStripPlace).MinBy(card => card.BoardTaskItem.TaskNo)!);
 
         // The spawner works from level 4 on.
         Assert.Equal(4, game.Board.GetReachableMergeLevel(ItemSetIDs.LetterBox), 0.01f);
-        Assert.NotNull(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
+        Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
     }
 
     /// <summary>Puts items of this set and of another on the board, in the bag and among the won items.</summary>
     /// <returns>A locked cell that has an item of the set too.</returns>
-    private static BoardPositionEntity LeaveItemsEverywhere(HeadlessGame game, int itemSet)
+    private static BoardPositionEntity PutItemsEverywhere(HeadlessGame game, int itemSet)
     {
         var save = game.Board.BoardEntity;
-        foreach (var set in new[] { itemSet, HairSet })
+        foreach (var set in new[] { itemSet, HairSetId })
         {
             save.Inventory.AddToInventory(ItemEntityFactory.Create(new(set, 1), "DP"));
             game.User.AddWonItem(set, 1, "gift");

@@ -176,7 +176,7 @@ public sealed class FirstLevelsTutorialTests
         game.Start();
         game.PlayUntilStep(Step.FirstCustomer);
 
-        foreach (var item in game.Board.Items.Where(item => item.Entity.SetID == MakeupSet).ToList())
+        foreach (var item in game.Board.Items.Where(item => item.Entity.SetID == MakeupSetId).ToList())
             game.Board.DestroyItem(item);
         game.RunFor(3);
 

@@ -168,7 +168,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(3);
 
         // Scissors cut an item into two of the level below.
-        Assert.Contains(game.Board.Items, item => item.Entity is { SetID: SportsGearSet, Level: 2 });
+        Assert.Contains(game.Board.Items, item => item.Entity is { SetID: SportsGearSetId, Level: 2 });
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseScissors));
         Assert.Equal(gemsBefore, game.User.Gem);
     }
@@ -177,8 +177,8 @@ public sealed class OptionalTutorialTests
     public void TutorialMayUseAnItemThatATaskNeedsOnlyIfThereIsASecondOne()
     {
         using var game = new TutorialGame().StartWithTutorials(9);
-        game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSet, 3, 1)]));
-        game.Tasks.ActiveTasks[0].SetGoals([new(SportsGearSet, 3, 1)]);
+        game.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
+        game.SavedTasks.ActiveTasks[0].SetGoals([new(SportsGearSetId, 3, 1)]);
         var wanted = game.PutItem(SportsGear3, 2, 5);
         Assert.True(TutorialStepBase.IsNeededByTaskOrMachine(wanted));
         game.PutItem(SportsGear3, 3, 5);
@@ -193,7 +193,7 @@ public sealed class OptionalTutorialTests
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
         game.RunFor(1);
         game.PressKey(Key.Escape);
-        game.PutItemsForTask(game.Cards[0]);
+        game.PutItemsForTask(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
         for (var second = 0; second < 8; second++, game.RunFor(1))
@@ -215,11 +215,11 @@ public sealed class OptionalTutorialTests
         game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        game.PutItemsForTask(game.Cards[0]);
+        game.PutItemsForTask(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
         game.RunUntil(() => game.OpenStep == Step.Bubble);
-        Assert.DoesNotContain(game.Cards, card => card.IsCompleted);
+        Assert.DoesNotContain(game.TaskCards, card => card.IsCompleted);
     }
 
     [Fact]
@@ -237,7 +237,7 @@ public sealed class OptionalTutorialTests
 
         bool CanStartTopic(Step topic, int daysSinceInstall, int customersSince, int minutesSince)
         {
-            var now = DateUtils.GetCurrentMilliseconds();
+            var now = DateUtils.GetCurrentUnixMilliseconds();
             game.Player.InstallDate = now - daysSinceInstall * DateUtils.OneDayInMilliSeconds;
             game.Player.LastLesson = new()
             {
@@ -321,7 +321,7 @@ public sealed class OptionalTutorialTests
     private static string DescribeEnergyOffer()
     {
         var popup = PopupManager.FindActivePopup<EnergyPopup>()!;
-        return (popup.GemPricePanel.Active, popup.FreeText.Active, popup.AdRefillPanel.Active) switch
+        return (popup.GemPricePanel.Active, popup.FreeRefillText.Active, popup.AdRefillPanel.Active) switch
         {
             (true, false, true) => PaidRefill,
             (false, true, false) => FreeRefill,

@@ -9,8 +9,8 @@ namespace Tests.TutorialTests;
 /// </summary>
 public sealed class StuckPlayerTutorialTests
 {
-    /// <param name="StepsOut">The tutorial steps that help the player.</param>
-    private sealed record DeadEnd(int Level, Step[] StepsOut, Action<TutorialGame> BlockPlayer, Func<TutorialGame, bool> IsSolved);
+    /// <param name="HelpfulSteps">The tutorial steps that help the player.</param>
+    private sealed record DeadEnd(int Level, Step[] HelpfulSteps, Action<TutorialGame> BlockPlayer, Func<TutorialGame, bool> IsSolved);
 
     private static readonly Dictionary<string, DeadEnd> DeadEnds = new()
     {
@@ -24,7 +24,7 @@ public sealed class StuckPlayerTutorialTests
             },
             game => game.FindItem(3, 3)!.CanSpawnNow(isFree: true)
         ),
-        ["a full board"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard, HasRoom),
+        ["a full board"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard, HasFreeCell),
         ["a full board, with a known bag"] = new(6, [Step.RemoveItem, Step.UndoRemoval], FillBoard, _ => true),
         ["a full board and a full bag"] = new(
             6,
@@ -33,31 +33,51 @@ public sealed class StuckPlayerTutorialTests
             {
                 var bag = game.Player.Inventory;
                 while (!bag.IsFull())
-                    bag.InventoryItems.Add(new ItemEntity { SetID = HairSet, Level = 4 });
+                    bag.InventoryItems.Add(new ItemEntity { SetID = HairSetId, Level = 4 });
                 FillBoard(game);
             },
             game =>
             {
                 // The second step has undone the removal, so the player now removes an item without help.
-                game.TapOn(game.Board.Items.First(item => item.Entity is { SetID: MakeupSet, Level: 3 }));
+                game.TapOn(game.Board.Items.First(item => item.Entity is { SetID: MakeupSetId, Level: 3 }));
                 game.RunFor(0.5f);
                 game.Tap("SellButtonController");
                 game.RunFor(1);
-                return HasRoom(game);
+                return HasFreeCell(game);
             }
         ),
-        ["tasks that need a closed box, at level 4"] = NeedBox(4, Step.BathroomBox, ItemSetIDs.BathroomDiscoveryBox, BathSet),
-        ["tasks that need a closed box, at level 5"] = NeedBox(5, Step.GardenBox, ItemSetIDs.GardenDiscoveryBox, ToySet),
-        ["tasks that need a closed box, at level 6"] = NeedBox(6, Step.CoffeeBox, ItemSetIDs.CoffeeDiscoveryBox, CoffeeSet),
-        ["tasks that need a closed box, at level 7"] = NeedBox(7, Step.SewingBox, ItemSetIDs.SewingDiscoveryBox, ClothesSet),
-        ["tasks that need a closed box, at level 8"] = NeedBox(8, Step.SnackBox, ItemSetIDs.SnackDiscoveryBox, SweetSet),
-        ["tasks that need a closed box, at level 10"] = NeedBox(10, Step.LaterBox, ItemSetIDs.CameraDiscoveryBox, PhotoSet),
+        ["tasks that need a closed box, at level 4"] = CreateProblemSolvedByBox(
+            4,
+            Step.BathroomBox,
+            ItemSetIDs.BathroomDiscoveryBox,
+            BathSetId
+        ),
+        ["tasks that need a closed box, at level 5"] = CreateProblemSolvedByBox(5, Step.GardenBox, ItemSetIDs.GardenDiscoveryBox, ToySetId),
+        ["tasks that need a closed box, at level 6"] = CreateProblemSolvedByBox(
+            6,
+            Step.CoffeeBox,
+            ItemSetIDs.CoffeeDiscoveryBox,
+            CoffeeSetId
+        ),
+        ["tasks that need a closed box, at level 7"] = CreateProblemSolvedByBox(
+            7,
+            Step.SewingBox,
+            ItemSetIDs.SewingDiscoveryBox,
+            ClothesSetId
+        ),
+        ["tasks that need a closed box, at level 8"] = CreateProblemSolvedByBox(8, Step.SnackBox, ItemSetIDs.SnackDiscoveryBox, SweetSetId),
+        ["tasks that need a closed box, at level 10"] = CreateProblemSolvedByBox(
+            10,
+            Step.LaterBox,
+            ItemSetIDs.CameraDiscoveryBox,
+            PhotoSetId
+        ),
         ["tasks that need a machine that has never run"] = new(
             7,
             [Step.SewingThread],
             game =>
             {
-                SetTaskGoals(game, ClothesSet);
+                SetTaskGoals(game, ClothesSetId);
                 game.PutItem(SewingMachine1, 2, 5);
                 game.PutItem(SewingBox4, 4, 5);
             },
@@ -65,7 +85,7 @@ public sealed class StuckPlayerTutorialTests
         ),
     };
 
-    public static TheoryData<string, string> Rows
+    public static TheoryData<string, string> ProblemsAndProfiles
     {
         get
         {
@@ -80,7 +100,7 @@ public sealed class StuckPlayerTutorialTests
     }
 
     [Theory]
-    [MemberData(nameof(Rows))]
+    [MemberData(nameof(ProblemsAndProfiles))]
     public void StuckPlayerIsHelpedRightAfterAnotherTutorial(string problem, string profile)
     {
         var deadEnd = DeadEnds[problem];
@@ -89,12 +109,12 @@ public sealed class StuckPlayerTutorialTests
         game.Follower.FollowTutorial();
         Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
 
-        foreach (var step in (Step[])[.. deadEnd.StepsOut, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
+        foreach (var step in (Step[])[.. deadEnd.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
             game.Player.ResetTutorialStep(step);
         deadEnd.BlockPlayer(game);
         game.Follower.FollowTutorial();
 
-        Assert.Equal([Step.Bubble, Step.PopBubble, .. deadEnd.StepsOut], game.SeenSteps);
+        Assert.Equal([Step.Bubble, Step.PopBubble, .. deadEnd.HelpfulSteps], game.SeenSteps);
         Assert.True(deadEnd.IsSolved(game), game.DescribeState());
     }
 
@@ -127,12 +147,12 @@ public sealed class StuckPlayerTutorialTests
 
         TapSpawnerTwice(game);
         game.Follower.FollowTutorial();
-        Assert.False(HasRoom(game));
+        Assert.False(HasFreeCell(game));
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
     }
 
     /// <summary>All customers want items of a set whose spawner is still in the new box of the level.</summary>
-    private static DeadEnd NeedBox(int level, Step step, int boxSet, int wantedSet) =>
+    private static DeadEnd CreateProblemSolvedByBox(int level, Step step, int boxSet, int wantedSet) =>
         new(
             level,
             [step],
@@ -150,7 +170,7 @@ public sealed class StuckPlayerTutorialTests
             task.Goals = [new(setID, 3, 1)];
     }
 
-    private static bool HasRoom(TutorialGame game) => !game.Board.IsFull();
+    private static bool HasFreeCell(TutorialGame game) => !game.Board.IsFull();
 
     private static void FillBoard(TutorialGame game)
     {

@@ -8,9 +8,9 @@ public sealed class TutorialGame : HeadlessGame
     public TutorialGame(string profile = "default", bool developer = false)
         : base(isDeveloper: developer, hasTutorials: true)
     {
-        Settings.Overrides["ServiceProfile"] = profile;
+        Settings.OverriddenValues["ServiceProfile"] = profile;
         Device.Language = Environment.GetEnvironmentVariable("LESSON_LANGUAGE") ?? Device.Language;
-        Follower = new(this) { StepOpened = CheckStep };
+        Follower = new(this) { StepOpened = AssertStepIsShownCorrectly };
     }
 
     public TutorialFollower Follower { get; }
@@ -101,7 +101,7 @@ public sealed class TutorialGame : HeadlessGame
     /// Checks that an open step shows its text, that the text covers nothing the step is about, and that the hand or arrow touches its
     /// target. The environment variable LESSON_SHOTS names a folder for a screenshot of each step.
     /// </summary>
-    private void CheckStep(int step)
+    private void AssertStepIsShownCorrectly(int step)
     {
         if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder)
             SaveScreenshot($"{folder}/s{step:000}.png", 0.33f);

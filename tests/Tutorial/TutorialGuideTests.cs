@@ -255,7 +255,7 @@ public sealed class TutorialGuideTests
     public void HandPointsAtADoneButtonEvenIfABeginnerKeepsTappingElsewhere()
     {
         using var game = new TutorialGame().StartWithTutorials(2);
-        var card = game.Cards[0];
+        var card = game.TaskCards[0];
         game.Tap("5,7");
         game.PutItemsForTask(card);
 

@@ -26,7 +26,7 @@ public sealed class TutorialOccasionTests
             [Step.TwoGoals],
             game =>
             {
-                game.Player.BoardTask.ActiveTasks[0].Goals = [new(MakeupSet, 5, 1), new(HairSet, 4, 1)];
+                game.Player.BoardTask.ActiveTasks[0].Goals = [new(MakeupSetId, 5, 1), new(HairSetId, 4, 1)];
                 game.RestartOnBoard();
             },
             "group-a"
@@ -34,29 +34,29 @@ public sealed class TutorialOccasionTests
         ["refill"] = new(2, [Step.FreeRefill], game =>
         {
             game.User.Energy = 0;
-            TapTwice(game, game.FindItem(3, 3)!);
+            TapSpawnerTwice(game, game.FindItem(3, 3)!);
             game.RunUntil(() => game.OpenStep != Step.None);
         }),
         ["collectable"] = new(2, [Step.Collectable], game =>
         {
-            game.AddWonItem(EnergySet);
+            game.AddWonItem(EnergySetId);
             game.RunFor(0.5f);
             game.Tap("RewardsAreaController/Button");
         }),
         ["empty spawner"] = new(2, [Step.EmptySpawner], game =>
         {
             game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
-            TapTwice(game, game.FindItem(3, 3)!);
+            TapSpawnerTwice(game, game.FindItem(3, 3)!);
         }),
         ["bag"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard),
         ["remove and undo"] = new(6, [Step.RemoveItem, Step.UndoRemoval], FillBoard),
         ["bubble"] = new(5, [Step.Bubble, Step.PopBubble], game => game.PutItem($"{Makeup4} bubbled", 3, 5)),
         ["scissors"] = new(9, [Step.Scissors, Step.UseScissors], game => MergeTwo(game, SportsGear2)),
-        ["wand"] = new(9, [Step.Wand, Step.UseWand], game => TapTwice(game, game.FindItem(3, 3)!)),
+        ["wand"] = new(9, [Step.Wand, Step.UseWand], game => TapSpawnerTwice(game, game.FindItem(3, 3)!)),
         ["charger"] = new(12, [Step.Charger, Step.UseCharger], game =>
         {
             game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
-            TapTwice(game, game.FindItem(3, 3)!);
+            TapSpawnerTwice(game, game.FindItem(3, 3)!);
         }),
         ["dart"] = new(12, [Step.Dart, Step.UseDart], game => game.PutItem($"{Makeup4} bubbled", 3, 5)),
         ["bathroom box"] = new(
@@ -78,7 +78,7 @@ public sealed class TutorialOccasionTests
             {
                 // The item that was won last lies on top of the box.
                 game.User.AddWonItem(ItemSetIDs.GardenDiscoveryBox, 1, "test");
-                game.AddWonItem(MakeupSet);
+                game.AddWonItem(MakeupSetId);
             },
             UnseenSteps: [Step.GardenBoxHint]
         ),
@@ -196,18 +196,18 @@ public sealed class TutorialOccasionTests
         }),
     };
 
-    public static TheoryData<string> Names => [.. TutorialsByName.Keys];
+    public static TheoryData<string> TutorialNames => [.. TutorialsByName.Keys];
 
     [Theory]
     [NeedsFonts]
-    [MemberData(nameof(Names))]
+    [MemberData(nameof(TutorialNames))]
     public void TutorialOpensOnItsOccasionAndIsCompletedByFollowingIt(string name)
     {
         var tutorial = TutorialsByName[name];
-        using var game = StartBefore(tutorial);
+        using var game = StartBeforeTutorial(tutorial);
         game.RunFor(3);
         var diary = new SnapshotRecorder(game, hasItems: true);
-        diary.DropEntries();
+        diary.DiscardEntries();
         tutorial.CauseTutorial(game);
         var gemsBefore = game.User.Gem;
         var boostersBefore = game.User.Boosters.Select(booster => booster.BoosterCount).ToList();
@@ -247,7 +247,7 @@ public sealed class TutorialOccasionTests
         using var game = StartTutorial(TutorialsByName[name]);
         game.CrashInEveryStep();
         var (crashOnce, diary) = (game.Follower.StepOpened!, new SnapshotRecorder(game, hasItems: true));
-        diary.DropEntries();
+        diary.DiscardEntries();
         HashSet<int> closedSteps = [];
         game.Follower.StepOpened = step =>
         {
@@ -393,7 +393,7 @@ public sealed class TutorialOccasionTests
     public void ScissorsTutorialDoesNotUseAnItemThatACustomerWants()
     {
         using var game = new TutorialGame().StartWithTutorials(9, Step.Scissors, Step.UseScissors);
-        game.Player.BoardTask.ActiveTasks[0].Goals = [new(HairSet, 3, 1)];
+        game.Player.BoardTask.ActiveTasks[0].Goals = [new(HairSetId, 3, 1)];
 
         MergeTwo(game, Hair2);
         game.RunFor(2);
@@ -403,7 +403,7 @@ public sealed class TutorialOccasionTests
         game.PutItem(SportsGear2, 5, 5);
         game.Drag("4,5", "5,5");
         game.Follower.FollowTutorial();
-        Assert.Contains(game.Board.Items, item => item.Entity is { SetID: HairSet, Level: 3 });
+        Assert.Contains(game.Board.Items, item => item.Entity is { SetID: HairSetId, Level: 3 });
         Assert.Equal([Step.Scissors, Step.UseScissors], game.SeenSteps);
     }
 
@@ -439,7 +439,7 @@ public sealed class TutorialOccasionTests
         game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        game.PutItemsForTask(game.Cards[0]);
+        game.PutItemsForTask(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
         game.RunUntil(() => game.OpenStep != Step.None);
@@ -496,12 +496,12 @@ public sealed class TutorialOccasionTests
 
     private static TutorialGame StartTutorial(Tutorial tutorial)
     {
-        var game = StartBefore(tutorial);
+        var game = StartBeforeTutorial(tutorial);
         tutorial.CauseTutorial(game);
         return game;
     }
 
-    private static TutorialGame StartBefore(Tutorial tutorial)
+    private static TutorialGame StartBeforeTutorial(Tutorial tutorial)
     {
         var game = new TutorialGame(tutorial.Profile);
         game.StartReportJournal();
@@ -524,7 +524,7 @@ public sealed class TutorialOccasionTests
         });
     }
 
-    private static void TapTwice(TutorialGame game, ItemController spawner)
+    private static void TapSpawnerTwice(TutorialGame game, ItemController spawner)
     {
         game.TapOn(spawner);
         game.TapOn(spawner);
@@ -540,6 +540,6 @@ public sealed class TutorialOccasionTests
     private static void FillBoard(TutorialGame game)
     {
         game.FillBoardWith(Makeup3, leaveFree: 1);
-        TapTwice(game, game.FindItem(3, 3)!);
+        TapSpawnerTwice(game, game.FindItem(3, 3)!);
     }
 }

@@ -10,10 +10,10 @@ public sealed class TutorialPaceTests
     private const int TopicsBetweenCrashes = 5,
         LastLevel = 8;
 
-    private static readonly TimeSpan Window = TimeSpan.FromMinutes(9);
+    private static readonly TimeSpan TopicLimitPeriod = TimeSpan.FromMinutes(9);
 
     /// <summary>Topics that need no pause before them, because the player is stuck without them.</summary>
-    private static readonly int[] UrgentTopics = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
+    private static readonly int[] UrgentTopicIds = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
 
     private readonly List<(DateTime StartTime, int Topic)> _topicsSinceCrash = [];
 
@@ -24,10 +24,10 @@ public sealed class TutorialPaceTests
     public void NewPlayerIsTaughtAtMostTwoTopicsInNineMinutes(string profile)
     {
         using var game = new TutorialGame(profile);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         game.Start();
         // On the first day, the pauses between topics are shorter.
-        game.Player.InstallDate = DateUtils.GetCurrentMilliseconds() - DateUtils.OneDayInMilliSeconds;
+        game.Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds() - DateUtils.OneDayInMilliSeconds;
         game.FrameCompleted += () => RecordTopic(game);
         var player = new SimulatedPlayer(game);
         var taught = 0;
@@ -37,7 +37,7 @@ public sealed class TutorialPaceTests
             Assert.All(_topicsSinceCrash, first =>
             {
                 var topicsInWindow = _topicsSinceCrash.Count(topic =>
-                    topic.StartTime >= first.StartTime && topic.StartTime - first.StartTime < Window
+                    topic.StartTime >= first.StartTime && topic.StartTime - first.StartTime < TopicLimitPeriod
                 );
                 Assert.InRange(topicsInWindow, 1, 2);
             });
@@ -52,13 +52,13 @@ public sealed class TutorialPaceTests
 
     // The rules for interstitials in the format of the config. With zeros an ad is due after each served customer, with the high numbers
     // never.
-    private const string AdAfterEachCustomer = "0,0,0,-1,0",
-        NoAds = "999,999,999,-1,999";
+    private const string RulesForAdAfterEachCustomer = "0,0,0,-1,0",
+        RulesForNoAds = "999,999,999,-1,999";
 
     [Fact]
     public void DueTutorialWaitsForTheAdAfterACustomer()
     {
-        using var game = StartWithDueTutorialAndRating(AdAfterEachCustomer);
+        using var game = StartWithDueTutorialAndRating(RulesForAdAfterEachCustomer);
         ServeFirstCustomer(game);
         game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
         Assert.True(game.Master.IsAdOpen);
@@ -71,7 +71,7 @@ public sealed class TutorialPaceTests
     [Fact]
     public void DueTutorialOpensBeforeTheRatingPopup()
     {
-        using var game = StartWithDueTutorialAndRating(NoAds);
+        using var game = StartWithDueTutorialAndRating(RulesForNoAds);
         ServeFirstCustomer(game);
         game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
         Assert.False(game.Master.IsAdOpen);
@@ -102,21 +102,21 @@ public sealed class TutorialPaceTests
         Assert.Equal("none", game.PopupName);
         game.Follower.FollowTutorial();
 
-        AdCheats.SetInterstitialRules(NoAds);
+        AdCheats.SetInterstitialRules(RulesForNoAds);
         ServeFirstCustomer(game);
         game.RunUntil(() => game.PopupName == nameof(DoYouLikeItPopup));
     }
 
     private static void ServeFirstCustomer(TutorialGame game)
     {
-        game.PutItemsForTask(game.Cards[0]);
+        game.PutItemsForTask(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
     }
 
     private void RecordTopic(TutorialGame game)
     {
-        if (game.OpenStep == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTopics.Contains(topic))
+        if (game.OpenStep == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTopicIds.Contains(topic))
             return;
         if (_topicsSinceCrash.LastOrDefault().Topic != topic)
             _topicsSinceCrash.Add((DateUtils.GetLocalNow(), topic));

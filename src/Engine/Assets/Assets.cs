@@ -15,9 +15,9 @@ public static class Assets
 
     private static HashSet<string>? _builtInFiles;
 
-    static Assets() => ContentFolder = Path.Combine(Root, "content");
+    static Assets() => ContentFolder = Path.Combine(RootFolder, "content");
 
-    public static string Root { get; } = FindRoot();
+    public static string RootFolder { get; } = FindRootFolder();
 
     /// <summary>The folder <c>content/</c>. Tests set this to a copy.</summary>
     public static string ContentFolder
@@ -31,10 +31,11 @@ public static class Assets
         }
     }
 
-    public static string ArtFolder { get; } = Path.Combine(Root, "art");
+    public static string ArtFolder { get; } = Path.Combine(RootFolder, "art");
 
     public static bool Exists(string name) =>
-        Packs.FindPath(Packs.ContentPrefix + name) is not null || (IsBuiltIn(Packs.ContentPrefix + name) && File.Exists(GetPath(name)));
+        Packs.FindActivePath(Packs.ContentPrefix + name) is not null
+        || (IsBuiltIn(Packs.ContentPrefix + name) && File.Exists(GetPath(name)));
 
     /// <param name="name">A path below <c>content/</c>, with its file extension.</param>
     public static string ReadText(string name) => File.ReadAllText(GetPath(name));
@@ -45,7 +46,7 @@ public static class Assets
         JsonConvert.DeserializeObject<T>(ReadText(name), settings) ?? throw new InvalidDataException($"{name} is empty");
 
     /// <summary>True if JSON files stay in memory, which saves time where one process starts many games, such as in tests.</summary>
-    public static bool CachesJson { get; set; }
+    public static bool KeepsJsonInMemory { get; set; }
 
     /// <summary>Returns a shared JSON tree, which callers must not change. Texts that look like dates stay texts.</summary>
     public static JToken ReadJsonTree(string name)
@@ -57,7 +58,7 @@ public static class Assets
         using var reader = new JsonTextReader(new StringReader(ReadText(name))) { DateParseHandling = DateParseHandling.None };
         // A token that has a parent is copied, not moved, when it is added to another tree.
         var tree = new JProperty(name, JToken.Load(reader)).Value;
-        if (CachesJson)
+        if (KeepsJsonInMemory)
             CachedJsonByName[name] = (path, written, tree);
         return tree;
     }
@@ -69,7 +70,7 @@ public static class Assets
         [.. ListBuiltInFiles(folder, pattern).Union(ListPackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
 
     /// <summary>Returns the path of a file. A file from a downloaded pack replaces the installed one.</summary>
-    public static string GetPath(string name) => Packs.FindPath(Packs.ContentPrefix + name) ?? Path.Combine(ContentFolder, name);
+    public static string GetPath(string name) => Packs.FindActivePath(Packs.ContentPrefix + name) ?? Path.Combine(ContentFolder, name);
 
     /// <summary>
     /// Returns false for files that are missing in the file list of a published game. They remain from an older version if a newer one was
@@ -90,11 +91,11 @@ public static class Assets
 
     private static IEnumerable<string> ListPackFiles(string folder, string pattern) =>
         Packs
-            .ListFiles($"{Packs.ContentPrefix}{folder}".TrimEnd('/') + "/")
+            .ListActiveFiles($"{Packs.ContentPrefix}{folder}".TrimEnd('/') + "/")
             .Where(path => FileSystemName.MatchesSimpleExpression(pattern, Path.GetFileName(path)))
             .Select(path => path[Packs.ContentPrefix.Length..]);
 
-    private static string FindRoot()
+    private static string FindRootFolder()
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
             foreach (var root in new[] { folder.FullName, Path.Combine(folder.FullName, "Resources") })

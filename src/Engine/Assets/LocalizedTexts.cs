@@ -7,14 +7,14 @@ namespace Engine;
 /// </summary>
 public static class LocalizedTexts
 {
-    public const string English = "en";
+    public const string EnglishCode = "en";
 
     private static readonly Dictionary<(string Folder, string Language), Dictionary<string, string>> TextsByLanguage = [];
 
     /// <summary>The current language. Labels that show a key update automatically when it changes.</summary>
-    public static string Language { get; set; } = English;
+    public static string Language { get; set; } = EnglishCode;
 
-    public static string? Find(string key) => GetTexts(Language).GetValueOrDefault(key) ?? GetTexts(English).GetValueOrDefault(key);
+    public static string? Find(string key) => GetTexts(Language).GetValueOrDefault(key) ?? GetTexts(EnglishCode).GetValueOrDefault(key);
 
     /// <summary>Returns the text of a key, or the key itself if the text is missing.</summary>
     public static string Get(string key) => Find(key) ?? key;

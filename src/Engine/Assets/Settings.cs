@@ -10,10 +10,10 @@ public static class Settings
     );
 
     /// <summary>Values from tests and command lines, which override all others.</summary>
-    public static Dictionary<string, string> Overrides { get; } = [];
+    public static Dictionary<string, string> OverriddenValues { get; } = [];
 
     public static string Get(string name, string defaultValue = "") =>
-        Overrides.GetValueOrDefault(name)
+        OverriddenValues.GetValueOrDefault(name)
         ?? Environment.GetEnvironmentVariable("RIBBONROOM_" + name)
         ?? BuiltInValues.Value.GetValueOrDefault(name)
         ?? defaultValue;

@@ -4,7 +4,7 @@ namespace Engine;
 
 public sealed partial class Sprite
 {
-    private const int AccentSampleSize = 20,
+    private const int AccentSamplePixelsPerSide = 20,
         AccentHueCount = 12;
 
     private Color? _accentColor;
@@ -38,7 +38,7 @@ public sealed partial class Sprite
     /// </summary>
     private SKBitmap DrawAccentSample()
     {
-        var samples = new SKBitmap(AccentSampleSize, AccentSampleSize, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var samples = new SKBitmap(AccentSamplePixelsPerSide, AccentSamplePixelsPerSide, SKColorType.Rgba8888, SKAlphaType.Premul);
         if (_readSvg is null)
         {
             _image!.ScalePixels(samples.PeekPixels(), LinearSampling);
@@ -46,7 +46,7 @@ public sealed partial class Sprite
         }
         using var canvas = new SKCanvas(samples);
         canvas.Clear();
-        canvas.Scale(AccentSampleSize / DrawnArea.Width, AccentSampleSize / DrawnArea.Height);
+        canvas.Scale(AccentSamplePixelsPerSide / DrawnArea.Width, AccentSamplePixelsPerSide / DrawnArea.Height);
         canvas.Translate(-DrawnArea.Left, -DrawnArea.Top);
         canvas.DrawPicture(Drawing);
         return samples;

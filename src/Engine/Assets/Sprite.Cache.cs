@@ -19,18 +19,18 @@ public sealed partial class Sprite
     private readonly Func<string>? _readSvg;
     private SKPicture? _drawing;
     private long _cachedBytes;
-    private double _lastUsed;
+    private double _lastUsedTime;
 
     /// <summary>The size of all cached drawings and pixels.</summary>
     public static long TotalCachedBytes { get; private set; }
 
-    internal static bool IsMakingPixels => Volatile.Read(ref _runningPixelJobs) > 0;
+    internal static bool HasRunningPixelJobs => Volatile.Read(ref _runningPixelJobs) > 0;
 
     private SKPicture Drawing
     {
         get
         {
-            _lastUsed = Time.RealSeconds;
+            _lastUsedTime = Time.RealSeconds;
             if (_drawing is { } drawing)
                 return drawing;
             lock (_readSvg!)
@@ -95,21 +95,21 @@ public sealed partial class Sprite
     /// </summary>
     private static void TrimCache()
     {
-        if (IsMakingPixels || TotalCachedBytes <= MaxCachedBytes)
+        if (HasRunningPixelJobs || TotalCachedBytes <= MaxCachedBytes)
             return;
         // If the last use lies in the future, it was before a restart, which reset the clock.
-        static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsed is < 0 or > CacheSeconds;
+        static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > CacheSeconds;
 
-        FreeMemory(IsOld, MaxCachedBytes * 3 / 4);
+        FreeCachedPixels(IsOld, MaxCachedBytes * 3 / 4);
     }
 
     /// <summary>Frees drawings and pixels, the longest unused first, until no more than the target remains.</summary>
-    internal static void FreeMemory(Predicate<Sprite> canFree, long targetBytes = 0)
+    internal static void FreeCachedPixels(Predicate<Sprite> canFree, long targetBytes = 0)
     {
         var freedObjects = new List<IDisposable?>();
         lock (CacheLock)
         {
-            var candidates = CachedSprites.Where(sprite => canFree(sprite)).OrderBy(sprite => sprite._lastUsed).ToList();
+            var candidates = CachedSprites.Where(sprite => canFree(sprite)).OrderBy(sprite => sprite._lastUsedTime).ToList();
             foreach (var sprite in candidates)
             {
                 if (TotalCachedBytes <= targetBytes)

@@ -6,9 +6,9 @@ public sealed partial class Sprite
 {
     private const float MaxPixelsPerSide = 3000,
         MinPixelsForBackgroundJob = 400_000;
-    private const float MaxEnlargement = 1.1f,
-        RefinementReserve = 1.3f,
-        FigureReserve = 1.25f;
+    private const float MaxEnlargementFactor = 1.1f,
+        RefinementOversampling = 1.3f,
+        FigureOversampling = 1.25f;
 
     private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear),
         MipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
@@ -52,7 +52,7 @@ public sealed partial class Sprite
     /// </summary>
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
-        _lastUsed = Time.RealSeconds;
+        _lastUsedTime = Time.RealSeconds;
         if (_isBlurry && minPixelsPerPoint > 0)
             pixelsPerPoint = MathF.Min(pixelsPerPoint, minPixelsPerPoint);
         if (HasEnoughPixels(pixelsPerPoint))
@@ -74,8 +74,8 @@ public sealed partial class Sprite
     /// pause.
     /// </summary>
     private bool CanRefineLater(float pixelsPerPoint) =>
-        PixelPreloader.HasWindow
-        && GameThread.IsCurrent
+        PixelPreloader.IsGameShownInWindow
+        && GameThread.IsCurrentThread
         && DrawnArea.Width * DrawnArea.Height * pixelsPerPoint * pixelsPerPoint > MinPixelsForBackgroundJob;
 
     private SKRect FindCroppedArea()
@@ -100,7 +100,7 @@ public sealed partial class Sprite
     }
 
     private bool HasEnoughPixels(float pixelsPerPoint) =>
-        _image is not null && (_readSvg is null || pixelsPerPoint <= _pixelsPerPoint * MaxEnlargement);
+        _image is not null && (_readSvg is null || pixelsPerPoint <= _pixelsPerPoint * MaxEnlargementFactor);
 
     private void MakePixels(float pixelsPerPoint, float minPixelsPerPoint)
     {
@@ -114,7 +114,7 @@ public sealed partial class Sprite
         if (isRefinement)
             Interlocked.Increment(ref _refinementCount);
         var area = DrawnArea;
-        var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * (isRefinement ? RefinementReserve : 1), minPixelsPerPoint);
+        var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * (isRefinement ? RefinementOversampling : 1), minPixelsPerPoint);
         var scale = MathF.Min(targetPixelsPerPoint, MaxPixelsPerSide / MathF.Max(area.Width, area.Height));
 
         var size = new SKImageInfo(
@@ -156,24 +156,24 @@ public sealed partial class Sprite
     private static SKRectI FindOpaqueArea(SKPixmap pixels)
     {
         var largest = SKRectI.Empty;
-        var area = FindOpaqueRun(pixels, pixels.Height / 2);
+        var area = FindOpaquePixelsInRow(pixels, pixels.Height / 2);
         while (area.Width > 0)
         {
             if (area.Width * area.Height > largest.Width * largest.Height)
                 largest = area;
             // The area grows by the next row above or below, whichever leaves it wider.
-            var withRowAbove = AddRow(pixels, area, area.Top - 1);
-            var withRowBelow = AddRow(pixels, area, area.Bottom);
+            var withRowAbove = ExtendAreaByRow(pixels, area, area.Top - 1);
+            var withRowBelow = ExtendAreaByRow(pixels, area, area.Bottom);
             area = withRowAbove.Width > withRowBelow.Width ? withRowAbove : withRowBelow;
         }
         return largest;
     }
 
-    private static SKRectI AddRow(SKPixmap pixels, SKRectI area, int y)
+    private static SKRectI ExtendAreaByRow(SKPixmap pixels, SKRectI area, int y)
     {
         if (y < 0 || y >= pixels.Height)
             return SKRectI.Empty;
-        var run = FindOpaqueRun(pixels, y);
+        var run = FindOpaquePixelsInRow(pixels, y);
         return new SKRectI(
             Math.Max(area.Left, run.Left),
             Math.Min(area.Top, y),
@@ -183,7 +183,7 @@ public sealed partial class Sprite
     }
 
     /// <summary>Returns the opaque pixels around the middle of a row.</summary>
-    private static SKRectI FindOpaqueRun(SKPixmap pixels, int y)
+    private static SKRectI FindOpaquePixelsInRow(SKPixmap pixels, int y)
     {
         const uint LastTransparentColor = 0xFEFFFFFF;
         var row = pixels.GetPixelSpan<uint>(0, y)[..pixels.Width];
@@ -204,7 +204,7 @@ public sealed partial class Sprite
         var neededAtFullSize = GetPixelsPerPoint(area, state.PixelsPerScreenUnit);
         var originalSize = state.PixelsPerScreenUnit * Screen.UnitsPerPoint;
         if (_isCropped)
-            return GetImage(neededNow, FigureReserve * MathF.Max(neededNow, neededAtFullSize));
+            return GetImage(neededNow, FigureOversampling * MathF.Max(neededNow, neededAtFullSize));
         if (_isBlurry)
             return GetImage(neededNow, originalSize);
         return GetImage(neededNow, MathF.Max(originalSize, neededAtFullSize));

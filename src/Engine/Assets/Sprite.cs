@@ -72,7 +72,7 @@ public sealed partial class Sprite
     /// <param name="name">Names everything that the picture depends on besides the figure.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
-        var file = $"photographs-{App.Version}/" + CacheFiles.GetHashName($"{figure.Fingerprint} {name}");
+        var file = $"photographs-{App.Version}/" + CacheFiles.GetHashedName($"{figure.Fingerprint} {name}");
         if (App.UsesVirtualTime && CacheFiles.RecordedFiles is null)
         {
             var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
@@ -151,7 +151,7 @@ public sealed partial class Sprite
     internal static string? FindPath(string name)
     {
         var file = GetFileName(name);
-        var pathInPack = Packs.FindPath(Packs.ArtPrefix + file);
+        var pathInPack = Packs.FindActivePath(Packs.ArtPrefix + file);
         if (pathInPack is not null)
             return pathInPack;
         var isInArtFolder = !file.Contains("..") && !Path.IsPathRooted(file);
@@ -187,10 +187,10 @@ public sealed partial class Sprite
         var nameParts = name.Split('#');
         if (nameParts.Length != 2)
             return CreateFromSvg(name, path, () => File.ReadAllText(path));
-        return CreateFromSvg(name, path, () => ReadElements(path, nameParts[1]));
+        return CreateFromSvg(name, path, () => ReadSvgElements(path, nameParts[1]));
     }
 
-    private static string ReadElements(string path, string id)
+    private static string ReadSvgElements(string path, string id)
     {
         var root = XElement.Load(path);
         return SvgCache.ExtractElements(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
@@ -200,7 +200,9 @@ public sealed partial class Sprite
     {
         using var header = XmlReader.Create(path);
         header.MoveToContent();
-        var viewBox = ViewValues.ParseNumbers(header.GetAttribute("viewBox") ?? throw new InvalidDataException($"{path} has no viewBox"));
+        var viewBox = ViewAttributeParser.ParseNumbers(
+            header.GetAttribute("viewBox") ?? throw new InvalidDataException($"{path} has no viewBox")
+        );
         var size = new Vector2(ReadNumber("width") ?? viewBox[2], ReadNumber("height") ?? viewBox[3]);
         return new Sprite(name, size, readSvg)
         {
@@ -211,8 +213,9 @@ public sealed partial class Sprite
             _isBlurry = header.GetAttribute("data-soft") is not null,
         };
 
-        float? ReadNumber(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ParseNumbers(text)[0] : null;
-        Edges? ReadEdges(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ToEdges(text) : null;
+        float? ReadNumber(string attribute) =>
+            header.GetAttribute(attribute) is { } text ? ViewAttributeParser.ParseNumbers(text)[0] : null;
+        Edges? ReadEdges(string attribute) => header.GetAttribute(attribute) is { } text ? ViewAttributeParser.ToEdges(text) : null;
     }
 
     private Sprite CreatePressedSprite()

@@ -12,7 +12,7 @@ namespace Engine;
 /// </summary>
 internal static partial class SvgCache
 {
-    private static readonly Lock ReaderLock = new();
+    private static readonly Lock SvgReaderLock = new();
 
     private static readonly string CacheFolder = $"drawings-{SkiaSharpVersion.NativeMinimum}";
 
@@ -21,17 +21,17 @@ internal static partial class SvgCache
     /// </param>
     public static SKPicture GetDrawing(string svg, bool cropped = false)
     {
-        var name = $"{CacheFolder}/{CacheFiles.GetHashName(svg)}{(cropped ? "-cropped" : "")}";
+        var name = $"{CacheFolder}/{CacheFiles.GetHashedName(svg)}{(cropped ? "-cropped" : "")}";
         var cachedBytes = CacheFiles.Read(name);
         var cachedDrawing = cachedBytes is null ? null : SKPicture.Deserialize(cachedBytes);
         if (cachedDrawing is not null)
             return cachedDrawing;
 
-        var drawing = RecordSvg(svg);
+        var drawing = CreateDrawing(svg);
         if (cropped)
         {
             using var uncropped = drawing;
-            drawing = Crop(uncropped);
+            drawing = CropToVisibleArea(uncropped);
         }
         using var data = drawing.Serialize();
         CacheFiles.Write(name, data.ToArray());
@@ -44,7 +44,7 @@ internal static partial class SvgCache
     {
         using var reader = XmlReader.Create(new StringReader(svg));
         reader.MoveToContent();
-        if (reader.LocalName != "svg" || ViewValues.ParseNumbers(reader.GetAttribute("viewBox") ?? "").Length != 4)
+        if (reader.LocalName != "svg" || ViewAttributeParser.ParseNumbers(reader.GetAttribute("viewBox") ?? "").Length != 4)
             throw new InvalidDataException("The file is not an SVG with a viewBox");
         while (reader.Read()) { }
     }
@@ -54,15 +54,15 @@ internal static partial class SvgCache
     /// </summary>
     public static string ExtractElements(XElement root, IEnumerable<XElement> elements)
     {
-        var copies = elements.Select(element => CopyWithAncestors(element, root)).ToList();
+        var copies = elements.Select(element => CopyElementWithAncestors(element, root)).ToList();
         var definitions = new XElement(root.Name.Namespace + "defs", FindUsedDefinitions(copies, root));
         return new XElement(root.Name, root.Attributes(), definitions, copies).ToString(SaveOptions.DisableFormatting);
     }
 
-    private static SKPicture RecordSvg(string svg)
+    private static SKPicture CreateDrawing(string svg)
     {
         using var recorder = new SKPictureRecorder();
-        lock (ReaderLock)
+        lock (SvgReaderLock)
         {
             using var reader = new SKSvg();
             var drawing = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
@@ -74,14 +74,14 @@ internal static partial class SvgCache
         return recorder.EndRecording();
     }
 
-    private static SKPicture Crop(SKPicture drawing)
+    private static SKPicture CropToVisibleArea(SKPicture drawing)
     {
         using var recorder = new SKPictureRecorder();
         recorder.BeginRecording(FindVisibleArea(drawing)).DrawPicture(drawing);
         return recorder.EndRecording();
     }
 
-    private static XElement CopyWithAncestors(XElement element, XElement root)
+    private static XElement CopyElementWithAncestors(XElement element, XElement root)
     {
         var copy = new XElement(element);
         copy.SetAttributeValue("display", null);
@@ -105,7 +105,7 @@ internal static partial class SvgCache
         {
             foreach (var attribute in element.DescendantsAndSelf().Attributes())
             {
-                var reference = ReferencePattern().Match(attribute.Value);
+                var reference = IdReferencePattern().Match(attribute.Value);
                 if (!reference.Success)
                     continue;
                 foreach (var definition in definitionsById[reference.Groups[1].Value].Except(used).ToList())
@@ -153,5 +153,5 @@ internal static partial class SvgCache
     }
 
     [GeneratedRegex(@"^(?:url\()?#([^)]+)")]
-    private static partial Regex ReferencePattern();
+    private static partial Regex IdReferencePattern();
 }

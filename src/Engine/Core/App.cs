@@ -3,11 +3,11 @@ using SkiaSharp;
 namespace Engine;
 
 /// <param name="DataFolder">The folder of the player's files.</param>
-/// <param name="IsDeveloper">True for cheats, debug logs, and views that reload when their files change.</param>
+/// <param name="IsDeveloperMode">True for cheats, debug logs, and views that reload when their files change.</param>
 /// <param name="UsesVirtualTime">
 /// True if only frames advance the clocks, background jobs run synchronously, and only servers on this machine can be reached.
 /// </param>
-public sealed record AppOptions(string DataFolder, bool IsDeveloper = false, bool UsesVirtualTime = false, int? RandomSeed = null);
+public sealed record AppOptions(string DataFolder, bool IsDeveloperMode = false, bool UsesVirtualTime = false, int? RandomSeed = null);
 
 /// <summary>A component that is notified when the window is minimised, restored or closed.</summary>
 public interface IAppListener
@@ -19,7 +19,7 @@ public interface IAppListener
     /// returns false, the current game is closed with its clocks set to the time when the player left, and a new game starts in the same
     /// window.
     /// </summary>
-    bool CanContinue() => true;
+    bool CanContinueGame() => true;
 
     /// <summary>
     /// Called when the player closes the window. Returns false to keep the window open, for example to show a message first.
@@ -39,7 +39,7 @@ public interface IAppListener
 /// <summary>The frame loop. A window or a test calls <see cref="RunFrame"/>, which defines the order of all updates.</summary>
 public static class App
 {
-    private const int MinSleepSeconds = 10,
+    private const int MinComputerSleepSeconds = 10,
         SaveTimeoutSeconds = 2,
         MaxFixedUpdatesPerFrame = 50;
 
@@ -49,7 +49,7 @@ public static class App
     private static (DateTime UtcNow, double SystemUptime) _lastFrameClocks;
 
     public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
-    public static bool IsDeveloper { get; private set; }
+    public static bool IsDeveloperMode { get; private set; }
     public static bool UsesVirtualTime { get; private set; }
     public static bool IsPaused { get; private set; }
     public static bool IsQuitRequested { get; private set; }
@@ -73,7 +73,7 @@ public static class App
     public static void Start(AppOptions options)
     {
         Initialize(options);
-        DataFiles.WaitForAccess();
+        DataFiles.WaitUntilFilesAreReadable();
         Device.ReadId();
         Store.Open();
     }
@@ -87,9 +87,9 @@ public static class App
         SKGraphics.Init();
         CloseWithoutSaving();
         _options = options;
-        IsDeveloper = options.IsDeveloper;
+        IsDeveloperMode = options.IsDeveloperMode;
         UsesVirtualTime = options.UsesVirtualTime;
-        BackgroundJobs.RunsInline = options.UsesVirtualTime;
+        BackgroundJobs.RunsJobsOnCallingThread = options.UsesVirtualTime;
         IsPaused = false;
         IsQuitRequested = false;
         RunsAtMaxSpeed = false;
@@ -98,7 +98,7 @@ public static class App
         _pendingFixedUpdateSeconds = 0;
         _lastFrameClocks = Device.CurrentClocks;
         _gameThread = new GameThread();
-        SetGameThreadContext();
+        RestoreGameThreadContext();
         Time.Reset();
         Rng.SetSeed(options.RandomSeed ?? Random.Shared.Next());
         DataFiles.Open(options.DataFolder);
@@ -106,7 +106,7 @@ public static class App
 
     public static void RunFrame(float seconds)
     {
-        SetGameThreadContext();
+        RestoreGameThreadContext();
         if (IsRestartPending)
             RestartGame(CloseAndInitialize);
         // If the window stays open, input is the only sign that the player has returned.
@@ -124,25 +124,25 @@ public static class App
         while (_pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - 1e-6)
         {
             ComponentScheduler.RunHook(LifecycleHook.FixedUpdate);
-            OverlapTrigger.CheckAll();
+            OverlapTrigger.CheckAllOverlaps();
             _pendingFixedUpdateSeconds -= Time.FixedDeltaSeconds;
         }
 
         Keyboard.Update();
         Pointer.Update();
-        ComponentScheduler.StartQueued();
+        ComponentScheduler.StartQueuedComponents();
         ComponentScheduler.RunHook(LifecycleHook.Update);
         _gameThread.RunPostedWork();
         Async.CheckUpdateWaits();
         Tweens.Update();
-        ComponentScheduler.StartQueued();
+        ComponentScheduler.StartQueuedComponents();
         ComponentScheduler.RunHook(LifecycleHook.Animate);
         ComponentScheduler.RunHook(LifecycleHook.LateUpdate);
         Tweens.UpdateNewTweens();
         ScreenSpace.FitAllToCamera();
-        Layout.PlaceAllChildren();
+        Layout.PlaceChildrenOfAllLayouts();
         Async.CheckFrameEndWaits();
-        ViewReload.Update();
+        ViewReload.ReloadIfChanged();
     }
 
     public static void SetPaused(bool paused)
@@ -170,14 +170,14 @@ public static class App
     /// has just ended.
     /// </summary>
     /// <returns>True if there was a pause.</returns>
-    public static bool TryPauseForSleep()
+    public static bool TryPauseAfterComputerSleep()
     {
         var secondsSinceLastFrame = (Device.UtcNow - _lastFrameClocks.UtcNow).TotalSeconds;
-        if (IsPaused || secondsSinceLastFrame < MinSleepSeconds)
+        if (IsPaused || secondsSinceLastFrame < MinComputerSleepSeconds)
             return false;
         Device.RunWithClockSetTo(_lastFrameClocks, () => SetPaused(true));
         SetPaused(false);
-        Pointer.ForgetLastInput();
+        Pointer.ClearLastInputTime();
         return true;
     }
 
@@ -221,14 +221,14 @@ public static class App
         Audio.Reset();
         ViewReload.Reset();
         Packs.Close();
-        LocalizedTexts.Language = LocalizedTexts.English;
+        LocalizedTexts.Language = LocalizedTexts.EnglishCode;
         Log.Writer = logWriter;
     }
 
     /// <summary>
     /// Restores the game's synchronization context, which a host such as a test runner may have replaced since the last frame.
     /// </summary>
-    internal static void SetGameThreadContext() => SynchronizationContext.SetSynchronizationContext(_gameThread);
+    internal static void RestoreGameThreadContext() => SynchronizationContext.SetSynchronizationContext(_gameThread);
 
     private static bool RestartIfGameCannotContinue()
     {
@@ -237,7 +237,7 @@ public static class App
         var canContinue = true;
         NotifyListeners(listener =>
         {
-            if (!listener.CanContinue())
+            if (!listener.CanContinueGame())
                 canContinue = false;
         });
         if (canContinue)
@@ -269,7 +269,7 @@ public static class App
     {
         NotifyQuit();
         Initialize(_options);
-        DataFiles.TryAndLogError("Some data could not be saved before the restart", DataFiles.WaitForAccess);
+        DataFiles.TryAndLogError("Some data could not be saved before the restart", DataFiles.WaitUntilFilesAreReadable);
     }
 
     private static void NotifyQuit()

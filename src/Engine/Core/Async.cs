@@ -3,17 +3,17 @@ namespace Engine;
 /// <summary>Waits on the game's thread. If a wait is cancelled, the method that awaits it ends without an error.</summary>
 public static class Async
 {
-    private static readonly List<Wait> UpdateWaits = [],
-        FrameEndWaits = [];
+    private static readonly List<Wait> WaitsForUpdate = [],
+        WaitsForFrameEnd = [];
 
-    public static int WaitCount => UpdateWaits.Count + FrameEndWaits.Count;
+    public static int PendingWaitCount => WaitsForUpdate.Count + WaitsForFrameEnd.Count;
 
     public static Task WaitForNextFrame(CancellationToken cancellationToken = default) => WaitForFrames(1, cancellationToken);
 
     public static Task WaitForFrames(int count, CancellationToken cancellationToken = default)
     {
         var due = Time.FrameNumber + count;
-        return AddWait(UpdateWaits, () => Time.FrameNumber >= due, cancellationToken);
+        return AddWait(WaitsForUpdate, () => Time.FrameNumber >= due, cancellationToken);
     }
 
     /// <summary>Waits in game time, at least until the next frame.</summary>
@@ -21,7 +21,7 @@ public static class Async
     {
         var dueTime = Time.GameSeconds + seconds - 1e-5;
         var startFrame = Time.FrameNumber;
-        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
+        return AddWait(WaitsForUpdate, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Waits in real time, which also passes while the time scale is 0.</summary>
@@ -29,7 +29,7 @@ public static class Async
     {
         var dueTime = Time.RealSeconds + seconds - 1e-5;
         var startFrame = Time.FrameNumber;
-        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
+        return AddWait(WaitsForUpdate, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Checks the condition at once, and then once in each frame.</summary>
@@ -37,7 +37,7 @@ public static class Async
     {
         if (!cancellationToken.IsCancellationRequested && condition())
             return Task.CompletedTask;
-        return AddWait(UpdateWaits, condition, cancellationToken);
+        return AddWait(WaitsForUpdate, condition, cancellationToken);
     }
 
     /// <summary>
@@ -60,7 +60,7 @@ public static class Async
 
     /// <summary>Waits until the layout of this frame is done, before it is drawn.</summary>
     public static Task WaitForEndOfFrame(CancellationToken cancellationToken = default) =>
-        AddWait(FrameEndWaits, static () => true, cancellationToken);
+        AddWait(WaitsForFrameEnd, static () => true, cancellationToken);
 
     /// <summary>Lets a task run without waiting for it, and logs its error.</summary>
     public static void FireAndForget(this Task task) =>
@@ -71,21 +71,21 @@ public static class Async
             TaskScheduler.Default
         );
 
-    internal static void CheckUpdateWaits() => CheckWaits(UpdateWaits);
+    internal static void CheckUpdateWaits() => CheckWaits(WaitsForUpdate);
 
-    internal static void CheckFrameEndWaits() => CheckWaits(FrameEndWaits);
+    internal static void CheckFrameEndWaits() => CheckWaits(WaitsForFrameEnd);
 
     internal static void Reset()
     {
-        UpdateWaits.Clear();
-        FrameEndWaits.Clear();
+        WaitsForUpdate.Clear();
+        WaitsForFrameEnd.Clear();
     }
 
     private static Task AddWait(List<Wait> waits, Func<bool> isOver, CancellationToken cancellationToken)
     {
         if (cancellationToken.IsCancellationRequested)
             return Task.FromCanceled(cancellationToken);
-        App.SetGameThreadContext();
+        App.RestoreGameThreadContext();
         var wait = new Wait(isOver, cancellationToken);
         waits.Add(wait);
         return wait.Task;
@@ -96,13 +96,13 @@ public static class Async
         // Waits that are added during this loop are first checked in the next frame.
         var count = waits.Count;
         for (var i = 0; i < count; i++)
-            waits[i].CheckIfOver();
+            waits[i].CompleteIfOver();
         waits.RemoveAll(static wait => wait.Task.IsCompleted);
     }
 
     private sealed class Wait(Func<bool> isOver, CancellationToken cancellationToken) : TaskCompletionSource
     {
-        public void CheckIfOver()
+        public void CompleteIfOver()
         {
             try
             {

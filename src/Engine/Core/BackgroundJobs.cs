@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Runs work on another thread. In virtual time the work runs synchronously, so that each run gives the same result.</summary>
 public static class BackgroundJobs
 {
-    public static bool RunsInline { get; set; }
+    public static bool RunsJobsOnCallingThread { get; set; }
 
     public static Task Run(Action work) =>
         Run(() =>
@@ -14,7 +14,7 @@ public static class BackgroundJobs
 
     public static Task<T> Run<T>(Func<T> work)
     {
-        if (!RunsInline)
+        if (!RunsJobsOnCallingThread)
             return Task.Run(work);
         try
         {

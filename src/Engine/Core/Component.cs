@@ -18,12 +18,12 @@ public abstract class Component
         set
         {
             _enabled = value;
-            UpdateRunningState();
+            UpdateIsActiveAndEnabled();
         }
     }
 
     /// <summary>True if the component is enabled and its node is active, so that it is updated.</summary>
-    public bool IsRunning { get; private set; }
+    public bool IsActiveAndEnabled { get; private set; }
 
     /// <summary>Cancelled when the component is destroyed. All its asynchronous steps should use this token.</summary>
     public CancellationToken DestroyToken =>
@@ -70,12 +70,12 @@ public abstract class Component
         RunHook(LifecycleHook.Create);
     }
 
-    internal void UpdateRunningState()
+    internal void UpdateIsActiveAndEnabled()
     {
         var running = _isCreated && _enabled && !IsDestroyed && Node.IsActiveInTree;
-        if (running == IsRunning)
+        if (running == IsActiveAndEnabled)
             return;
-        IsRunning = running;
+        IsActiveAndEnabled = running;
         if (running && !IsStarted)
             ComponentScheduler.QueueStart(this);
         RunHook(running ? LifecycleHook.Enable : LifecycleHook.Disable);
@@ -86,7 +86,7 @@ public abstract class Component
         if (_isDestroyed)
             return;
         _isDestroyed = true;
-        UpdateRunningState();
+        UpdateIsActiveAndEnabled();
         if (_isCreated)
             RunHook(LifecycleHook.Destroy);
         _destroyTokenSource?.Cancel();
@@ -121,7 +121,7 @@ public abstract class Component
                     Update();
                     break;
                 case LifecycleHook.Animate:
-                    ((IAnimated)this).Animate();
+                    ((IAnimated)this).AdvanceAnimation();
                     break;
                 case LifecycleHook.LateUpdate:
                     LateUpdate();
@@ -151,5 +151,5 @@ internal enum LifecycleHook
 /// <summary>Figures and particles, which move after the tweens.</summary>
 internal interface IAnimated
 {
-    void Animate();
+    void AdvanceAnimation();
 }

@@ -36,10 +36,10 @@ internal static class ComponentScheduler
 
     public static void QueueStart(Component component) => ComponentsToStart.Enqueue(component);
 
-    public static void StartQueued()
+    public static void StartQueuedComponents()
     {
         while (ComponentsToStart.TryDequeue(out var component))
-            if (component is { IsRunning: true, IsStarted: false })
+            if (component is { IsActiveAndEnabled: true, IsStarted: false })
                 component.RunHook(LifecycleHook.Start);
     }
 
@@ -50,7 +50,7 @@ internal static class ComponentScheduler
         // Components that are added during this loop first run in the next frame.
         var count = components.Count;
         for (var i = 0; i < count; i++)
-            if (components[i] is { IsRunning: true, IsStarted: true })
+            if (components[i] is { IsActiveAndEnabled: true, IsStarted: true })
                 components[i].RunHook(hook);
     }
 

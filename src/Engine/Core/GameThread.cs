@@ -7,7 +7,7 @@ internal sealed class GameThread : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Work, object? State)> _postedWork = new();
 
-    public static bool IsCurrent => Current is GameThread;
+    public static bool IsCurrentThread => Current is GameThread;
 
     public override void Post(SendOrPostCallback work, object? state) => _postedWork.Enqueue((work, state));
 

@@ -13,9 +13,9 @@ public sealed partial class LogFile
         PreviousPath = "log/before.txt";
 
     private const int MaxBytes = 150_000,
-        MinDigitsOfId = 3;
+        MinDigitsOfHiddenWord = 3;
 
-    private static readonly string UserFolder = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+    private static readonly string UserHomeFolder = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
     private readonly Lock _lock = new();
     private readonly string _folder;
@@ -84,8 +84,8 @@ public sealed partial class LogFile
     /// </summary>
     private static string HidePrivateData(string text)
     {
-        text = LongWordPattern().Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsOfId ? word.Value : "...");
-        return UserFolder.Length > 1 ? text.Replace(UserFolder, "~") : text;
+        text = LongWordPattern().Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsOfHiddenWord ? word.Value : "...");
+        return UserHomeFolder.Length > 1 ? text.Replace(UserHomeFolder, "~") : text;
     }
 
     [GeneratedRegex("[A-Za-z0-9+_=-]{24,}")]

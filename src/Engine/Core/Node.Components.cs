@@ -14,7 +14,7 @@ public sealed partial class Node
         AttachComponent(component);
         initialize?.Invoke(component);
         component.Create();
-        component.UpdateRunningState();
+        component.UpdateIsActiveAndEnabled();
         return component;
     }
 

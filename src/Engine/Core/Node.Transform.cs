@@ -3,11 +3,11 @@ namespace Engine;
 // The position and size of a node. Y points up, the origin of a node is its pivot, and anchors are shares of the parent's rectangle.
 public sealed partial class Node
 {
-    private static readonly Vector2 Center = new(0.5f);
+    private static readonly Vector2 CenterAnchor = new(0.5f);
 
-    private Vector2 _anchorMin = Center,
-        _anchorMax = Center,
-        _pivot = Center;
+    private Vector2 _anchorMin = CenterAnchor,
+        _anchorMax = CenterAnchor,
+        _pivot = CenterAnchor;
     private Vector2 _anchoredPosition,
         _sizeDelta,
         _scale = Vector2.One;

@@ -20,13 +20,13 @@ public sealed partial class Node
         Parent = parent ?? Root;
         Parent?._children.Add(this);
         IsActiveInTree = Parent?.IsActiveInTree ?? true;
-        AliveCount++;
+        AliveNodeCount++;
     }
 
     /// <summary>The root of all nodes, which is never destroyed.</summary>
     public static Node Root { get; } = new("Root");
 
-    public static int AliveCount { get; private set; }
+    public static int AliveNodeCount { get; private set; }
 
     public string Name { get; set; }
     public string Tag { get; set; } = "";
@@ -143,7 +143,7 @@ public sealed partial class Node
             node.IsDestroyed = true;
             node.IsActiveInTree = false;
         }
-        AliveCount -= nodesToDestroy.Length;
+        AliveNodeCount -= nodesToDestroy.Length;
         Parent!._children.Remove(this);
         foreach (var node in nodesToDestroy)
         {
@@ -196,7 +196,7 @@ public sealed partial class Node
         var changed = new List<Component>();
         CollectActivityChanges(changed);
         foreach (var component in changed)
-            component.UpdateRunningState();
+            component.UpdateIsActiveAndEnabled();
     }
 
     private void CollectActivityChanges(List<Component> changedComponents)
@@ -210,7 +210,7 @@ public sealed partial class Node
 }
 
 /// <summary>Checks whether a node or component exists and has not been destroyed.</summary>
-public static class AliveExtensions
+public static class NodeLifetimeExtensions
 {
     public static bool IsAlive([NotNullWhen(true)] this Node? node) => node is { IsDestroyed: false };
 

@@ -27,7 +27,7 @@ public static class Rng
     /// </summary>
     public static float PickCosmeticInRange(float min, float max) => min + (max - min) * _cosmeticRandom.NextSingle();
 
-    public static T PickItem<T>(IReadOnlyList<T> items) => items[PickInRange(0, items.Count)];
+    public static T PickElement<T>(IReadOnlyList<T> items) => items[PickInRange(0, items.Count)];
 
     public static Guid CreateId()
     {

@@ -23,7 +23,7 @@ public static class Time
     {
         FrameNumber++;
         RealDeltaSeconds = seconds;
-        DeltaSeconds = seconds * TimeScale * Pointer.TimeScale;
+        DeltaSeconds = seconds * TimeScale * Pointer.GameTimeScale;
         RealSeconds += RealDeltaSeconds;
         GameSeconds += DeltaSeconds;
     }

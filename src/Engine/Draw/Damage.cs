@@ -9,8 +9,8 @@ namespace Engine;
 /// <param name="outerDamage">The damage of a picture of the same size that contains this picture.</param>
 internal sealed class Damage(Damage? outerDamage = null)
 {
-    private const int TileRows = 16,
-        MaxAreas = 6;
+    private const int TileRowCount = 16,
+        MaxDamagedAreas = 6;
 
     private readonly List<SKRectI> _tiles = [];
     private bool[] _isTileDamaged = [];
@@ -28,7 +28,7 @@ internal sealed class Damage(Damage? outerDamage = null)
             if (field == value)
                 return;
             field = value;
-            TileSize = Math.Max(32, (value.Height + TileRows - 1) / TileRows);
+            TileSize = Math.Max(32, (value.Height + TileRowCount - 1) / TileRowCount);
             _columns = (value.Width + TileSize - 1) / TileSize;
             _isTileDamaged = new bool[_columns * ((value.Height + TileSize - 1) / TileSize)];
             _opaqueDrawNumbers = new int[_isTileDamaged.Length];
@@ -120,7 +120,7 @@ internal sealed class Damage(Damage? outerDamage = null)
     {
         var areas = JoinTilesInRows(GetDamagedTiles());
         JoinEqualAreasInColumns(areas);
-        if (areas.Count <= MaxAreas)
+        if (areas.Count <= MaxDamagedAreas)
             return areas;
         // An area is cleared before it is drawn, so the undamaged tiles between the damaged ones must be drawn again as well.
         var all = areas.Aggregate(SKRectI.Union);

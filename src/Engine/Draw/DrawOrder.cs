@@ -18,7 +18,7 @@ internal sealed class DrawOrder
         _isForPointer = forPointer;
         _sortingComponentCount = 0;
         Clear();
-        CollectNode(
+        CollectEntriesOfNode(
             root,
             new Entry
             {
@@ -44,14 +44,14 @@ internal sealed class DrawOrder
 
     public (Clip Clip, int Outer) GetClip(int index) => _clips[index];
 
-    private void CollectNode(Node node, Entry entry)
+    private void CollectEntriesOfNode(Node node, Entry entry)
     {
         var components = node.Components;
         var blocksPointer = node.BlocksPointer;
         Clip? clip = null;
         for (var i = 0; i < components.Count; i++)
         {
-            if (!components[i].IsRunning)
+            if (!components[i].IsActiveAndEnabled)
                 continue;
             switch (components[i])
             {
@@ -96,14 +96,14 @@ internal sealed class DrawOrder
         else
         {
             for (var i = 0; i < components.Count; i++)
-                if (components[i] is Visual { IsRunning: true, Alpha: > 0 } visual)
+                if (components[i] is Visual { IsActiveAndEnabled: true, Alpha: > 0 } visual)
                     AddEntry(entry with { Visual = visual });
         }
 
         var children = node.Children;
         for (var i = 0; i < children.Count; i++)
             if (children[i].IsActiveInTree)
-                CollectNode(children[i], entry);
+                CollectEntriesOfNode(children[i], entry);
     }
 
     private void AddEntry(Entry entry) => _entries.Add(entry with { TreeIndex = _entries.Count });

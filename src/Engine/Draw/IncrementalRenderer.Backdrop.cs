@@ -23,7 +23,7 @@ internal sealed partial class IncrementalRenderer
     /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If no veil appears or
     /// fades, the previous veil is kept, because a new backdrop would have to be drawn completely.
     /// </summary>
-    private int ChooseBackdropEntryCount(ReadOnlySpan<DrawOrder.Entry> entries)
+    private int CountBackdropEntries(ReadOnlySpan<DrawOrder.Entry> entries)
     {
         var veilIndex = -1;
         for (var i = 0; i < entries.Length; i++)

@@ -5,7 +5,7 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     // Slow movements are followed in steps that are too small to be seen.
-    private const float MinMovePixels = 0.25f;
+    private const float MinMovementPixels = 0.25f;
 
     // A complete fade counts as a movement of this many pixels.
     private const float MovementPixelsPerFade = 16;
@@ -22,7 +22,7 @@ internal sealed partial class IncrementalRenderer
         public DrawState DrawState { get; set; }
         public float Alpha { get; private set; }
         public int ClipIndex { get; set; }
-        public int Index { get; set; }
+        public int DrawOrderIndex { get; set; }
         public int LastUpdateNumber { get; set; }
         public bool IsInBackdrop { get; set; }
 
@@ -35,21 +35,27 @@ internal sealed partial class IncrementalRenderer
         /// <summary>Follows a movement. Small steps are ignored until the visual stops; it is then drawn at its exact position.</summary>
         public void UpdateMatrix(in Matrix3x2 matrix, bool exactly)
         {
-            if (exactly || matrix == _exactMatrix || !IsCloseTo(matrix))
+            if (exactly || matrix == _exactMatrix || !HasNearlySameMatrix(matrix))
                 Matrix = matrix;
             _exactMatrix = matrix;
         }
 
         /// <param name="contextHash">A hash of the values that affect all parts.</param>
         /// <returns>How many pixels any part has moved at most.</returns>
-        public float UpdateParts(VisualFingerprint look, int contextHash, SKRectI clip, Damage damage, bool damageAllParts)
+        public float UpdatePartsAndMeasureMovement(
+            VisualFingerprint look,
+            int contextHash,
+            SKRectI clip,
+            Damage damage,
+            bool damageAllParts
+        )
         {
             (_previousParts, _parts) = (_parts, _previousParts);
             CollectParts(look, contextHash, clip);
             var alpha = DrawState.GroupAlpha * visual.Alpha;
             var fadeMovement = MovementPixelsPerFade * MathF.Abs(alpha - Alpha);
             Alpha = alpha;
-            var partMovement = DamageChangedParts(damage, damageAllParts);
+            var partMovement = DamageChangedPartsAndMeasureMovement(damage, damageAllParts);
             return MathF.Max(fadeMovement, partMovement);
         }
 
@@ -76,7 +82,7 @@ internal sealed partial class IncrementalRenderer
         }
 
         /// <summary>Damages the old and new areas of the parts that have changed, and returns how many pixels any part has moved at most.</summary>
-        private float DamageChangedParts(Damage damage, bool damageAllParts)
+        private float DamageChangedPartsAndMeasureMovement(Damage damage, bool damageAllParts)
         {
             var maxMovement = 0f;
             for (var i = 0; i < Math.Max(_parts.Count, _previousParts.Count); i++)
@@ -105,14 +111,14 @@ internal sealed partial class IncrementalRenderer
                 MathF.Max(MathF.Abs(to.Top - from.Top), MathF.Abs(to.Bottom - from.Bottom))
             );
 
-        private bool IsCloseTo(in Matrix3x2 matrix)
+        private bool HasNearlySameMatrix(in Matrix3x2 matrix)
         {
             var rect = visual.Node.Rect;
             var change = matrix - Matrix;
             var reach = Vector2.Max(Vector2.Abs(rect.Min), Vector2.Abs(rect.Max));
             var movementX = MathF.Abs(change.M11) * reach.X + MathF.Abs(change.M21) * reach.Y + MathF.Abs(change.M31);
             var movementY = MathF.Abs(change.M12) * reach.X + MathF.Abs(change.M22) * reach.Y + MathF.Abs(change.M32);
-            return movementX < MinMovePixels && movementY < MinMovePixels;
+            return movementX < MinMovementPixels && movementY < MinMovementPixels;
         }
     }
 }

@@ -6,11 +6,11 @@ namespace Engine;
 /// <summary>Draws the scene for a window. All positions are calculated in each frame, but only changed areas are drawn again.</summary>
 internal sealed partial class IncrementalRenderer
 {
-    private const int MaxPicturesOnOneCore = 4;
+    private const int MaxPixelJobsOnOneCore = 4;
     private const float MinVeilAlpha = 0.6f;
 
     private readonly DrawOrder _drawOrder = new();
-    private readonly VisualFingerprint _look = new();
+    private readonly VisualFingerprint _fingerprint = new();
     private readonly Dictionary<Visual, DrawnVisual> _drawnVisuals = [];
     private readonly List<(SKRectI Area, SKRectI Inner, int Look)> _clips = [];
     private readonly List<(Sprite Sprite, Action Make)> _pixelJobs = [];
@@ -73,7 +73,7 @@ internal sealed partial class IncrementalRenderer
         if (!includeHidden)
             foreach (var drawn in visuals)
                 if (!drawn.OpaqueArea.IsEmpty)
-                    damage.AddOpaqueArea(drawn.OpaqueArea, drawn.Index);
+                    damage.AddOpaqueArea(drawn.OpaqueArea, drawn.DrawOrderIndex);
 
         var clipIndex = -1;
         var clippedToTarget = canvas.Save();
@@ -81,7 +81,7 @@ internal sealed partial class IncrementalRenderer
         {
             if (!drawn.Area.IntersectsWith(canvasArea))
                 continue;
-            var visibleDamage = damage.GetVisibleDamage(drawn.Area, drawn.Index);
+            var visibleDamage = damage.GetVisibleDamage(drawn.Area, drawn.DrawOrderIndex);
             if (visibleDamage.Width <= 0)
                 continue;
             if (drawn.ClipIndex != clipIndex)
@@ -124,11 +124,11 @@ internal sealed partial class IncrementalRenderer
         _toPixels = Renderer.GetPixelMatrix(view, _targetArea);
         var entries = _drawOrder.CollectEntries(Node.Root, forPointer: false);
         UpdateClips();
-        entries = entries[FindFirstVisible(entries)..];
+        entries = entries[FindFirstVisibleIndex(entries)..];
         MakePixels(entries, view);
 
-        var lastVeilIndex = FindLastVeil(entries);
-        var backdropEntryCount = TargetPicture is null ? 0 : ChooseBackdropEntryCount(entries);
+        var lastVeilIndex = FindLastVeilIndex(entries);
+        var backdropEntryCount = TargetPicture is null ? 0 : CountBackdropEntries(entries);
         _usesBackdrop = backdropEntryCount > 0;
         var maxPreviousIndex = -1;
         for (var i = 0; i < entries.Length; i++)
@@ -141,10 +141,10 @@ internal sealed partial class IncrementalRenderer
             var isInBackdrop = !_usesBackdrop || i < backdropEntryCount;
             DetectChanges(entry, matrix, isInBackdrop, ref maxPreviousIndex);
         }
-        RemoveMissingVisuals();
+        RemoveVisualsNoLongerShown();
     }
 
-    private void RemoveMissingVisuals()
+    private void RemoveVisualsNoLongerShown()
     {
         foreach (var previous in _previousVisuals)
         {
@@ -158,7 +158,7 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>Returns the index of the last opaque picture that fills the window, because everything behind it is hidden.</summary>
-    private int FindFirstVisible(ReadOnlySpan<DrawOrder.Entry> entries)
+    private int FindFirstVisibleIndex(ReadOnlySpan<DrawOrder.Entry> entries)
     {
         for (var i = entries.Length - 1; i > 0; i--)
             if (HidesAllBehind(entries[i]))
@@ -171,13 +171,13 @@ internal sealed partial class IncrementalRenderer
         if (entry is not { Visual: Picture picture, ClipIndex: < 0 })
             return false;
         var matrix = Renderer.GetPixelMatrix(entry.Node, _toPixels);
-        if (!IsLargerThan(picture, matrix, _targetArea.Width, _targetArea.Height))
+        if (!IsPictureLargerThan(picture, matrix, _targetArea.Width, _targetArea.Height))
             return false;
-        var opaquePixels = picture.GetOpaquePixels(matrix, GetDrawState(entry, matrix));
+        var opaquePixels = picture.GetOpaqueAreaInPixels(matrix, GetDrawState(entry, matrix));
         return opaquePixels.Contains(SKRectI.Round(_targetArea));
     }
 
-    private int FindLastVeil(ReadOnlySpan<DrawOrder.Entry> entries)
+    private int FindLastVeilIndex(ReadOnlySpan<DrawOrder.Entry> entries)
     {
         for (var i = entries.Length - 1; i > 0; i--)
             if (IsVeil(entries[i]) && entries[i].Alpha * entries[i].Visual!.Alpha > MinVeilAlpha)
@@ -208,11 +208,11 @@ internal sealed partial class IncrementalRenderer
             if (Renderer.IsInView(visual, view, matrix))
                 _pixelJobs.AddRange(visual.GetPixelJobs(GetDrawState(entry, matrix)));
         }
-        if (_pixelJobs.Count > MaxPicturesOnOneCore)
+        if (_pixelJobs.Count > MaxPixelJobsOnOneCore)
             Sprite.RunPixelJobs(_pixelJobs);
     }
 
-    private static bool IsLargerThan(Picture picture, in Matrix3x2 matrix, float width, float height) =>
+    private static bool IsPictureLargerThan(Picture picture, in Matrix3x2 matrix, float width, float height) =>
         picture.Node.Size.X * MathF.Abs(matrix.M11) >= width - 1 && picture.Node.Size.Y * MathF.Abs(matrix.M22) >= height - 1;
 
     private DrawState GetDrawState(in DrawOrder.Entry entry, in Matrix3x2 matrix) =>
@@ -230,8 +230,8 @@ internal sealed partial class IncrementalRenderer
         // Particles that stay behind when their node moves are drawn relative to its exact current position.
         drawn.UpdateMatrix(matrix, exactly: isNew || visual is Particles);
         drawn.DrawState = GetDrawState(entry, drawn.Matrix);
-        _look.Clear();
-        visual.AddPartsToLook(drawn.DrawState, _look);
+        _fingerprint.Clear();
+        visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
 
         // A visual that enters or leaves the backdrop changes both pictures. Damage of the backdrop is also damage of the whole picture.
         var hasChangedPicture = drawn.IsInBackdrop != isInBackdrop;
@@ -239,19 +239,25 @@ internal sealed partial class IncrementalRenderer
         var damage = isInBackdrop || hasChangedPicture ? _backdropDamage : Damage;
 
         // A visual that was behind another one and is now in front of it must be drawn again, even if it looks the same.
-        var hasMovedForward = drawn.Index < maxPreviousIndex;
-        maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.Index);
+        var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
+        maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
 
         var (clipArea, clipInner, clipLook) = GetClip(entry.ClipIndex);
         var contextHash = HashCode.Combine(drawn.Matrix, entry.Alpha, clipLook);
-        var movedPixels = drawn.UpdateParts(_look, contextHash, clipArea, damage, damageAllParts: hasChangedPicture || hasMovedForward);
+        var movedPixels = drawn.UpdatePartsAndMeasureMovement(
+            _fingerprint,
+            contextHash,
+            clipArea,
+            damage,
+            damageAllParts: hasChangedPicture || hasMovedForward
+        );
         MaxMovementPixels = MathF.Max(MaxMovementPixels, movedPixels);
         drawn.ClipIndex = entry.ClipIndex;
         drawn.LastUpdateNumber = _updateNumber;
-        drawn.Index = _orderedVisuals.Count;
+        drawn.DrawOrderIndex = _orderedVisuals.Count;
         drawn.OpaqueArea = SKRectI.Empty;
-        if (visual is Picture picture && IsLargerThan(picture, drawn.Matrix, Damage.TileSize, Damage.TileSize))
-            drawn.OpaqueArea = SKRectI.Intersect(picture.GetOpaquePixels(drawn.Matrix, drawn.DrawState), clipInner);
+        if (visual is Picture picture && IsPictureLargerThan(picture, drawn.Matrix, Damage.TileSize, Damage.TileSize))
+            drawn.OpaqueArea = SKRectI.Intersect(picture.GetOpaqueAreaInPixels(drawn.Matrix, drawn.DrawState), clipInner);
         _orderedVisuals.Add(drawn);
     }
 

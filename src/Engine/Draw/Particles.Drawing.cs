@@ -4,11 +4,11 @@ namespace Engine;
 
 public sealed partial class Particles
 {
-    private const float HalfDiagonalShare = 0.71f;
+    private const float HalfDiagonalPerSide = 0.71f;
     private static readonly SKPaint Paint = new();
 
     // Reusable arrays for each number of particles, because Skia's atlas call needs arrays of the exact length.
-    private static readonly (SKRect[] Sources, SKRotationScaleMatrix[] Places, SKColor[] Tints)[] AtlasArraysByCount = new (
+    private static readonly (SKRect[] Sources, SKRotationScaleMatrix[] Places, SKColor[] Tints)[] AtlasArraysByParticleCount = new (
         SKRect[],
         SKRotationScaleMatrix[],
         SKColor[]
@@ -17,12 +17,12 @@ public sealed partial class Particles
     internal override Rect Bounds =>
         Node.Rect.Expand(Radius.Max + ParticleSize.Max * 4 + (Speed.Max + Math.Abs(Gravity) * Lifetime.Max) * Lifetime.Max);
 
-    internal override void AddPartsToLook(in DrawState state, VisualFingerprint look)
+    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
         foreach (var particle in _particles)
         {
             var appearance = GetAppearance(particle, state);
-            var half = appearance.Size * HalfDiagonalShare;
+            var half = appearance.Size * HalfDiagonalPerSide;
             GetImage(Sprites[particle.SpriteIndex], state);
             look.AddPart(
                 HashCode.Combine(appearance, particle.SpriteIndex),
@@ -52,7 +52,7 @@ public sealed partial class Particles
 
     private void DrawParticlesOfSprite(SKCanvas canvas, in DrawState state, int spriteIndex, int count)
     {
-        ref var batch = ref AtlasArraysByCount[count];
+        ref var batch = ref AtlasArraysByParticleCount[count];
         if (batch.Sources is null)
             batch = (new SKRect[count], new SKRotationScaleMatrix[count], new SKColor[count]);
 

@@ -67,17 +67,17 @@ public sealed partial class Particles : Visual, IAnimated
     public Curve AlphaOverLife { get; set; } = new((0.6f, 1), (1, 0));
 
     public bool IsPlaying { get; private set; }
-    public int Count => _particles.Count;
+    public int ParticleCount => _particles.Count;
 
     /// <summary>Raised when no more particles will appear and the last one is gone.</summary>
     public event Action? Stopped;
 
-    private List<Particles> ParticlesInTree => Node.GetComponentsInChildren<Particles>();
+    private List<Particles> EmittersInTree => Node.GetComponentsInChildren<Particles>();
 
-    public void Play() => ParticlesInTree.ForEach(each => each.StartEmitting());
+    public void Play() => EmittersInTree.ForEach(each => each.StartEmitting());
 
     /// <summary>Stops emitting. Existing particles remain until the end of their lifetime.</summary>
-    public void Stop() => ParticlesInTree.ForEach(each => each._isEmitting = false);
+    public void Stop() => EmittersInTree.ForEach(each => each._isEmitting = false);
 
     protected override void OnEnable()
     {
@@ -92,7 +92,7 @@ public sealed partial class Particles : Visual, IAnimated
         _particles.Clear();
     }
 
-    void IAnimated.Animate()
+    void IAnimated.AdvanceAnimation()
     {
         if (!IsPlaying || (Loop && IsBehindVeil))
             return;
@@ -136,7 +136,7 @@ public sealed partial class Particles : Visual, IAnimated
         for (var i = 0; i < node.ChildCount; i++)
         {
             var child = node.Children[i];
-            if (child.GetComponent<Particles>() is { IsPlaying: true, IsRunning: true })
+            if (child.GetComponent<Particles>() is { IsPlaying: true, IsActiveAndEnabled: true })
                 return true;
             if (IsAnyChildPlaying(child))
                 return true;

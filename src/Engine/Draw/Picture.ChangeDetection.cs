@@ -6,7 +6,7 @@ namespace Engine;
 public sealed partial class Picture
 {
     // Must include everything that Draw depends on, or a window continues to show the old picture.
-    internal override void AddPartsToLook(in DrawState state, VisualFingerprint look)
+    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
         var area = CanvasArea;
         if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0)

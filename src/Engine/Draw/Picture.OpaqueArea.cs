@@ -6,7 +6,7 @@ namespace Engine;
 public sealed partial class Picture
 {
     // The share of a corner's radius by which a rectangle must shrink so that its round corners lie outside.
-    private const float CornerCutShare = 0.3f;
+    private const float CornerInsetPerRadius = 0.3f;
 
     // Scaling a picture down mixes neighbouring pixels, so transparent edges become wider by this much.
     internal const float SoftEdgePixels = 2;
@@ -28,7 +28,7 @@ public sealed partial class Picture
     }
 
     /// <summary>Returns the pixels that hide everything behind them. Soft edges and shadows are excluded.</summary>
-    internal SKRectI GetOpaquePixels(in Matrix3x2 matrix, in DrawState state)
+    internal SKRectI GetOpaqueAreaInPixels(in Matrix3x2 matrix, in DrawState state)
     {
         if (!CanHideBackground || state.GroupAlpha < 1 || matrix is not { M12: 0, M21: 0 })
             return SKRectI.Empty;
@@ -38,7 +38,7 @@ public sealed partial class Picture
     /// <summary>Returns the part of a rectangle that does not touch its round corners.</summary>
     internal static SKRect ExcludeCorners(SKRect area, float radius, float softEdge)
     {
-        var corner = radius <= 0 ? 0 : CornerCutShare * radius + softEdge;
+        var corner = radius <= 0 ? 0 : CornerInsetPerRadius * radius + softEdge;
         return SKRect.Inflate(area, -corner, -corner);
     }
 

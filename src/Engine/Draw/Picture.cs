@@ -59,7 +59,7 @@ public sealed partial class Picture : Visual
             return;
         var saved = Fill < 1 || HasOverlay ? canvas.Save() : -1;
         if (Fill < 1)
-            ClipToFill(canvas, area);
+            ClipToFilledPart(canvas, area);
         if (HasOverlay)
             canvas.SaveLayer(Bounds.ToCanvas(), null);
 
@@ -146,7 +146,7 @@ public sealed partial class Picture : Visual
         canvas.Restore();
     }
 
-    private void ClipToFill(SKCanvas canvas, SKRect area)
+    private void ClipToFilledPart(SKCanvas canvas, SKRect area)
     {
         var shown = SKRect.Inflate(area, area.Width, area.Height);
         switch (FillFrom)

@@ -14,21 +14,21 @@ public static class PixelPreloader
     private static readonly List<PreloadRequest> Requests = [];
 
     /// <summary>True if a window shows the game.</summary>
-    internal static bool HasWindow { get; set; }
+    internal static bool IsGameShownInWindow { get; set; }
 
-    internal static bool IsBusy => Requests.Count > 0;
+    internal static bool HasPendingRequests => Requests.Count > 0;
 
     /// <summary>
     /// True if a node was added in this frame. Building the node has already taken long, so the window does not draw this frame.
     /// </summary>
-    internal static bool HasNewRequest { get; private set; }
+    internal static bool HasRequestFromThisFrame { get; private set; }
 
     /// <summary>Completes when a node that is not visible yet can be drawn without a delay.</summary>
     public static Task PreloadNode(Node node)
     {
-        if (!HasWindow)
+        if (!IsGameShownInWindow)
             return Task.CompletedTask;
-        App.SetGameThreadContext();
+        App.RestoreGameThreadContext();
         var request = new PreloadRequest(node);
         Requests.Add(request);
         return request.Task;
@@ -38,13 +38,13 @@ public static class PixelPreloader
     internal static void ProcessRequests(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();
-        HasNewRequest = false;
+        HasRequestFromThisFrame = false;
         foreach (var request in Requests)
         {
             if (!request.HasWaitedOneFrame)
             {
                 request.HasWaitedOneFrame = true;
-                HasNewRequest = true;
+                HasRequestFromThisFrame = true;
                 continue;
             }
             if (request.PictureTask is null)

@@ -57,7 +57,7 @@ public static class Renderer
 
         // After closing a popup, players often open another one. The picture of the closed popup is made on another thread, so that the
         // next popup can be built at the same time. Without a window the picture is rarely used, so it is made only when needed.
-        if (PixelPreloader.HasWindow)
+        if (PixelPreloader.IsGameShownInWindow)
             Task.Run(() => image.Value);
         return Sprite.CreateFromImage(width, height, image);
     }

@@ -25,7 +25,7 @@ public abstract class Visual : Component
     public Tween Fade(float to, float seconds) => Tween.AnimateValue(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
 
     /// <summary>Describes the current look. A window calls this in each frame, before drawing.</summary>
-    internal virtual void AddPartsToLook(in DrawState state, VisualFingerprint look) => look.AddAlwaysRedrawnPart(Bounds.ToCanvas());
+    internal virtual void AddPartsToFingerprint(in DrawState state, VisualFingerprint look) => look.AddAlwaysRedrawnPart(Bounds.ToCanvas());
 
     /// <summary>Returns jobs that prepare the pixels for drawing. Jobs for different sprites may run at the same time.</summary>
     internal virtual IEnumerable<(Sprite Sprite, Action Make)> GetPixelJobs(DrawState state) => [];

@@ -5,7 +5,7 @@ public sealed class ClipPlayback
 {
     // A loop may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large number would
     // not change the number.
-    private const float MaxCountedSeconds = 3600;
+    private const float SecondsUntilLoopTimeIsReduced = 3600;
 
     private bool _hasStarted;
 
@@ -25,41 +25,41 @@ public sealed class ClipPlayback
     public float PlayedSeconds { get; set; }
 
     /// <summary>The position within the clip. A clip that has ended stays on its last frame.</summary>
-    public float SecondsInClip => IsLooping && Duration > 0 ? PlayedSeconds % Duration : MathF.Min(PlayedSeconds, Duration);
+    public float ClipPositionSeconds => IsLooping && Duration > 0 ? PlayedSeconds % Duration : MathF.Min(PlayedSeconds, Duration);
 
-    public int FrameNumber => Maths.RoundToInt(SecondsInClip * FigureData.FramesPerSecond);
-    public bool IsComplete => CompletedRounds > 0;
+    public int FrameNumber => Maths.RoundToInt(ClipPositionSeconds * FigureData.FramesPerSecond);
+    public bool HasCompletedRound => CompletedRoundCount > 0;
 
     /// <summary>Raised after each round of the clip.</summary>
-    public event Action<ClipPlayback>? Completed;
+    public event Action<ClipPlayback>? RoundCompleted;
 
     /// <summary>Raised for the numbered events inside the clip.</summary>
     public event Action<int>? ClipEventRaised;
 
     internal ClipPlayback? NextPlayback { get; set; }
-    internal int CompletedRounds { get; private set; }
+    internal int CompletedRoundCount { get; private set; }
 
     internal void Advance(float seconds, Figure figure)
     {
-        if (CompletedRounds > 1 && PlayedSeconds > MaxCountedSeconds)
+        if (CompletedRoundCount > 1 && PlayedSeconds > SecondsUntilLoopTimeIsReduced)
         {
-            PlayedSeconds -= (CompletedRounds - 1) * Duration;
-            CompletedRounds = 1;
+            PlayedSeconds -= (CompletedRoundCount - 1) * Duration;
+            CompletedRoundCount = 1;
         }
         // The first call starts just before the clip, so that events at second 0 are raised.
         var previousSeconds = _hasStarted ? PlayedSeconds : PlayedSeconds - 1e-4f;
         _hasStarted = true;
         PlayedSeconds += seconds * Speed;
 
-        while (IsLooping || CompletedRounds == 0)
+        while (IsLooping || CompletedRoundCount == 0)
         {
-            var roundStart = CompletedRounds * Duration;
+            var roundStart = CompletedRoundCount * Duration;
             RaiseClipEvents(roundStart, previousSeconds, figure);
             if (PlayedSeconds < roundStart + Duration - 1e-5f)
                 return;
-            CompletedRounds++;
-            Completed?.Invoke(this);
-            figure.OnCompleted(this);
+            CompletedRoundCount++;
+            RoundCompleted?.Invoke(this);
+            figure.OnClipRoundCompleted(this);
             var wasReplaced = figure.GetPlayback(TrackIndex) != this;
             if (Duration <= 0 || wasReplaced)
                 return;

@@ -13,7 +13,7 @@ public sealed partial class Figure
     /// <summary>0 is grey, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
 
-    internal override void AddPartsToLook(in DrawState state, VisualFingerprint look)
+    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
         if (Rig is not { } rig)
             return;
@@ -23,7 +23,7 @@ public sealed partial class Figure
         var figureHash = HashCode.Combine(Color, Saturation, toCanvas);
         foreach (var piece in rig.Pieces)
         {
-            if (!IsShown(piece))
+            if (!IsPieceShown(piece))
                 continue;
             var boneTransform = GetBoneTransform(piece.BoneIndex);
             if (boneTransform.Alpha <= 0)
@@ -42,7 +42,7 @@ public sealed partial class Figure
         var inner = GetArtDrawState(state, GetCanvasMatrix());
         UpdatePose(inner.PixelsPerUnit);
         return rig
-            .Pieces.Where(IsShown)
+            .Pieces.Where(IsPieceShown)
             .Select(GetSprite)
             .Select(sprite => (sprite, (Action)(() => sprite.GetImageForArea(sprite.DrawnArea, inner))));
     }
@@ -68,7 +68,7 @@ public sealed partial class Figure
     {
         foreach (var piece in rig.Pieces)
         {
-            if (!IsShown(piece))
+            if (!IsPieceShown(piece))
                 continue;
             var boneTransform = GetBoneTransform(piece.BoneIndex);
             if (boneTransform.Alpha <= 0 || boneTransform.Front != inFront)
@@ -101,7 +101,7 @@ public sealed partial class Figure
     private Sprite CreateDyedSprite(Rig.Piece piece) =>
         piece.GetDyedSprite(_colorsByDye.Select(dye => (dye.Key, Data!.PaletteSwapsByDye[dye.Key], dye.Value)));
 
-    private bool IsShown(Rig.Piece piece)
+    private bool IsPieceShown(Rig.Piece piece)
     {
         if (piece.Slot is null)
             return piece.IsShownByDefault;

@@ -2,8 +2,8 @@ namespace Engine;
 
 public sealed partial class Figure
 {
-    private const int ChannelCount = 7;
-    private const float MinVisiblePixels = 0.25f;
+    private const int PoseChannelCount = 7;
+    private const float MinVisibleMovementPixels = 0.25f;
 
     private readonly Dictionary<string, Rig.Piece?> _wornPiecesBySlot = [],
         _clipPiecesBySlot = [];
@@ -68,7 +68,7 @@ public sealed partial class Figure
         var rig = Rig.Load(art);
         _rig = rig;
         _bones = [.. rig.Bones.Select(bone => GetParentAndPivot(rig, bone))];
-        _poseValues = new float[rig.Bones.Count * ChannelCount];
+        _poseValues = new float[rig.Bones.Count * PoseChannelCount];
         _mixStartPose = null;
         _boneTransforms = new (Matrix3x2, float, bool, bool)[rig.Bones.Count];
         ApplySkins();
@@ -142,27 +142,27 @@ public sealed partial class Figure
     private void UpdatePose(float pixelsPerUnit = 0)
     {
         for (var i = 0; i < _poseValues.Length; i++)
-            _poseValues[i] = GetRestValue(i);
+            _poseValues[i] = GetRestPoseValue(i);
         Array.Clear(_boneTransforms);
         _clipPiecesBySlot.Clear();
         foreach (var playback in _playbacksByTrack)
             if (playback is not null)
-                ApplyClip(playback.Clip, playback.SecondsInClip);
+                ApplyClipToPose(playback.Clip, playback.ClipPositionSeconds);
         MixWithStartPose();
         if (pixelsPerUnit > 0)
-            RoundPose(MinVisiblePixels / pixelsPerUnit);
+            RoundPose(MinVisibleMovementPixels / pixelsPerUnit);
     }
 
-    private void ApplyClip(FigureClip clip, float time)
+    private void ApplyClipToPose(FigureClip clip, float time)
     {
         foreach (var (bone, channel, curve) in clip.Curves)
         {
             var boneIndex = _rig!.FindBoneIndex(bone);
             if (boneIndex >= 0)
-                _poseValues[boneIndex * ChannelCount + (int)channel] = curve.Evaluate(time);
+                _poseValues[boneIndex * PoseChannelCount + (int)channel] = curve.Evaluate(time);
         }
         foreach (var (slot, steps) in clip.VariantChanges)
-            ShowVariant(slot, steps, time);
+            ShowVariantAtTime(slot, steps, time);
     }
 
     private void MixWithStartPose()
@@ -182,24 +182,24 @@ public sealed partial class Figure
         var minRadians = step / typicalBoneLength;
         for (var i = 0; i < _poseValues.Length; i++)
         {
-            var minChange = (PoseChannel)(i % ChannelCount) switch
+            var minChange = (PoseChannel)(i % PoseChannelCount) switch
             {
                 PoseChannel.X or PoseChannel.Y => step,
                 PoseChannel.Rotation => minRadians / Maths.DegreesToRadians,
                 PoseChannel.ScaleX or PoseChannel.ScaleY => minRadians,
                 _ => 1 / 64f,
             };
-            var restValue = GetRestValue(i);
+            var restValue = GetRestPoseValue(i);
             _poseValues[i] = restValue + MathF.Round((_poseValues[i] - restValue) / minChange) * minChange;
         }
     }
 
-    private static float GetRestValue(int index) =>
-        (PoseChannel)(index % ChannelCount) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
+    private static float GetRestPoseValue(int index) =>
+        (PoseChannel)(index % PoseChannelCount) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
 
     // Shows the variant of a slot at a time of the clip. For example, "closed" shows "closed-evening" if the face belongs to the outfit
     // "evening", and "*" leaves the slot to lower tracks.
-    private void ShowVariant(string slot, (float Time, string Value)[] steps, float time)
+    private void ShowVariantAtTime(string slot, (float Time, string Value)[] steps, float time)
     {
         var variant = "*";
         foreach (var step in steps)
@@ -238,7 +238,7 @@ public sealed partial class Figure
         _boneTransforms[bone] = (Matrix3x2.Identity, 1, false, true);
         var (parentIndex, pivot) = _bones[bone];
         var parent = GetBoneTransform(parentIndex);
-        var pose = _poseValues.AsSpan(bone * ChannelCount, ChannelCount);
+        var pose = _poseValues.AsSpan(bone * PoseChannelCount, PoseChannelCount);
         var matrix =
             Matrix3x2.CreateScale(pose[(int)PoseChannel.ScaleX], pose[(int)PoseChannel.ScaleY], pivot)
             * Matrix3x2.CreateRotation(pose[(int)PoseChannel.Rotation] * Maths.DegreesToRadians, pivot)

@@ -45,7 +45,7 @@ public sealed partial class Figure : Visual, IAnimated
     public bool IsFrozen { get; set; }
 
     /// <summary>Raised after each round of any clip.</summary>
-    public event Action<ClipPlayback>? Completed;
+    public event Action<ClipPlayback>? ClipRoundCompleted;
     public event Action<ClipPlayback, int>? ClipEventRaised;
 
     public ClipPlayback? GetPlayback(int track = 0) => _playbacksByTrack[track];
@@ -79,7 +79,7 @@ public sealed partial class Figure : Visual, IAnimated
     public Task PlayClipToEnd(string clip, int track = 0)
     {
         var entry = PlayClip(clip, loop: false, track);
-        return Async.WaitUntil(() => entry.IsComplete || _playbacksByTrack[track] != entry, DestroyToken);
+        return Async.WaitUntil(() => entry.HasCompletedRound || _playbacksByTrack[track] != entry, DestroyToken);
     }
 
     public void ClearTrack(int track)
@@ -104,7 +104,7 @@ public sealed partial class Figure : Visual, IAnimated
         overlay.PlayedSeconds = Rng.PickCosmeticInRange(0, overlay.Duration);
     }
 
-    void IAnimated.Animate()
+    void IAnimated.AdvanceAnimation()
     {
         if (IsFrozen)
             return;
@@ -123,17 +123,17 @@ public sealed partial class Figure : Visual, IAnimated
         var playback = _playbacksByTrack[track];
         if (playback is null)
             return;
-        var previousRounds = playback.CompletedRounds;
+        var previousRounds = playback.CompletedRoundCount;
         playback.Advance(seconds, this);
         var wasReplaced = _playbacksByTrack[track] != playback;
-        var hasEnded = playback.IsLooping ? playback.CompletedRounds != previousRounds : playback.IsComplete;
+        var hasEnded = playback.IsLooping ? playback.CompletedRoundCount != previousRounds : playback.HasCompletedRound;
         if (wasReplaced || !hasEnded || playback.NextPlayback is null)
             return;
         StartMix(track);
         _playbacksByTrack[track] = playback.NextPlayback;
     }
 
-    internal void OnCompleted(ClipPlayback playback) => Completed?.Invoke(playback);
+    internal void OnClipRoundCompleted(ClipPlayback playback) => ClipRoundCompleted?.Invoke(playback);
 
     internal void OnClipEventRaised(ClipPlayback playback, int value) => ClipEventRaised?.Invoke(playback, value);
 

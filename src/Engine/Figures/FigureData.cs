@@ -18,7 +18,7 @@ public sealed class FigureData
     private FigureData(string name, string text)
     {
         Name = name;
-        _fingerprint = CacheFiles.GetHashName(text);
+        _fingerprint = CacheFiles.GetHashedName(text);
         var file = JObject.Parse(text);
         ArtName = (string?)file["art"] ?? (Sprite.Exists(name) ? name : Sprite.PlaceholderName);
         PartsBySkin = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];
@@ -27,7 +27,7 @@ public sealed class FigureData
         ParentsByBone = file["parents"]?.ToObject<Dictionary<string, string>>() ?? [];
         PivotsByBone = file["pivots"]
             ?.ToObject<Dictionary<string, string>>()
-            ?.ToDictionary(pair => pair.Key, pair => ViewValues.ToVector(pair.Value))
+            ?.ToDictionary(pair => pair.Key, pair => ViewAttributeParser.ToVector(pair.Value))
             ?? [];
         ClipsByName = (file["clips"] as JObject)
             ?.Properties()
@@ -154,10 +154,10 @@ public sealed class FigureClip
                     Duration = (float)value;
                     break;
                 case ["events"]:
-                    Events = [.. ParseSteps(text).Select(step => (step.Time, int.Parse(step.Value, CultureInfo.InvariantCulture)))];
+                    Events = [.. ParseTimedValues(text).Select(step => (step.Time, int.Parse(step.Value, CultureInfo.InvariantCulture)))];
                     break;
                 case [var slot, "show"]:
-                    VariantChanges.Add((slot, ParseSteps(text)));
+                    VariantChanges.Add((slot, ParseTimedValues(text)));
                     break;
                 case [var bone, "scale"]:
                     Curves.AddRange((bone, PoseChannel.ScaleX, Curve.Parse(text)), (bone, PoseChannel.ScaleY, Curve.Parse(text)));
@@ -185,10 +185,10 @@ public sealed class FigureClip
     /// </summary>
     internal static FigureClip CreatePlaceholder(string name) => new(name, new JObject { ["duration"] = 0.3f });
 
-    private static (float Time, string Value)[] ParseSteps(string text) =>
-        Array.ConvertAll(text.Split(' ', StringSplitOptions.RemoveEmptyEntries), ParseStep);
+    private static (float Time, string Value)[] ParseTimedValues(string text) =>
+        Array.ConvertAll(text.Split(' ', StringSplitOptions.RemoveEmptyEntries), ParseTimedValue);
 
-    private static (float Time, string Value) ParseStep(string text)
+    private static (float Time, string Value) ParseTimedValue(string text)
     {
         var timeAndValue = text.Split(':');
         if (timeAndValue.Length != 2)

@@ -22,7 +22,7 @@ internal sealed class Rig
         _svg = ReadSvg(art);
         foreach (var more in ((string?)_svg.Attribute("data-include"))?.Split(' ') ?? [])
             AddVariantsFrom(more);
-        var box = ViewValues.ParseNumbers((string)_svg.Attribute("viewBox")!);
+        var box = ViewAttributeParser.ParseNumbers((string)_svg.Attribute("viewBox")!);
         ViewBox = new Rect(box[0], box[1], box[2], box[3]);
 
         // Parts are drawn in the units of the view box, whatever display size the file sets.
@@ -33,7 +33,7 @@ internal sealed class Rig
     }
 
     /// <summary>Changes whenever any of the files change.</summary>
-    public string Fingerprint => field ??= CacheFiles.GetHashName(string.Concat(_filePaths.Select(File.ReadAllText)));
+    public string Fingerprint => field ??= CacheFiles.GetHashedName(string.Concat(_filePaths.Select(File.ReadAllText)));
 
     /// <summary>The view box of the SVG; y points down.</summary>
     public Rect ViewBox { get; }
@@ -52,7 +52,7 @@ internal sealed class Rig
         {
             if (!RigsByArt.TryGetValue(art, out var rig))
             {
-                rig = LoadOrPlaceholder(art);
+                rig = LoadOrCreatePlaceholder(art);
                 RigsByArt[art] = rig;
             }
             return rig;
@@ -73,7 +73,7 @@ internal sealed class Rig
             RigsByArt.Remove(art);
     }
 
-    private static Rig LoadOrPlaceholder(string art)
+    private static Rig LoadOrCreatePlaceholder(string art)
     {
         try
         {
@@ -109,7 +109,7 @@ internal sealed class Rig
                 plainElements.Add(element);
                 continue;
             }
-            AddPlainPiece(plainElements, bone);
+            AddPieceIfNotEmpty(plainElements, bone);
             plainElements.Clear();
 
             var ownBone = bone;
@@ -123,10 +123,10 @@ internal sealed class Rig
             else
                 AddPiece([element], ownBone);
         }
-        AddPlainPiece(plainElements, bone);
+        AddPieceIfNotEmpty(plainElements, bone);
     }
 
-    private void AddPlainPiece(List<XElement> elements, int bone)
+    private void AddPieceIfNotEmpty(List<XElement> elements, int bone)
     {
         if (elements.Count > 0)
             AddPiece([.. elements], bone);
@@ -140,7 +140,7 @@ internal sealed class Rig
 
     private int AddBone(XElement element, int parentIndex)
     {
-        var pivot = element.Attribute("data-pivot") is { } given ? ViewValues.ToVector(given.Value) : Bones[0].Pivot;
+        var pivot = element.Attribute("data-pivot") is { } given ? ViewAttributeParser.ToVector(given.Value) : Bones[0].Pivot;
         var parentName = (string?)element.Attribute("data-parent") ?? Bones[parentIndex].Name;
         Bones.Add(new Bone(GetSlot(element), pivot, parentName));
         return Bones.Count - 1;

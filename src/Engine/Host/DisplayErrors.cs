@@ -10,7 +10,7 @@ namespace Engine;
 /// </summary>
 internal static unsafe partial class DisplayErrors
 {
-    public static void LogErrorsInsteadOfExit()
+    public static void LogErrorsInsteadOfExiting()
     {
         if (SDL_GetCurrentVideoDriver() == "x11")
             XSetErrorHandler(&OnError);

@@ -7,7 +7,7 @@ namespace Engine;
 internal sealed class FrameScheduler
 {
     private const int DefaultFrameRate = 60,
-        FastRefreshRate = 2 * DefaultFrameRate;
+        MinFastDisplayRefreshRate = 2 * DefaultFrameRate;
     private const double SecondsBeforeRefresh = 0.001,
         CatchUpSharePerFrame = 0.1;
 
@@ -21,7 +21,7 @@ internal sealed class FrameScheduler
     /// <summary>
     /// The time between two frames. If the display does not pace the frames, they keep at least the default rate, even on a slower display.
     /// </summary>
-    public double FrameSeconds => RefreshesPerFrame / (IsPacedByDisplay ? _refreshRate : Math.Max(DefaultFrameRate, _refreshRate));
+    public double SecondsPerFrame => RefreshesPerFrame / (IsPacedByDisplay ? _refreshRate : Math.Max(DefaultFrameRate, _refreshRate));
 
     /// <summary>True if showing a frame waits for the next refresh of the display. Otherwise a timer paces the frames.</summary>
     public bool IsPacedByDisplay { get; set; }
@@ -30,7 +30,7 @@ internal sealed class FrameScheduler
     public void SetRefreshRate(float refreshRate)
     {
         var rounded = MathF.Round(refreshRate);
-        RefreshesPerFrame = rounded < FastRefreshRate ? 1 : (int)rounded / DefaultFrameRate;
+        RefreshesPerFrame = rounded < MinFastDisplayRefreshRate ? 1 : (int)rounded / DefaultFrameRate;
         _refreshRate = rounded < 1 ? DefaultFrameRate : refreshRate;
     }
 
@@ -39,9 +39,9 @@ internal sealed class FrameScheduler
     {
         // The frame starts slightly early, and then waits for the refresh of the display.
         if (IsPacedByDisplay)
-            return Math.Max(0, frameStart + FrameSeconds - SecondsBeforeRefresh - now);
-        _nextFrameTime += FrameSeconds;
-        if (_nextFrameTime < now || _nextFrameTime > now + FrameSeconds)
+            return Math.Max(0, frameStart + SecondsPerFrame - SecondsBeforeRefresh - now);
+        _nextFrameTime += SecondsPerFrame;
+        if (_nextFrameTime < now || _nextFrameTime > now + SecondsPerFrame)
             _nextFrameTime = now;
         return _nextFrameTime - now;
     }
@@ -53,7 +53,7 @@ internal sealed class FrameScheduler
     public double SmoothElapsedSeconds(double elapsed)
     {
         _pendingSeconds += elapsed;
-        var wholeFrameSeconds = Math.Round(_pendingSeconds / FrameSeconds) * FrameSeconds;
+        var wholeFrameSeconds = Math.Round(_pendingSeconds / SecondsPerFrame) * SecondsPerFrame;
         var remainder = _pendingSeconds - wholeFrameSeconds;
         var step = wholeFrameSeconds > 0 ? wholeFrameSeconds + remainder * CatchUpSharePerFrame : _pendingSeconds;
         _pendingSeconds -= step;

@@ -7,10 +7,10 @@ namespace Engine;
 public sealed unsafe partial class GameWindow
 {
     private const double DefaultFrameRate = 60,
-        UnthrottledFrameRate = 250,
+        MaxSpeedFrameRate = 250,
         SecondsBetweenStillPausedNotices = 5;
 
-    private const int PausedPollMs = 250;
+    private const int PollIntervalWhilePausedMs = 250;
     private readonly FrameScheduler _frameScheduler = new();
 
     /// <summary>Simulates a display with another refresh rate; 0 uses the rate of the real display.</summary>
@@ -33,10 +33,10 @@ public sealed unsafe partial class GameWindow
             var now = Stopwatch.GetTimestamp();
             var elapsedSeconds = Stopwatch.GetElapsedTime(lastFrameTime, now).TotalSeconds;
             lastFrameTime = now;
-            PauseWhileHidden();
+            UpdatePauseWhileHidden();
             if (App.IsPaused)
             {
-                SDL_WaitEventTimeout(null, PausedPollMs);
+                SDL_WaitEventTimeout(null, PollIntervalWhilePausedMs);
                 lastFrameTime = Stopwatch.GetTimestamp();
                 if (Stopwatch.GetElapsedTime(lastStillPausedNotice, lastFrameTime).TotalSeconds >= SecondsBetweenStillPausedNotices)
                 {
@@ -45,10 +45,10 @@ public sealed unsafe partial class GameWindow
                 }
                 continue;
             }
-            TrackPlacement();
+            SavePlacementWhenSettled();
             // After a sleep the elapsed time is ignored, because on some systems it includes the sleep.
-            var hasSlept = App.TryPauseForSleep();
-            var frameSeconds = hasSlept ? _frameScheduler.FrameSeconds : _frameScheduler.SmoothElapsedSeconds(elapsedSeconds);
+            var hasSlept = App.TryPauseAfterComputerSleep();
+            var frameSeconds = hasSlept ? _frameScheduler.SecondsPerFrame : _frameScheduler.SmoothElapsedSeconds(elapsedSeconds);
             App.RunFrame((float)frameSeconds);
             State.SetHandCursor(Pointer.HoveredNode is not null);
             if (!App.RunsAtMaxSpeed || Stopwatch.GetElapsedTime(lastDrawTime, now).TotalSeconds >= 1 / DefaultFrameRate)
@@ -60,7 +60,7 @@ public sealed unsafe partial class GameWindow
         }
         SavePlacement();
         // The window disappears at once, because saving and the last requests to servers may take a moment.
-        UserFolders.MarkAsClosing();
+        UserFolders.MarkGameAsClosing();
         SDL_HideWindow(_window);
         _soundDevice?.SetPaused(true);
     }
@@ -81,7 +81,7 @@ public sealed unsafe partial class GameWindow
     {
         var frameStart = ToSeconds(frameStartTimestamp);
         var now = ToSeconds(Stopwatch.GetTimestamp());
-        var targetFrameRate = App.RunsAtMaxSpeed ? UnthrottledFrameRate : App.TargetFrameRate;
+        var targetFrameRate = App.RunsAtMaxSpeed ? MaxSpeedFrameRate : App.TargetFrameRate;
         var secondsToWait =
             targetFrameRate > 0 ? frameStart + 1 / targetFrameRate - now : _frameScheduler.ScheduleNextFrame(frameStart, now);
         if (secondsToWait > 0)

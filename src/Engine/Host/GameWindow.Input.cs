@@ -118,7 +118,7 @@ public sealed unsafe partial class GameWindow
     /// <summary>
     /// Pauses while the window is hidden. A window that has the input focus is never paused, whatever the desktop reports.
     /// </summary>
-    internal void PauseWhileHidden()
+    internal void UpdatePauseWhileHidden()
     {
         var isHidden = !State.IsInFront && Visibility?.IsHidden(SDL_GetTicks()) == true;
         if (isHidden == _isHidden)
@@ -127,7 +127,7 @@ public sealed unsafe partial class GameWindow
         SetPaused(isHidden);
         // The window may have become visible without being used, so earlier input does not mean that the player is here.
         if (!isHidden && !State.IsInFront)
-            Pointer.ForgetLastInput();
+            Pointer.ClearLastInputTime();
     }
 
     private static bool IsPlayerInput(SDL_EventType type) =>

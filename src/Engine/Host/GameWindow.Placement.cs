@@ -11,7 +11,7 @@ public sealed unsafe partial class GameWindow
     private const string PlacementFile = "window";
     private const string MaximisedWord = "maximised",
         FullScreenWord = "full";
-    private const ulong PlacementSettledMs = 500;
+    private const ulong UnchangedMsBeforePlacementIsSaved = 500;
 
     private SKRectI _placement,
         _observedPlacement;
@@ -61,7 +61,7 @@ public sealed unsafe partial class GameWindow
     /// Remembers the placement once it has not changed for a while, because a window that is being maximised has its new size before it
     /// reports that it is maximised.
     /// </summary>
-    private void TrackPlacement(ulong settledMs = PlacementSettledMs)
+    private void SavePlacementWhenSettled(ulong settledMs = UnchangedMsBeforePlacementIsSaved)
     {
         if (State.IsMinimised)
             return;
@@ -161,7 +161,7 @@ public sealed unsafe partial class GameWindow
     /// </summary>
     private void SavePlacement()
     {
-        TrackPlacement(0);
+        SavePlacementWhenSettled(0);
         _placement = FitToDisplay(_placement, SDL_GetDisplayForWindow(_window));
         var text = string.Create(
             CultureInfo.InvariantCulture,

@@ -11,9 +11,9 @@ public sealed unsafe partial class GameWindow : IDisposable
     // frame.
     private const double IdleSecondsBeforeSlowFrames = 4;
     private const float MaxDamageShareForSlowFrames = 0.4f,
-        VisibleMovementPixels = 1;
-    private const int SlowFrameInterval = 2,
-        SlowestFrameInterval = 4;
+        MinVisibleMovementPixels = 1;
+    private const int SlowIntervalInFrames = 2,
+        SlowestIntervalInFrames = 4;
 
     private readonly SDL_Window* _window;
     private readonly IPresenter _presenter;
@@ -36,13 +36,13 @@ public sealed unsafe partial class GameWindow : IDisposable
     public GameWindow(string title, string icon, bool waitForDisplay = true, bool isUnseen = false)
     {
         InitializeSdl(title, isUnseen);
-        DisplayErrors.LogErrorsInsteadOfExit();
+        DisplayErrors.LogErrorsInsteadOfExiting();
 
         var (width, height) = GetDefaultSize(SDL_GetPrimaryDisplay());
         const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
         var drawing = Settings.Get("Drawing");
-        if (drawing == "opengl" || (drawing != "cpu" && GraphicsCard.CanExist))
+        if (drawing == "opengl" || (drawing != "cpu" && GraphicsCard.CanBePresent))
         {
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
@@ -69,9 +69,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         SetIcon(icon);
 
         _soundDevice = SoundDevice.TryOpen();
-        ConnectToDevice();
-        ReadLocale();
-        PixelPreloader.HasWindow = true;
+        InitializeDevice();
+        ReadSystemLanguageAndCountry();
+        PixelPreloader.IsGameShownInWindow = true;
     }
 
     private static void InitializeSdl(string title, bool isUnseen)
@@ -98,7 +98,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             );
     }
 
-    private void ConnectToDevice()
+    private void InitializeDevice()
     {
         var displayMode = SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window));
         if (displayMode is not null)
@@ -126,7 +126,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     /// <summary>Reads the language and country of the system. This also works without a window.</summary>
-    public static void ReadLocale()
+    public static void ReadSystemLanguageAndCountry()
     {
         try
         {
@@ -162,7 +162,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             _renderer.Damage.DamageArea(SKRectI.Create(1, 1));
         _framesSinceShown++;
         _movementPixelsSinceShown += _renderer.MaxMovementPixels;
-        if (!_renderer.Damage.HasDamage || CanSkipFrame(size, gameArea) || PixelPreloader.HasNewRequest)
+        if (!_renderer.Damage.HasDamage || CanSkipFrame(size, gameArea) || PixelPreloader.HasRequestFromThisFrame)
             return;
         _framesSinceShown = 0;
         _movementPixelsSinceShown = 0;
@@ -196,7 +196,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void Dispose()
     {
         Device.ShowNotification = null;
-        PixelPreloader.HasWindow = false;
+        PixelPreloader.IsGameShownInWindow = false;
         _soundDevice?.Dispose();
         _presenter.Dispose();
         State.Dispose();
@@ -210,7 +210,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSlowFrames)
             return false;
-        var frameInterval = _movementPixelsSinceShown < VisibleMovementPixels ? SlowestFrameInterval : SlowFrameInterval;
+        var frameInterval = _movementPixelsSinceShown < MinVisibleMovementPixels ? SlowestIntervalInFrames : SlowIntervalInFrames;
         if (_framesSinceShown >= frameInterval)
             return false;
         var damagedPixels = _renderer.Damage.DamagedShare * size.Width * size.Height;

@@ -8,11 +8,11 @@ namespace Engine;
 /// <summary>Asks a Wayland desktop for information that SDL does not provide.</summary>
 internal static unsafe partial class WaylandSurface
 {
-    private const string Library = "libwayland-client.so.0";
-    private const uint FrameRequest = 3;
+    private const string LibraryFileName = "libwayland-client.so.0";
+    private const uint FrameRequestCode = 3;
 
     // The listener must stay at the same address, because the library reads it for each callback.
-    private static readonly delegate* unmanaged[Cdecl]<nint, nint, uint, void>* Listener = CreateListener();
+    private static readonly delegate* unmanaged[Cdecl]<nint, nint, uint, void>* CallbackListener = CreateListener();
 
     private static nint _callbackInterface;
     private static Action _onFrameShown = () => { };
@@ -22,7 +22,7 @@ internal static unsafe partial class WaylandSurface
     {
         if (SDL_GetCurrentVideoDriver() != "wayland")
             return null;
-        if (!NativeLibrary.TryLoad(Library, out var library))
+        if (!NativeLibrary.TryLoad(LibraryFileName, out var library))
             return null;
         if (!NativeLibrary.TryGetExport(library, "wl_callback_interface", out _callbackInterface))
             return null;
@@ -38,8 +38,8 @@ internal static unsafe partial class WaylandSurface
             return false;
         _onFrameShown = answered;
         nint idToBeGiven = 0;
-        var question = wl_proxy_marshal_array_constructor(surface, FrameRequest, &idToBeGiven, _callbackInterface);
-        return wl_proxy_add_listener(question, Listener, 0) == 0;
+        var question = wl_proxy_marshal_array_constructor(surface, FrameRequestCode, &idToBeGiven, _callbackInterface);
+        return wl_proxy_add_listener(question, CallbackListener, 0) == 0;
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -57,12 +57,12 @@ internal static unsafe partial class WaylandSurface
         return listener;
     }
 
-    [LibraryImport(Library)]
+    [LibraryImport(LibraryFileName)]
     private static partial nint wl_proxy_marshal_array_constructor(nint proxy, uint request, nint* arguments, nint kind);
 
-    [LibraryImport(Library)]
+    [LibraryImport(LibraryFileName)]
     private static partial int wl_proxy_add_listener(nint proxy, void* listener, nint data);
 
-    [LibraryImport(Library)]
+    [LibraryImport(LibraryFileName)]
     private static partial void wl_proxy_destroy(nint proxy);
 }

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Draws the margins of a window beside the game: quilted velvet with a brass edge.</summary>
 internal sealed class WindowMargins
 {
-    private const float TilesPerHeight = 20;
+    private const float TilesPerGameHeight = 20;
 
     private readonly SKPaint _velvetPaint = new(),
         _dimPaint = new() { Color = new SKColor(0x42, 0x19, 0x3A, 0x88) };
@@ -16,7 +16,7 @@ internal sealed class WindowMargins
     {
         if (window == surface)
             return;
-        var tile = Math.Max(8, (int)(surface.Height / TilesPerHeight));
+        var tile = Math.Max(8, (int)(surface.Height / TilesPerGameHeight));
         if (tile != _tileSize)
         {
             _tileSize = tile;

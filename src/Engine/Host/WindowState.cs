@@ -7,41 +7,41 @@ namespace Engine;
 /// <param name="isUnseen">True for an invisible window, as in tests. Its state is then simulated.</param>
 internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : IDisposable
 {
-    private const SDL_WindowFlags Minimised = SDL_WindowFlags.SDL_WINDOW_MINIMIZED,
-        Maximised = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED,
-        FullScreen = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN,
-        InFront = SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS;
+    private const SDL_WindowFlags MinimisedFlag = SDL_WindowFlags.SDL_WINDOW_MINIMIZED,
+        MaximisedFlag = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED,
+        FullScreenFlag = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN,
+        InFrontFlag = SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS;
 
     private readonly SDL_Cursor* _handCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
     private SDL_WindowFlags _simulatedFlags;
 
-    public bool IsMinimised => HasFlag(Minimised);
+    public bool IsMinimised => HasFlag(MinimisedFlag);
 
-    public bool IsMaximised => HasFlag(Maximised);
+    public bool IsMaximised => HasFlag(MaximisedFlag);
 
     /// <summary>True if the window fills the screen without a title bar. The game has no key for this, but some desktops do.</summary>
-    public bool IsFullScreen => HasFlag(FullScreen);
+    public bool IsFullScreen => HasFlag(FullScreenFlag);
 
-    public bool IsInFront => HasFlag(InFront);
+    public bool IsInFront => HasFlag(InFrontFlag);
 
     /// <summary>True if the mouse cursor is a hand, as over buttons.</summary>
     public bool HasHandCursor { get; private set; }
 
     public void Minimise()
     {
-        _simulatedFlags |= Minimised;
+        _simulatedFlags |= MinimisedFlag;
         SDL_MinimizeWindow(window);
     }
 
     public void Maximise()
     {
-        _simulatedFlags |= Maximised;
+        _simulatedFlags |= MaximisedFlag;
         SDL_MaximizeWindow(window);
     }
 
     public void EnterFullScreen()
     {
-        _simulatedFlags |= FullScreen;
+        _simulatedFlags |= FullScreenFlag;
         SDL_SetWindowFullscreen(window, true);
     }
 
@@ -50,13 +50,13 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
     {
         if (!IsMinimised)
             return;
-        _simulatedFlags &= ~Minimised;
+        _simulatedFlags &= ~MinimisedFlag;
         SDL_RestoreWindow(window);
     }
 
     public void BringToFront()
     {
-        _simulatedFlags |= InFront;
+        _simulatedFlags |= InFrontFlag;
         SDL_RaiseWindow(window);
     }
 

@@ -7,7 +7,7 @@ namespace Engine;
 /// <param name="requestFrameCallback">Requests a callback for the next frame. Returns false if the desktop cannot be asked.</param>
 internal sealed class WindowVisibility(Func<Action, bool> requestFrameCallback)
 {
-    private const ulong TimeoutMs = 2000,
+    private const ulong CallbackTimeoutMs = 2000,
         MaxMsWithoutFrame = 1000;
 
     private bool _isCallbackPending;
@@ -19,7 +19,7 @@ internal sealed class WindowVisibility(Func<Action, bool> requestFrameCallback)
     /// </summary>
     public bool NeedsFrame(ulong now) => _unansweredSinceMs == 0 && now - _lastFrameAtMs >= MaxMsWithoutFrame;
 
-    public bool IsHidden(ulong now) => _unansweredSinceMs > 0 && now - _unansweredSinceMs >= TimeoutMs;
+    public bool IsHidden(ulong now) => _unansweredSinceMs > 0 && now - _unansweredSinceMs >= CallbackTimeoutMs;
 
     public void OnFrameShown(ulong now)
     {

@@ -43,14 +43,14 @@ public sealed class OverlapTrigger : Component
     {
         get
         {
-            if (!IsRunning)
+            if (!IsActiveAndEnabled)
                 return (new Vector2(float.NaN), default, 0);
             var bounds = WorldBounds;
             return Radius > 0 ? (bounds.Center, default, Radius * MathF.Abs(Node.WorldScale.X)) : (bounds.Center, bounds.Size / 2, 0);
         }
     }
 
-    private bool NeedsCheck => _overlapping.Count > 0 || (IsRunning && Node.GetComponent<ITriggerListener>() is not null);
+    private bool NeedsOverlapCheck => _overlapping.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<ITriggerListener>() is not null);
 
     public bool Contains(Vector2 world) => AreOverlapping(Shape, (world, default, 0));
 
@@ -71,12 +71,12 @@ public sealed class OverlapTrigger : Component
         PreviousShapes.Clear();
     }
 
-    internal static void CheckAll()
+    internal static void CheckAllOverlaps()
     {
         var removedCount = Instances.RemoveAll(static trigger => trigger.IsDestroyed);
         if (removedCount > 0)
             PreviousShapes.Clear();
-        if (!Instances.Exists(static trigger => trigger.NeedsCheck))
+        if (!Instances.Exists(static trigger => trigger.NeedsOverlapCheck))
         {
             PreviousShapes.Clear();
             return;
@@ -92,7 +92,7 @@ public sealed class OverlapTrigger : Component
         for (var i = 0; i < Shapes.Count; i++)
         {
             var trigger = Instances[i];
-            if (!trigger.NeedsCheck)
+            if (!trigger.NeedsOverlapCheck)
             {
                 trigger._hasChecked = false;
                 continue;

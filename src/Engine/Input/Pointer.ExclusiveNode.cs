@@ -20,5 +20,5 @@ public static partial class Pointer
         }
     }
 
-    private static bool IsGameBlocked => IsBlocked && ExclusiveNode is null;
+    private static bool IsGameInputBlocked => IsBlocked && ExclusiveNode is null;
 }

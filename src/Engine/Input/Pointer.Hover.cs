@@ -3,7 +3,7 @@ namespace Engine;
 // Reacts to a mouse that is over a node without pressing it.
 public static partial class Pointer
 {
-    private const double HoverCheckSeconds = 0.15,
+    private const double SecondsBetweenHoverChecks = 0.15,
         MinSecondsToAim = 0.35;
 
     // The last pointer position, the node that takes clicks there, and the time until which this node is too new to be clicked.
@@ -55,10 +55,10 @@ public static partial class Pointer
         if (IsDown || wasCheckedRecently)
             return;
         _lastHoverPosition = Position;
-        _nextHoverCheck = Time.RealSeconds + HoverCheckSeconds;
+        _nextHoverCheck = Time.RealSeconds + SecondsBetweenHoverChecks;
         var (hit, interactable) = FindTopTarget(Position);
         UpdateAimedTarget(hit);
-        if (IsGameBlocked)
+        if (IsGameInputBlocked)
             return;
         var target = interactable && IsOnScreen(Position) ? _aimedTarget.Node : null;
         var hoverHandler = FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);

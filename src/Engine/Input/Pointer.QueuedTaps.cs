@@ -4,13 +4,13 @@ namespace Engine;
 // Meanwhile the game runs faster.
 public static partial class Pointer
 {
-    private const double MaxQueuedSeconds = 2.5,
-        RepeatedTapSeconds = 3,
+    private const double MaxSecondsInTapQueue = 2.5,
+        MaxSecondsBetweenRepeatedTaps = 3,
         SecondsBetweenQueuedTaps = 0.1;
     private const float ImpatientTimeScale = 3;
 
     // A tap this close to the last one only means that the player is impatient, so it is not queued.
-    private const float RepeatedTapDistance = 120;
+    private const float MaxDistanceBetweenRepeatedTaps = 120;
 
     private static readonly List<QueuedTap> QueuedTaps = [];
     private static (Vector2 Place, double Time) _lastClick;
@@ -18,7 +18,7 @@ public static partial class Pointer
     private static bool _isPlayerImpatient;
 
     /// <summary>The speed of game time, which is higher while an impatient player has to wait.</summary>
-    internal static float TimeScale => _isPlayerImpatient && IsGameBlocked ? ImpatientTimeScale : 1;
+    internal static float GameTimeScale => _isPlayerImpatient && IsGameInputBlocked ? ImpatientTimeScale : 1;
 
     /// <summary>Queues the action of a key while the game is blocked. Pressing the same key again has no effect.</summary>
     public static void QueueTap(Action keyAction)
@@ -41,30 +41,30 @@ public static partial class Pointer
     private static void QueueTap()
     {
         _isPlayerImpatient = true;
-        if (!IsGameBlocked || !IsRepeatedTap())
+        if (!IsGameInputBlocked || !IsRepeatedTap())
             QueuedTaps.Add(new(Time.RealSeconds, Position, _aimedTarget.Node, KeyAction: null));
     }
 
     private static bool IsRepeatedTap()
     {
-        var isSoonAfterClick = Time.RealSeconds - _lastClick.Time < RepeatedTapSeconds;
-        if (isSoonAfterClick && Vector2.Distance(Position, _lastClick.Place) < RepeatedTapDistance)
+        var isSoonAfterClick = Time.RealSeconds - _lastClick.Time < MaxSecondsBetweenRepeatedTaps;
+        if (isSoonAfterClick && Vector2.Distance(Position, _lastClick.Place) < MaxDistanceBetweenRepeatedTaps)
             return true;
         if (QueuedTaps.Count == 0)
             return false;
         var lastTap = QueuedTaps[^1];
-        return lastTap.KeyAction is null && Vector2.Distance(Position, lastTap.Position) < RepeatedTapDistance;
+        return lastTap.KeyAction is null && Vector2.Distance(Position, lastTap.Position) < MaxDistanceBetweenRepeatedTaps;
     }
 
     private static void PerformNextQueuedTap()
     {
-        if (!IsGameBlocked)
+        if (!IsGameInputBlocked)
             _isPlayerImpatient = false;
-        if (QueuedTaps.Count == 0 || IsGameBlocked || Time.RealSeconds - _lastQueuedTapTime < SecondsBetweenQueuedTaps)
+        if (QueuedTaps.Count == 0 || IsGameInputBlocked || Time.RealSeconds - _lastQueuedTapTime < SecondsBetweenQueuedTaps)
             return;
         var tap = QueuedTaps[0];
         QueuedTaps.RemoveAt(0);
-        if (Time.RealSeconds - tap.Time > MaxQueuedSeconds)
+        if (Time.RealSeconds - tap.Time > MaxSecondsInTapQueue)
             return;
         _lastQueuedTapTime = Time.RealSeconds;
         if (tap.KeyAction is { } key)

@@ -131,7 +131,7 @@ public static partial class Pointer
     }
 
     /// <summary>Forgets the last input after a sleep, because a computer may also wake without the player.</summary>
-    internal static void ForgetLastInput() => _lastInputTime = double.NegativeInfinity;
+    internal static void ClearLastInputTime() => _lastInputTime = double.NegativeInfinity;
 
     internal static void Reset()
     {
@@ -156,7 +156,7 @@ public static partial class Pointer
         _isDragDecided = false;
         _hitNode = _pressedNode = _clickTarget = null;
         UpdateAimedTarget(HitTest(Position));
-        if (IsGameBlocked || QueuedTaps.Count > 0)
+        if (IsGameInputBlocked || QueuedTaps.Count > 0)
             QueueTap();
         else
             PressTarget();
@@ -219,7 +219,7 @@ public static partial class Pointer
             if (_draggedNode is null)
                 ReleasePressedNode();
         }
-        if (!_isDragDecided && !IsGameBlocked && distance >= DragThreshold)
+        if (!_isDragDecided && !IsGameInputBlocked && distance >= DragThreshold)
         {
             _isDragDecided = true;
             StartDrag(pointer);
@@ -249,7 +249,8 @@ public static partial class Pointer
         // A press that has become a swipe is no tap, so the tap that was queued for it is dropped.
         if (Vector2.Distance(Position, _pressPosition) >= DragThreshold)
             QueuedTaps.RemoveAll(tap => tap.KeyAction is null && tap.Position == _pressPosition);
-        var isClick = clickTarget is not null && !IsGameBlocked && FindNearestHandlerNode<IClickHandler>(HitTest(Position)) == clickTarget;
+        var isClick =
+            clickTarget is not null && !IsGameInputBlocked && FindNearestHandlerNode<IClickHandler>(HitTest(Position)) == clickTarget;
         ReleasePressedNode();
         var release = CreateEvent();
         // A reference to the node would keep its whole scene in memory after the scene is destroyed.
@@ -278,7 +279,7 @@ public static partial class Pointer
 
     private static void TurnWheel(float notches)
     {
-        if (IsGameBlocked)
+        if (IsGameInputBlocked)
             return;
         var (hit, interactable) = FindTopTarget(Position);
         if (!interactable)
@@ -340,7 +341,7 @@ public static partial class Pointer
             for (var i = 0; i < node.Components.Count; i++)
             {
                 var component = node.Components[i];
-                if (component is T handler && component.IsRunning && condition?.Invoke(handler) != false)
+                if (component is T handler && component.IsActiveAndEnabled && condition?.Invoke(handler) != false)
                     return node;
             }
             node = node.Parent;

@@ -3,14 +3,14 @@ namespace Engine;
 /// <summary>A path through points. Equal shares of it have equal lengths.</summary>
 public sealed class MotionPath
 {
-    private const int StepsPerCurve = 16;
+    private const int SamplesPerCurve = 16;
 
     private readonly List<Vector2> _points = [];
     private readonly List<float> _distances = [];
 
     public MotionPath(IReadOnlyList<Vector2> points, bool smooth)
     {
-        var stepCount = smooth ? StepsPerCurve : 1;
+        var stepCount = smooth ? SamplesPerCurve : 1;
         for (var i = 0; i < points.Count - 1; i++)
         {
             var previous = points[Math.Max(i - 1, 0)];

@@ -74,7 +74,7 @@ public static class NodeTweens
 
         /// <summary>Changes the scale by <paramref name="punch"/> and swings back to the old scale.</summary>
         public Tween PunchScale(Vector2 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
-            CreateSwing(
+            CreateOffsetTween(
                 node,
                 () => node.Scale,
                 scale => node.Scale = scale,
@@ -83,7 +83,7 @@ public static class NodeTweens
             );
 
         public Tween PunchRotation(float degrees, float seconds, int vibrato = 10, float elasticity = 1) =>
-            CreateSwing(
+            CreateOffsetTween(
                 node,
                 () => new Vector2(node.Rotation),
                 angle => node.Rotation = angle.X,
@@ -92,11 +92,17 @@ public static class NodeTweens
             );
 
         public Tween ShakePosition(Vector2 strength, float seconds, int vibrato = 10) =>
-            CreateSwing(node, () => node.Position, at => node.Position = at, seconds, t => strength * GetShakeOffset(t, vibrato * seconds));
+            CreateOffsetTween(
+                node,
+                () => node.Position,
+                at => node.Position = at,
+                seconds,
+                t => strength * GetShakeOffset(t, vibrato * seconds)
+            );
 
         /// <param name="fadeOut">True if the movement becomes weaker, false if it stays equally strong.</param>
         public Tween ShakeScale(Vector2 strength, float seconds, int vibrato = 10, bool fadeOut = true) =>
-            CreateSwing(
+            CreateOffsetTween(
                 node,
                 () => node.Scale,
                 scale => node.Scale = scale,
@@ -130,7 +136,7 @@ public static class NodeTweens
             })
             .SetEase(Ease.Linear);
 
-    private static Tween CreateSwing(Node node, Func<Vector2> get, Action<Vector2> set, float seconds, Func<float, Vector2> offset) =>
+    private static Tween CreateOffsetTween(Node node, Func<Vector2> get, Action<Vector2> set, float seconds, Func<float, Vector2> offset) =>
         Tween
             .Create(node, target: null, seconds, () =>
             {

@@ -5,7 +5,7 @@ namespace Engine;
 /// </summary>
 public sealed class Spline
 {
-    private const int StepsPerKnot = 24;
+    private const int SamplesPerKnot = 24;
 
     private readonly Vector2[] _points;
 
@@ -16,9 +16,9 @@ public sealed class Spline
     {
         if (knots.Count < 2)
             throw new ArgumentException("A path needs at least two points", nameof(knots));
-        _points = new Vector2[(knots.Count - 1) * StepsPerKnot + 1];
+        _points = new Vector2[(knots.Count - 1) * SamplesPerKnot + 1];
         for (var i = 0; i < _points.Length; i++)
-            _points[i] = GetPointBetweenKnots(knots, (float)i / StepsPerKnot);
+            _points[i] = GetPointBetweenKnots(knots, (float)i / SamplesPerKnot);
         _distances = new float[_points.Length];
         for (var i = 1; i < _points.Length; i++)
             _distances[i] = _distances[i - 1] + Vector2.Distance(_points[i - 1], _points[i]);

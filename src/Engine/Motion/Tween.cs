@@ -8,7 +8,7 @@ public abstract partial class Tween
 {
     // An endless tween may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large
     // number would not change the number.
-    private const float MaxCountedSeconds = 3600;
+    private const float SecondsUntilLoopTimeIsReduced = 3600;
 
     private TaskCompletionSource? _waitCompletion;
     private bool _hasStarted;
@@ -53,7 +53,7 @@ public abstract partial class Tween
         Killed;
 
     /// <summary>True in the frame of its creation. The tween starts in the next frame.</summary>
-    internal bool IsNew => _createdInFrame == Time.FrameNumber;
+    internal bool WasCreatedThisFrame => _createdInFrame == Time.FrameNumber;
 
     /// <summary>True if nothing is left to animate.</summary>
     internal virtual bool IsOwnerDestroyed => Owner is { IsDestroyed: true };
@@ -100,7 +100,7 @@ public abstract partial class Tween
     /// </summary>
     public async Task WaitForEnd(CancellationToken cancellationToken)
     {
-        App.SetGameThreadContext();
+        App.RestoreGameThreadContext();
         if (!IsKilled && !IsComplete)
         {
             _waitCompletion ??= new TaskCompletionSource();
@@ -117,7 +117,7 @@ public abstract partial class Tween
             Kill();
         if (!IsRunning)
             return;
-        if (IsNew)
+        if (WasCreatedThisFrame)
         {
             if (DelaySeconds <= 0)
                 ShowStartValues();
@@ -127,7 +127,7 @@ public abstract partial class Tween
         _elapsedSeconds += frameSeconds * Speed;
         if (_elapsedSeconds >= DelaySeconds)
             PlayTo(_elapsedSeconds - DelaySeconds);
-        if (LoopCount < 0 && _elapsedSeconds > MaxCountedSeconds)
+        if (LoopCount < 0 && _elapsedSeconds > SecondsUntilLoopTimeIsReduced)
             SubtractCompletedRounds();
     }
 

@@ -12,7 +12,7 @@ public static class Tweens
 
     public static void Kill(object? target, bool complete = false) => FindByTarget(target).ForEach(tween => tween.Kill(complete));
 
-    public static bool IsRunning(object? target)
+    public static bool HasRunningTween(object? target)
     {
         foreach (var tween in AllTweens)
             if (tween.IsRunning && HasTarget(tween, target))
@@ -37,7 +37,7 @@ public static class Tweens
     internal static void UpdateNewTweens()
     {
         for (var i = 0; i < AllTweens.Count; i++)
-            if (AllTweens[i].IsNew)
+            if (AllTweens[i].WasCreatedThisFrame)
                 AllTweens[i].Update();
     }
 

@@ -11,7 +11,7 @@ public sealed record PackFile(string Path, long Size, string Hash)
 
     /// <summary>Reads the catalog of a host, which lists the files of each label.</summary>
     /// <exception cref="JsonException">The text is not a catalog.</exception>
-    internal static Dictionary<string, List<PackFile>> ReadCatalog(string text)
+    internal static Dictionary<string, List<PackFile>> ParseCatalog(string text)
     {
         var labels = JsonConvert.DeserializeObject<Dictionary<string, List<PackFile>>>(text);
         ThrowIfInvalid(labels);

@@ -5,7 +5,7 @@ namespace Engine;
 // Downloads packs. If anything fails, the installed packs stay as they were.
 public static partial class Packs
 {
-    private const int ParallelDownloads = 4;
+    private const int MaxParallelDownloads = 4;
     private const float CatalogTimeoutSeconds = 5,
         FileTimeoutSeconds = 10,
         MinBytesPerSecond = 20_000;
@@ -16,14 +16,14 @@ public static partial class Packs
     /// <summary>Downloads the catalog. Returns true if the host could be reached.</summary>
     public static async Task<bool> UpdateCatalog()
     {
-        if (!HasHost || !Device.IsOnline)
+        if (!HasDownloadHost || !Device.IsOnline)
             return false;
         var answer = await Http.Send(new HttpRequest($"{_host}/catalog.json") { TimeoutSeconds = CatalogTimeoutSeconds });
         try
         {
             if (!answer.IsSuccess)
                 throw new IOException(answer.Error);
-            SetCatalog(PackFile.ReadCatalog(answer.Text));
+            SetCatalog(PackFile.ParseCatalog(answer.Text));
             return true;
         }
         catch (Exception failure) when (failure is IOException or JsonException)
@@ -66,10 +66,10 @@ public static partial class Packs
             var totalBytes = remainingFiles.Sum(file => file.Size);
             var downloadedBytes = 0L;
             var hasFailed = false;
-            await Task.WhenAll(Enumerable.Range(0, ParallelDownloads).Select(_ => DownloadRemainingFiles()));
+            await Task.WhenAll(Enumerable.Range(0, MaxParallelDownloads).Select(_ => DownloadRemainingFiles()));
             // The last free space on the disk is left to the player's save.
             if (_isDiskFull)
-                downloadedFiles.ForEach(file => DeleteFile(GetStoredName(file)));
+                downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
             ActivateCompleteLabels(labels);
             return GetMissingBytes(labels) == 0;
 
@@ -100,28 +100,28 @@ public static partial class Packs
         labels
             .SelectMany(label => _index.Offered.GetValueOrDefault(label) ?? [])
             .DistinctBy(file => file.Hash)
-            .Where(file => !IsPresent(file));
+            .Where(file => !IsDownloadedOrBuiltIn(file));
 
     private static async Task<bool> DownloadFile(PackFile file)
     {
         var timeoutSeconds = FileTimeoutSeconds + file.Size / MinBytesPerSecond;
         var answer = await Http.Send(new HttpRequest($"{_host}/{file.Hash}") { TimeoutSeconds = timeoutSeconds });
-        var error = answer.Error ?? $"status {answer.Status}";
+        var error = answer.Error ?? $"status {answer.StatusCode}";
         if (answer.IsSuccess)
-            error = await BackgroundJobs.Run(() => SaveFile(file, answer.Bytes));
+            error = await BackgroundJobs.Run(() => SaveFileOrGetError(file, answer.Bytes));
         if (error is not null)
             Log.Warning($"{file.Path} cannot be downloaded: {error}");
         return error is null;
     }
 
     /// <summary>Returns an error message, or null if the file was saved.</summary>
-    private static string? SaveFile(PackFile file, byte[] bytes)
+    private static string? SaveFileOrGetError(PackFile file, byte[] bytes)
     {
         if (GetHash(bytes) != file.Hash)
             return "it is not what the catalog names";
         try
         {
-            DataFiles.WriteBytes(GetStoredName(file), bytes);
+            DataFiles.WriteBytes(GetDownloadedFileName(file), bytes);
             return null;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -185,7 +185,7 @@ public static partial class Packs
         if (!_index.Offered.TryGetValue(label, out var files))
             return false;
         var servedFiles = _index.Served.GetValueOrDefault(label) ?? [];
-        return !files.SequenceEqual(servedFiles) && files.TrueForAll(IsPresent);
+        return !files.SequenceEqual(servedFiles) && files.TrueForAll(IsDownloadedOrBuiltIn);
     }
 
     private static bool ChangesActiveFiles(string label)
@@ -199,9 +199,9 @@ public static partial class Packs
 
     private static bool ReplacesOtherFile(PackFile file)
     {
-        var activePath = FindPath(file.Path);
+        var activePath = FindActivePath(file.Path);
         if (activePath is null)
             return File.Exists(GetBuiltInPath(file.Path));
-        return activePath != DataFiles.GetPath(GetStoredName(file));
+        return activePath != DataFiles.GetPath(GetDownloadedFileName(file));
     }
 }

@@ -9,7 +9,7 @@ public static partial class Packs
 
     /// <summary>Returns why the game cannot read a file of a pack, or null if it can.</summary>
     /// <param name="path">The path with <c>content/</c> or <c>art/</c>.</param>
-    public static string? FindError(string path, byte[] bytes)
+    public static string? FindFileError(string path, byte[] bytes)
     {
         using var reader = new StreamReader(new MemoryStream(bytes));
         try
@@ -53,14 +53,14 @@ public static partial class Packs
             return true; // The file is installed with the game.
         try
         {
-            var bytes = File.ReadAllBytes(DataFiles.GetPath(GetStoredName(file)));
+            var bytes = File.ReadAllBytes(DataFiles.GetPath(GetDownloadedFileName(file)));
             if (GetHash(bytes) != file.Hash)
             {
                 // The file was damaged on the disk. It can be downloaded again.
-                DeleteFile(GetStoredName(file));
+                DeleteFile(GetDownloadedFileName(file));
                 return false;
             }
-            var error = FindError(file.Path, bytes);
+            var error = FindFileError(file.Path, bytes);
             if (error is null)
                 return true;
             Log.Warning($"{file.Path}: {error}");

@@ -26,13 +26,13 @@ public static partial class Packs
     // Never changed, only replaced, because other threads read it while they load pictures.
     private static volatile Dictionary<string, string> _activePaths = NoFiles;
 
-    public static bool HasHost => _host != "";
+    public static bool HasDownloadHost => _host != "";
 
     /// <summary>All labels that the host offers or that have been downloaded.</summary>
-    public static IEnumerable<string> Labels => _index.Offered.Keys.Union(_index.Served.Keys);
+    public static IEnumerable<string> PackLabels => _index.Offered.Keys.Union(_index.Served.Keys);
 
     /// <summary>Increases whenever packs add or remove files, so that callers know when to look again for a missing file.</summary>
-    public static int Revision { get; private set; }
+    public static int ActiveFilesRevision { get; private set; }
 
     /// <summary>True if files in use are no longer replaced by newer ones, which then wait for the next start.</summary>
     public static bool AreActiveFilesFrozen { get; set; }
@@ -63,7 +63,7 @@ public static partial class Packs
         _index = ReadIndex(IndexFile) ?? ReadPreviousVersionIndex();
         foreach (var (label, files) in _index.Served.ToList())
         {
-            var isUsable = files.TrueForAll(IsPresent) && ValidateFiles(label, files);
+            var isUsable = files.TrueForAll(IsDownloadedOrBuiltIn) && ValidateFiles(label, files);
             if (!isUsable)
                 _index.Served.Remove(label);
         }
@@ -112,14 +112,14 @@ public static partial class Packs
         var usedFiles = _index.Served.Values.Concat(_activeFilesByLabel.Values).SelectMany(labelFiles => labelFiles);
         var usedHashes = usedFiles.Select(file => file.Hash).ToHashSet();
         foreach (var file in files.Where(file => !usedHashes.Contains(file.Hash)))
-            DeleteFile(GetStoredName(file));
+            DeleteFile(GetDownloadedFileName(file));
     }
 
     public static string GetHash(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));
 
-    internal static string? FindPath(string path) => _activePaths.GetValueOrDefault(path);
+    internal static string? FindActivePath(string path) => _activePaths.GetValueOrDefault(path);
 
-    internal static IEnumerable<string> ListFiles(string folder) =>
+    internal static IEnumerable<string> ListActiveFiles(string folder) =>
         _activePaths.Count == 0 ? [] : _activePaths.Keys.Where(path => path.StartsWith(folder, StringComparison.Ordinal));
 
     internal static void Close()
@@ -140,13 +140,13 @@ public static partial class Packs
         return address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback);
     }
 
-    private static string GetStoredName(PackFile file) => $"{Folder}/{file.Hash}";
+    private static string GetDownloadedFileName(PackFile file) => $"{Folder}/{file.Hash}";
 
-    private static bool IsPresent(PackFile file) => IsDownloaded(file) || IsBuiltIn(file);
+    private static bool IsDownloadedOrBuiltIn(PackFile file) => IsDownloaded(file) || IsBuiltIn(file);
 
     private static bool IsDownloaded(PackFile file)
     {
-        var storedFile = new FileInfo(DataFiles.GetPath(GetStoredName(file)));
+        var storedFile = new FileInfo(DataFiles.GetPath(GetDownloadedFileName(file)));
         return storedFile.Exists && storedFile.Length == file.Size;
     }
 
@@ -168,7 +168,7 @@ public static partial class Packs
         var files = new Dictionary<string, string>();
         foreach (var (_, label) in _activeFilesByLabel.OrderBy(label => label.Key, StringComparer.Ordinal))
         foreach (var file in label.Where(IsDownloaded))
-            files[file.Path] = DataFiles.GetPath(GetStoredName(file));
+            files[file.Path] = DataFiles.GetPath(GetDownloadedFileName(file));
         ReplaceActivePaths(files);
     }
 
@@ -179,7 +179,7 @@ public static partial class Packs
         _activePaths = files;
         if (changed.Count == 0)
             return;
-        Revision++;
+        ActiveFilesRevision++;
         Sprite.RemoveFromCache(changed);
         FigureData.RemoveFromCache(changed);
         if (changed.Any(path => path.StartsWith(ContentPrefix + "texts/", StringComparison.Ordinal)))
@@ -239,7 +239,7 @@ public static partial class Packs
         if (_index.Offered.Count == 0)
             return;
         var usedFiles = _index.Offered.Values.Concat(_index.Served.Values).SelectMany(files => files);
-        var usedNames = usedFiles.Select(GetStoredName).Append(IndexFile).ToHashSet();
+        var usedNames = usedFiles.Select(GetDownloadedFileName).Append(IndexFile).ToHashSet();
         foreach (var path in Directory.EnumerateFiles(DataFiles.GetPath(Folder)))
         {
             var name = $"{Folder}/{Path.GetFileName(path)}";

@@ -33,7 +33,7 @@ internal static class CacheFiles
     /// <summary>Returns the free space on the disk. Tests replace this.</summary>
     internal static Func<string, long> GetFreeBytes { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
 
-    public static string GetHashName(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
+    public static string GetHashedName(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
 
     /// <param name="name">A folder and a file name.</param>
     public static byte[]? Read(string name)
@@ -74,7 +74,7 @@ internal static class CacheFiles
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             // Without a cached file, the next start is only slower.
-            TryDelete(draft);
+            DeleteIfPossible(draft);
         }
     }
 
@@ -84,7 +84,7 @@ internal static class CacheFiles
         if (!Directory.Exists(folder) || HasFreeSpace(folder))
             return false;
         var files = new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories);
-        Array.ForEach(files, file => TryDelete(file.FullName));
+        Array.ForEach(files, file => DeleteIfPossible(file.FullName));
         return files.Length > 0;
     }
 
@@ -101,7 +101,7 @@ internal static class CacheFiles
         }
     }
 
-    private static void TryDelete(string path)
+    private static void DeleteIfPossible(string path)
     {
         try
         {

@@ -6,12 +6,12 @@ namespace Engine;
 /// <summary>Files in the player's data folder. A file is written completely or not at all.</summary>
 public static class DataFiles
 {
-    public const string DamagedFolder = "damaged";
+    public const string DamagedFilesFolder = "damaged";
 
-    private const string UnfinishedSuffix = ".new";
+    private const string UnfinishedFileSuffix = ".new";
     private const double AccessTimeoutSeconds = 8,
         MoveTimeoutSeconds = 2,
-        RetrySeconds = 0.1;
+        SecondsBetweenRetries = 0.1;
 
     private static readonly Lock WriteLock = new();
     private static bool _isOpen;
@@ -19,7 +19,7 @@ public static class DataFiles
     public static string Folder { get; private set; } = "";
 
     /// <summary>For tests in virtual time: returns true for files that another program has locked.</summary>
-    public static Predicate<string>? IsHeldByOtherProgram { get; set; }
+    public static Predicate<string>? IsLockedByOtherProgram { get; set; }
 
     /// <summary>Returns the path of a file. Names may come from outside the game, so a path outside the folder is an error.</summary>
     public static string GetPath(string name)
@@ -38,7 +38,7 @@ public static class DataFiles
         var path = GetPath(folder);
         if (!Directory.Exists(path))
             return [];
-        return Directory.GetFiles(path).Select(file => Path.GetFileName(file)).Where(name => !name.EndsWith(UnfinishedSuffix));
+        return Directory.GetFiles(path).Select(file => Path.GetFileName(file)).Where(name => !name.EndsWith(UnfinishedFileSuffix));
     }
 
     public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(GetAccessiblePath(name)) : null;
@@ -89,10 +89,10 @@ public static class DataFiles
                 return;
             var path = GetPath(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            WriteUnfinishedFile(path + UnfinishedSuffix, bytes, isSecret);
+            WriteUnfinishedFile(path + UnfinishedFileSuffix, bytes, isSecret);
             if (backupName is not null && File.Exists(path))
-                Move(name, backupName);
-            Move(name + UnfinishedSuffix, name);
+                MoveFile(name, backupName);
+            MoveFile(name + UnfinishedFileSuffix, name);
         }
     }
 
@@ -121,7 +121,7 @@ public static class DataFiles
         if (bytes is null || bytes.Length == 0)
             return;
         var contentHash = Convert.ToHexStringLower(SHA256.HashData(bytes))[..12];
-        var backupName = $"{DamagedFolder}/{contentHash}{Path.GetExtension(name)}";
+        var backupName = $"{DamagedFilesFolder}/{contentHash}{Path.GetExtension(name)}";
         if (!Exists(backupName))
             WriteBytes(backupName, bytes);
     }
@@ -157,7 +157,7 @@ public static class DataFiles
     /// Renames a file, and retries for a while. Windows cannot rename a file that another program has open, and virus scanners open each
     /// new file at once. Writing the file again would only start the scanner again.
     /// </summary>
-    private static void Move(string from, string to) =>
+    private static void MoveFile(string from, string to) =>
         RetryUntilTimeout(() => File.Move(GetAccessiblePath(from), GetAccessiblePath(to), overwrite: true), MoveTimeoutSeconds);
 
     internal static void Open(string folder)
@@ -171,10 +171,10 @@ public static class DataFiles
     /// as missing or damaged, and overwrite it.
     /// </summary>
     /// <exception cref="UnreadableFileException">A file still cannot be read.</exception>
-    internal static void WaitForAccess() => RetryUntilTimeout(OpenAllFiles, AccessTimeoutSeconds);
+    internal static void WaitUntilFilesAreReadable() => RetryUntilTimeout(ThrowIfAnyFileIsUnreadable, AccessTimeoutSeconds);
 
     /// <summary>True if a start would not have to wait for locked files.</summary>
-    public static bool CanReadAllFiles => TryAndLogError("Another program is using a data file", OpenAllFiles);
+    public static bool CanReadAllFiles => TryAndLogError("Another program is using a data file", ThrowIfAnyFileIsUnreadable);
 
     /// <summary>Retries until the timeout, and blocks the thread meanwhile.</summary>
     internal static void RetryUntilTimeout(Action attempt, double timeoutSeconds)
@@ -190,9 +190,9 @@ public static class DataFiles
             catch (Exception failure) when (Now() < end && (failure is IOException or UnauthorizedAccessException))
             {
                 if (App.UsesVirtualTime)
-                    Device.AdvanceVirtualTime(RetrySeconds);
+                    Device.AdvanceVirtualTime(SecondsBetweenRetries);
                 else
-                    Thread.Sleep(TimeSpan.FromSeconds(RetrySeconds));
+                    Thread.Sleep(TimeSpan.FromSeconds(SecondsBetweenRetries));
             }
         }
 
@@ -201,11 +201,11 @@ public static class DataFiles
         static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
     }
 
-    private static void OpenAllFiles()
+    private static void ThrowIfAnyFileIsUnreadable()
     {
         foreach (var name in Directory.GetFiles(Folder).Select(Path.GetFileName).OfType<string>())
         {
-            if (name == UserFolders.LockFileName || name.EndsWith(UnfinishedSuffix))
+            if (name == UserFolders.LockFileName || name.EndsWith(UnfinishedFileSuffix))
                 continue;
             try
             {
@@ -224,7 +224,7 @@ public static class DataFiles
 
     private static string GetAccessiblePath(string name)
     {
-        if (IsHeldByOtherProgram?.Invoke(name) == true)
+        if (IsLockedByOtherProgram?.Invoke(name) == true)
             throw new IOException($"{name} is used by another program");
         return GetPath(name);
     }

@@ -14,7 +14,7 @@ public sealed record HttpRequest(string Url, string Method = "GET", string? Body
 }
 
 /// <summary>A response. Status 0 means that no response arrived; <see cref="Error"/> then contains the reason.</summary>
-public sealed record HttpResponse(int Status, string Text = "", string? Error = null)
+public sealed record HttpResponse(int StatusCode, string Text = "", string? Error = null)
 {
     public Dictionary<string, string> Headers { get; init; } = new(StringComparer.OrdinalIgnoreCase);
     public byte[] Bytes
@@ -24,8 +24,8 @@ public sealed record HttpResponse(int Status, string Text = "", string? Error = 
     }
 
     /// <summary>How long a simulated server takes to respond.</summary>
-    public float DelaySeconds { get; init; }
-    public bool IsSuccess => Status is >= 200 and < 300;
+    public float SimulatedDelaySeconds { get; init; }
+    public bool IsSuccess => StatusCode is >= 200 and < 300;
     public bool IsTimeout => Error == Http.TimeoutError;
 }
 
@@ -68,7 +68,7 @@ public static class Http
         {
             await Async.WaitForNextFrame(cancellationToken);
             var hasArrived = await Async.WaitUntil(() => response.IsCompleted, request.TimeoutSeconds, cancellationToken);
-            return hasArrived ? await response : CreateFailure(TimeoutError);
+            return hasArrived ? await response : CreateFailedResponse(TimeoutError);
         }
         finally
         {
@@ -82,7 +82,7 @@ public static class Http
     public static void WaitForResponses(double timeoutSeconds, params string[] urlEndings)
     {
         // In virtual time, all responses that need no frame have already arrived.
-        if (BackgroundJobs.RunsInline)
+        if (BackgroundJobs.RunsJobsOnCallingThread)
             return;
         var responses = PendingResponses
             .Where(pending => urlEndings.Any(ending => pending.Key.Url.EndsWith(ending, StringComparison.Ordinal)))
@@ -91,7 +91,7 @@ public static class Http
     }
 
     /// <summary>Returns a response that arrived during <see cref="WaitForResponses"/>, or null.</summary>
-    public static HttpResponse? FindResponse(HttpRequest request) =>
+    public static HttpResponse? FindArrivedResponse(HttpRequest request) =>
         PendingResponses.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
     internal static void Reset() => PendingResponses.Clear();
@@ -106,26 +106,26 @@ public static class Http
             var isLocalServer = localServer.GetResponse is not null;
             var worksOffline = isLocalServer ? localServer.WorksOffline : new Uri(request.Url).IsLoopback;
             if (!Device.IsOnline && !worksOffline)
-                return CreateFailure("No connection");
+                return CreateFailedResponse("No connection");
             if (isLocalServer)
             {
                 var response = localServer.GetResponse!(request);
                 // Null simulates a server that never answers.
                 response ??= await new TaskCompletionSource<HttpResponse>().Task;
-                if (response.DelaySeconds > 0)
-                    await Async.DelayInRealTime(response.DelaySeconds);
+                if (response.SimulatedDelaySeconds > 0)
+                    await Async.DelayInRealTime(response.SimulatedDelaySeconds);
                 return response;
             }
             if (App.UsesVirtualTime && !worksOffline)
-                return CreateFailure("Cannot resolve destination host");
+                return CreateFailedResponse("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
             // In virtual time, the request is sent synchronously. Otherwise this method continues on any thread, because no frame continues
             // it on the game's thread while the game closes.
-            return BackgroundJobs.RunsInline ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
+            return BackgroundJobs.RunsJobsOnCallingThread ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)
         {
-            return CreateFailure(failure is OperationCanceledException ? TimeoutError : failure.Message);
+            return CreateFailedResponse(failure is OperationCanceledException ? TimeoutError : failure.Message);
         }
     }
 
@@ -159,5 +159,5 @@ public static class Http
             MaxResponseContentBufferSize = MaxResponseBytes,
         };
 
-    private static HttpResponse CreateFailure(string reason) => new(0, Error: reason);
+    private static HttpResponse CreateFailedResponse(string reason) => new(0, Error: reason);
 }

@@ -101,10 +101,10 @@ public static class Store
     public static IEnumerable<string> GetOlderValues(string key)
     {
         string?[] texts = [ReadText(PreviousFileName), _previousTextAtOpen, _damagedTextAtOpen];
-        return texts.Select(text => FindValue(text, key)).OfType<string>();
+        return texts.Select(text => FindValueInFile(text, key)).OfType<string>();
     }
 
-    private static string? FindValue(string? fileText, string key)
+    private static string? FindValueInFile(string? fileText, string key)
     {
         var values = ParseFile(fileText, PreviousFileName) ?? ReadIntactLines(fileText);
         return values.GetValueOrDefault(key);

@@ -7,7 +7,7 @@ public static class UserFolders
 {
     internal const string LockFileName = "in-use";
     private const int MaxLockTries = 10,
-        MaxTriesWhileClosing = 80;
+        MaxLockTriesWhileOtherGameCloses = 80;
 
     private static FileStream? _lockFile;
 
@@ -45,7 +45,7 @@ public static class UserFolders
                 _lockFile = File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
                 return _lockFile;
             }
-            catch (IOException) when (tries < (IsClosing(path) ? MaxTriesWhileClosing : MaxLockTries))
+            catch (IOException) when (tries < (IsLockOwnerClosing(path) ? MaxLockTriesWhileOtherGameCloses : MaxLockTries))
             {
                 WaitBeforeRetry();
             }
@@ -60,17 +60,17 @@ public static class UserFolders
     /// Marks this game as closing: its window has gone, but it may still wait for servers. A new game then waits for it instead of
     /// reporting that the game is already running.
     /// </summary>
-    internal static void MarkAsClosing()
+    internal static void MarkGameAsClosing()
     {
         if (_lockFile is { CanWrite: true })
             DataFiles.TryAndLogError("The lock file cannot be updated at the end of the program", () => _lockFile.SetLength(1));
     }
 
     // Other processes cannot open the lock file, but they can read its length.
-    private static bool IsClosing(string path) => new FileInfo(path).Length > 0;
+    private static bool IsLockOwnerClosing(string path) => new FileInfo(path).Length > 0;
 
     /// <summary>Lets the runtime record which code this run needs, and compile the recorded code of the last run on another core.</summary>
-    public static void PrecompileInBackground(string profile)
+    public static void PrecompileCodeInBackground(string profile)
     {
         ProfileOptimization.SetProfileRoot(Cache);
         ProfileOptimization.StartProfile(profile + ".profile");

@@ -1,6 +1,6 @@
 namespace Engine;
 
-public sealed class PlayingSound
+public sealed class SoundChannel
 {
     private double _samplePosition;
     private float _smoothedVolume;
@@ -52,7 +52,7 @@ public sealed class PlayingSound
             var index = (int)_samplePosition;
             var nextIndex = (index + 1) % samples.Length;
             var sample = Maths.Lerp(samples[index], samples[nextIndex], (float)(_samplePosition - index));
-            output[i] += _smoothedVolume / AudioClip.MaxSample * sample;
+            output[i] += _smoothedVolume / AudioClip.MaxSampleValue * sample;
             _samplePosition += Pitch;
         }
     }
@@ -65,25 +65,25 @@ public static class Audio
 
     internal static readonly Lock MixLock = new();
 
-    private static readonly PlayingSound[] OneShots = [.. Enumerable.Range(0, 24).Select(_ => new PlayingSound())];
-    private static int _nextOneShot;
+    private static readonly SoundChannel[] SoundEffectChannels = [.. Enumerable.Range(0, 24).Select(_ => new SoundChannel())];
+    private static int _nextSoundEffectChannel;
 
     /// <summary>Two channels, so that one piece of music can fade into another.</summary>
-    public static IReadOnlyList<PlayingSound> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
+    public static IReadOnlyList<SoundChannel> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
 
     /// <summary>A jingle that plays over the music. It is never reused for another sound, so it can be stopped later.</summary>
-    public static PlayingSound Jingle { get; } = new();
+    public static SoundChannel JingleChannel { get; } = new();
 
     /// <summary>True if there is a sound device. Without one, sounds need not be created at all.</summary>
     public static bool HasDevice { get; set; }
 
-    public static PlayingSound Play(AudioClip clip, float volume = 1, float pitch = 1)
+    public static SoundChannel Play(AudioClip clip, float volume = 1, float pitch = 1)
     {
-        var sound = Array.Find(OneShots, sound => sound.Clip is null);
+        var sound = Array.Find(SoundEffectChannels, sound => sound.Clip is null);
         if (sound is null)
         {
-            sound = OneShots[_nextOneShot % OneShots.Length];
-            _nextOneShot++;
+            sound = SoundEffectChannels[_nextSoundEffectChannel % SoundEffectChannels.Length];
+            _nextSoundEffectChannel++;
         }
         sound.Volume = volume;
         sound.Pitch = pitch;
@@ -98,11 +98,11 @@ public static class Audio
         output.Clear();
         lock (MixLock)
         {
-            foreach (var voice in OneShots)
+            foreach (var voice in SoundEffectChannels)
                 voice.MixInto(output);
             for (var i = 0; i < MusicChannels.Count; i++)
                 MusicChannels[i].MixInto(output);
-            Jingle.MixInto(output);
+            JingleChannel.MixInto(output);
         }
 
         // If many sounds play at once, loud samples are compressed softly instead of being cut off. Samples below the knee are not changed.
@@ -117,8 +117,8 @@ public static class Audio
 
     internal static void Reset()
     {
-        foreach (var voice in OneShots.Concat(MusicChannels).Append(Jingle))
+        foreach (var voice in SoundEffectChannels.Concat(MusicChannels).Append(JingleChannel))
             voice.Stop();
-        _nextOneShot = 0;
+        _nextSoundEffectChannel = 0;
     }
 }

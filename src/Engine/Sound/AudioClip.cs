@@ -5,11 +5,11 @@ namespace Engine;
 /// <summary>Mono samples at <see cref="Audio.SampleRate"/>.</summary>
 public sealed record AudioClip(string Name, short[] Samples)
 {
-    internal const float MaxSample = short.MaxValue;
+    internal const float MaxSampleValue = short.MaxValue;
 
     /// <param name="samples">Samples between -1 and 1.</param>
     public AudioClip(string name, float[] samples)
-        : this(name, Array.ConvertAll(samples, sample => (short)MathF.Round(Math.Clamp(sample, -1, 1) * MaxSample))) { }
+        : this(name, Array.ConvertAll(samples, sample => (short)MathF.Round(Math.Clamp(sample, -1, 1) * MaxSampleValue))) { }
 
     /// <summary>
     /// Returns a clip from the cache, because creating it takes much longer than reading it. Each clip has one file, which begins with a
@@ -20,8 +20,8 @@ public sealed record AudioClip(string Name, short[] Samples)
     {
         if (App.UsesVirtualTime)
             return new AudioClip(name, make());
-        var file = $"sounds/{CacheFiles.GetHashName(name)}";
-        var sourceHash = Convert.FromHexString(CacheFiles.GetHashName(source));
+        var file = $"sounds/{CacheFiles.GetHashedName(name)}";
+        var sourceHash = Convert.FromHexString(CacheFiles.GetHashedName(source));
         var cachedBytes = CacheFiles.Read(file);
         if (cachedBytes is not null && cachedBytes.AsSpan().StartsWith(sourceHash))
         {

@@ -9,9 +9,9 @@ namespace Engine;
 internal sealed class Font
 {
     /// <summary>The font size at which text is measured and drawn before it is scaled.</summary>
-    public const float EmSize = 100;
+    public const float BaseFontSize = 100;
 
-    private const int FirstNonLatinCode = 0x250;
+    private const int FirstNonLatinCodePoint = 0x250;
     private static readonly Dictionary<string, Font> FontsByFile = [];
     private static readonly Dictionary<(int Letter, int Weight), Font> FontsByGlyph = [];
 
@@ -25,7 +25,7 @@ internal sealed class Font
     private SKShaper? _shaper;
 
     private Font(SKTypeface typeface) =>
-        SkiaFont = new SKFont(typeface, EmSize)
+        SkiaFont = new SKFont(typeface, BaseFontSize)
         {
             Hinting = SKFontHinting.None,
             Subpixel = true,
@@ -53,7 +53,7 @@ internal sealed class Font
             return cachedFont;
         FontsByGlyph[(letter, weight)] = ChooseFont(letter, weight);
         if (MissingGlyphs.Count > 0 && !_isSearchingGlyphs)
-            FindMissingGlyphs().FireAndForget();
+            FindFontsForMissingGlyphs().FireAndForget();
         // In virtual time the search has already ended, and may have found another font.
         return FontsByGlyph[(letter, weight)];
     }
@@ -84,7 +84,7 @@ internal sealed class Font
         return mainFont;
     }
 
-    private static async Task FindMissingGlyphs()
+    private static async Task FindFontsForMissingGlyphs()
     {
         _isSearchingGlyphs = true;
         while (MissingGlyphs.Count > 0)
@@ -106,7 +106,7 @@ internal sealed class Font
     /// True if one of the game's fonts has the character. If these fonts are not installed, this cannot be checked, so the result is always
     /// true.
     /// </summary>
-    public static bool IsInGameFonts(int letter)
+    public static bool CanGameFontsShow(int letter)
     {
         var font = GetFont(letter, 600);
         return _usesSystemFonts || (FontsByFile.ContainsValue(font) && font.GetGlyph(letter).Glyph != 0);
@@ -117,7 +117,7 @@ internal sealed class Font
         if (_glyphsByCode.TryGetValue(letter, out var cachedGlyph))
             return cachedGlyph;
         var glyph = SkiaFont.GetGlyph(letter);
-        var advance = SkiaFont.MeasureText([glyph]) / EmSize;
+        var advance = SkiaFont.MeasureText([glyph]) / BaseFontSize;
         _glyphsByCode[letter] = (glyph, advance);
         return (glyph, advance);
     }
@@ -125,13 +125,13 @@ internal sealed class Font
     /// <summary>Returns the change of the distance between two characters, in ems.</summary>
     public float GetKerning(int first, int second)
     {
-        if (first >= FirstNonLatinCode || second >= FirstNonLatinCode || SkiaFont.Typeface.GlyphCount == 0)
+        if (first >= FirstNonLatinCodePoint || second >= FirstNonLatinCodePoint || SkiaFont.Typeface.GlyphCount == 0)
             return 0;
         if (_kerningByPair.TryGetValue((first, second), out var cachedKerning))
             return cachedKerning;
         _shaper ??= new SKShaper(SkiaFont.Typeface);
         var pair = _shaper.Shape($"{(char)first}{(char)second}", SkiaFont);
-        var kerning = pair.Points.Length == 2 ? pair.Points[1].X / EmSize - GetGlyph(first).Advance : 0;
+        var kerning = pair.Points.Length == 2 ? pair.Points[1].X / BaseFontSize - GetGlyph(first).Advance : 0;
         _kerningByPair[(first, second)] = kerning;
         return kerning;
     }

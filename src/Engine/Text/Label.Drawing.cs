@@ -7,14 +7,14 @@ namespace Engine;
 public sealed partial class Label
 {
     private const float Oversampling = 1.4f,
-        BaselineOffset = 0.35f;
+        BaselineOffsetShare = 0.35f;
 
     private const float MaxImagePixels = 4000,
         MaxScaleErrorAtRest = 0.15f,
         GlyphOverhang = 0.3f;
     private const float UnderlineTop = 10,
         UnderlineThickness = 7;
-    private static readonly SKRect SpriteArea = SKRect.Create(4, -91, 112, 112);
+    private static readonly SKRect InlineSpriteArea = SKRect.Create(4, -91, 112, 112);
     private static readonly SKPaint ImagePaint = new();
 
     private SKImage? _image;
@@ -50,7 +50,7 @@ public sealed partial class Label
     /// <summary>The point relative to which characters are placed; y points down.</summary>
     private Vector2 Anchor => (Node.Rect.Min + Node.Size * Align.ToPivot()) * new Vector2(1, -1);
 
-    internal override void AddPartsToLook(in DrawState state, VisualFingerprint look)
+    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
         var hasImage = UpdateImage(state);
         if (!hasImage)
@@ -130,7 +130,7 @@ public sealed partial class Label
         for (var i = 0; i < letter.LineIndex; i++)
             y += _layout.Lines[i].Scale * LineHeight;
         var (width, scale) = _layout.Lines[letter.LineIndex];
-        return new Vector2(letter.X - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffset));
+        return new Vector2(letter.X - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffsetShare));
     }
 
     private void PaintImage(float pixelsPerEm)
@@ -150,7 +150,7 @@ public sealed partial class Label
         {
             IsAntialias = true,
             StrokeJoin = SKStrokeJoin.Round,
-            StrokeWidth = OutlineWidth * Font.EmSize,
+            StrokeWidth = OutlineWidth * Font.BaseFontSize,
         };
         var canvas = surface.Canvas;
         canvas.Scale(size.Width / _imageArea.Width, size.Height / _imageArea.Height);
@@ -198,7 +198,7 @@ public sealed partial class Label
 
     private static SKShader CreateGradient(Color upper, Color lower) =>
         SKShader.CreateLinearGradient(
-            new SKPoint(0, -0.7f * Font.EmSize),
+            new SKPoint(0, -0.7f * Font.BaseFontSize),
             SKPoint.Empty,
             [upper.ToSkia(), lower.ToSkia()],
             SKShaderTileMode.Clamp
@@ -208,7 +208,7 @@ public sealed partial class Label
     {
         if (glyph.Sprite is { } sprite)
         {
-            var area = SpriteArea.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
+            var area = InlineSpriteArea.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
             sprite.Draw(canvas, area, new DrawState(1, canvas.TotalMatrix.ScaleY, 0), paint);
         }
         else if (glyph.CodePoint is not (' ' or RichText.NoBreakSpace))
@@ -216,7 +216,7 @@ public sealed partial class Label
             canvas.DrawText(char.ConvertFromUtf32(glyph.CodePoint), 0, 0, SKTextAlign.Left, glyph.Font.SkiaFont, paint);
         }
         if (glyph.Style.Underline)
-            canvas.DrawRect(0, UnderlineTop, glyph.Advance / glyph.Style.Scale * Font.EmSize + 1, UnderlineThickness, paint);
+            canvas.DrawRect(0, UnderlineTop, glyph.Advance / glyph.Style.Scale * Font.BaseFontSize + 1, UnderlineThickness, paint);
     }
 
     private void MoveCanvasToGlyph(SKCanvas canvas, in Glyph letter, float drop)
@@ -231,7 +231,7 @@ public sealed partial class Label
             origin.X -= along;
         }
         canvas.Translate(origin.X, origin.Y + drop);
-        canvas.Scale(letter.Style.Scale / Font.EmSize);
+        canvas.Scale(letter.Style.Scale / Font.BaseFontSize);
     }
 
     private readonly record struct PaintStyle(

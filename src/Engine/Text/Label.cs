@@ -139,7 +139,7 @@ public sealed partial class Label : Visual
     }
 
     /// <summary>True if one of the game's own fonts has the character. Other fonts depend on the player's system.</summary>
-    public static bool IsInGameFonts(int letter) => Font.IsInGameFonts(letter);
+    public static bool CanGameFontsShow(int letter) => Font.CanGameFontsShow(letter);
 
     /// <summary>Gives all labels the font size of the smallest one, for texts that are shown together.</summary>
     public static void MatchFontSizes(IReadOnlyCollection<Label> labels)

@@ -30,7 +30,7 @@ internal static class RichText
 {
     public const int NoBreakSpace = 0xA0;
     private const int NarrowNoBreakSpace = 0x202F,
-        EmojiSelector = 0xFE0F,
+        EmojiVariationSelector = 0xFE0F,
         ObjectReplacementCharacter = 0xFFFC;
 
     public static void ParseText(string text, bool readsTags, int weight, float fontSize, List<Glyph> letters)
@@ -45,7 +45,7 @@ internal static class RichText
             if (tagEnd > 0)
             {
                 outerStyles ??= [];
-                var isTag = ReadTag(text[(i + 1)..tagEnd], ref style, outerStyles, fontSize, letters);
+                var isTag = TryReadTag(text[(i + 1)..tagEnd], ref style, outerStyles, fontSize, letters);
                 if (isTag)
                 {
                     i = tagEnd + 1;
@@ -55,12 +55,12 @@ internal static class RichText
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             i += length;
             // Phones add a selector after some symbols to request their coloured version. It is ignored.
-            if (rune.Value is not ('\r' or EmojiSelector))
+            if (rune.Value is not ('\r' or EmojiVariationSelector))
                 AddGlyph(letters, rune.Value is NarrowNoBreakSpace ? NoBreakSpace : rune.Value, style);
         }
     }
 
-    private static bool ReadTag(string tag, ref GlyphStyle style, Stack<GlyphStyle> outer, float fontSize, List<Glyph> letters)
+    private static bool TryReadTag(string tag, ref GlyphStyle style, Stack<GlyphStyle> outer, float fontSize, List<Glyph> letters)
     {
         var name = tag.Split('=', ' ')[0];
         var value = tag.Contains('=') ? tag[(tag.IndexOf('=') + 1)..].Trim('"', '\'') : "";

@@ -15,7 +15,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     private bool _isHovered;
 
     /// <summary>Raised for each click on any button, for the click sound.</summary>
-    public static event Action<Button>? AnyClicked;
+    public static event Action<Button>? AnyButtonClicked;
 
     public event Action? Clicked;
 
@@ -63,14 +63,14 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
             label.OutlineOverride = isDisabled ? DisabledOutline : null;
     }
 
-    public void ClearListeners() => Clicked = null;
+    public void RemoveClickListeners() => Clicked = null;
 
     /// <summary>Acts as if the player had clicked the button.</summary>
     public void Click()
     {
         if (!Interactable)
             return;
-        AnyClicked?.Invoke(this);
+        AnyButtonClicked?.Invoke(this);
         Clicked?.Invoke();
     }
 
@@ -83,10 +83,10 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     void IPressHandler.OnPress(PointerEvent pointer)
     {
         if (Interactable && !IsMostlyClipped())
-            ShowPressed(pressed: true);
+            UpdatePressedLook(pressed: true);
     }
 
-    void IPressHandler.OnRelease(PointerEvent pointer) => ShowPressed(pressed: false);
+    void IPressHandler.OnRelease(PointerEvent pointer) => UpdatePressedLook(pressed: false);
 
     /// <summary>A button that does not react visibly to a press does not react to the pointer either.</summary>
     bool IHoverHandler.ReactsToPress => Interactable && PressScale != 1 && !ClicksOnAnyKey && !IsMostlyClipped();
@@ -95,11 +95,11 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     {
         _isHovered = isOver;
         Node.GetComponent<Picture>()?.Glow = isOver ? HoverBrightness : 1;
-        ShowPressed(pressed: false);
+        UpdatePressedLook(pressed: false);
     }
 
     /// <summary>Clicks the topmost button that accepts any key, if there is one.</summary>
-    public static void ClickAnyKeyButton()
+    public static void ClickButtonForAnyKey()
     {
         if (Pointer.IsBlocked || Keyboard.IsTextInputActive)
             return;
@@ -115,7 +115,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         }
     }
 
-    internal static void Reset() => AnyClicked = null;
+    internal static void Reset() => AnyButtonClicked = null;
 
     private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
 
@@ -139,9 +139,9 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     private bool IsAnyTextVisible(ScrollView scrollView) =>
         Node.GetComponentsInChildren<Label>(activeOnly: true).Exists(label => scrollView.IsMiddleVisible(label.Node));
 
-    private void ShowPressed(bool pressed)
+    private void UpdatePressedLook(bool pressed)
     {
-        ShowPressedPicture(pressed);
+        UpdatePressedPicture(pressed);
         _scaleTween?.Kill();
         _scaleTween = Node.AnimatePressScale(pressed ? PressScale : UnpressedScale, pressed ? 0.08f : 0.18f)
             .SetEase(pressed ? Ease.OutQuad : Ease.OutBack)
@@ -149,7 +149,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
             .SetTarget(this);
     }
 
-    private void ShowPressedPicture(bool pressed)
+    private void UpdatePressedPicture(bool pressed)
     {
         var picture = Node.GetComponent<Picture>();
         var hasPressedPicture = picture?.Sprite is not null && picture.Sprite.PressedSprite != picture.Sprite;

@@ -82,11 +82,11 @@ public sealed class Layout : Component
 
     protected override void OnCreate() => Instances.Add(this);
 
-    internal static void PlaceAllChildren()
+    internal static void PlaceChildrenOfAllLayouts()
     {
         Instances.RemoveAll(static layout => layout.IsDestroyed);
         foreach (var layout in Instances)
-            if (layout.IsRunning)
+            if (layout.IsActiveAndEnabled)
                 layout.PlaceChildren();
     }
 
@@ -119,14 +119,14 @@ public sealed class Layout : Component
         var flex = 0f;
         foreach (var item in _placedChildren)
         {
-            needed[axis] += GetOwnLength(item, axis) + Spacing[axis];
+            needed[axis] += GetLengthWithoutFlex(item, axis) + Spacing[axis];
             needed[across] = MathF.Max(needed[across], item.Size[across]);
             flex += GetFlex(item);
         }
         if (_placedChildren.Count > 0)
             needed[axis] -= Spacing[axis];
 
-        var room = UpdateSize(needed);
+        var room = FitSizeAndGetInnerSize(needed);
         var spare = room[axis] - needed[axis];
         var cursor = Vector2.Zero;
         cursor[axis] = flex > 0 ? 0 : spare * LeadingSpaceShare[axis];
@@ -134,7 +134,7 @@ public sealed class Layout : Component
         {
             var size = item.Size;
             if (GetFlex(item) > 0)
-                size[axis] = GetOwnLength(item, axis) + MathF.Max(0, spare) * GetFlex(item) / flex;
+                size[axis] = GetLengthWithoutFlex(item, axis) + MathF.Max(0, spare) * GetFlex(item) / flex;
             if (FillAcross)
                 size[across] = room[across];
             cursor[across] = (room[across] - size[across]) * LeadingSpaceShare[across];
@@ -154,7 +154,7 @@ public sealed class Layout : Component
         var usedColumns = Math.Min(columns, _placedChildren.Count);
         var rows = (_placedChildren.Count + columns - 1) / columns;
         var needed = Vector2.Max(new Vector2(usedColumns, rows) * step - spacing, Vector2.Zero);
-        var room = UpdateSize(needed);
+        var room = FitSizeAndGetInnerSize(needed);
         for (var i = 0; i < _placedChildren.Count; i++)
         {
             var row = i / columns;
@@ -190,10 +190,10 @@ public sealed class Layout : Component
 
     private static float GetFlex(Node item) => item.GetComponent<LayoutItem>()?.Flex ?? 0;
 
-    private static float GetOwnLength(Node item, int axis) =>
+    private static float GetLengthWithoutFlex(Node item, int axis) =>
         item.GetComponent<LayoutItem>() is { Flex: > 0 } wishes ? wishes.PreferredSize[axis] : item.Size[axis];
 
-    private Vector2 UpdateSize(Vector2 needed)
+    private Vector2 FitSizeAndGetInnerSize(Vector2 needed)
     {
         PreferredSize = needed + Padding.TotalSize;
         if (FitWidth || FitHeight)

@@ -6,11 +6,11 @@ namespace Engine;
 /// </summary>
 public class ScrollView : Component, IDragHandler, IWheelHandler
 {
-    private const float WheelSpeed = 900,
+    private const float SpeedPerWheelNotch = 900,
         MinSpeed = 8;
     private const float VelocityUpdateRate = 15,
         BrakeRateBeyondEnd = 30,
-        ReturnRate = 12,
+        OverscrollReturnRate = 12,
         OverscrollResistance = 0.55f;
 
     private Vector2 _dragStartPosition,
@@ -128,7 +128,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (WheelAction is not null)
             WheelAction(notches);
         else
-            Velocity += (Vertical ? -Vector2.UnitY : Vector2.UnitX) * notches * WheelSpeed;
+            Velocity += (Vertical ? -Vector2.UnitY : Vector2.UnitX) * notches * SpeedPerWheelNotch;
     }
 
     // Anchors the content at the start of the list, so that it grows towards the end.
@@ -158,7 +158,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (IsDragging)
             Velocity = Vector2.Lerp(Velocity, (Content.Position - _lastPosition) / seconds, Maths.Clamp01(seconds * VelocityUpdateRate));
         else
-            UpdateGlide(seconds);
+            AdvanceGlide(seconds);
 
         if (Content.Position == _lastPosition)
             return;
@@ -169,7 +169,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     private float GetElasticOverscroll(float excess) =>
         MaxOverscroll <= 0 ? 0 : excess * MaxOverscroll * OverscrollResistance / (MaxOverscroll + MathF.Abs(excess) * OverscrollResistance);
 
-    private void UpdateGlide(float seconds)
+    private void AdvanceGlide(float seconds)
     {
         if (Velocity != Vector2.Zero)
             Content.Position += Velocity * ScrollableAxes * seconds;
@@ -181,6 +181,6 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (!isBeyondEnd)
             return;
         var returnsAtOnce = MaxOverscroll <= 0 || excess.Length() < 0.5f;
-        Content.Position -= returnsAtOnce ? excess : excess * (1 - MathF.Exp(-ReturnRate * seconds));
+        Content.Position -= returnsAtOnce ? excess : excess * (1 - MathF.Exp(-OverscrollReturnRate * seconds));
     }
 }

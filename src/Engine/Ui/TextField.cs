@@ -36,7 +36,7 @@ public sealed class TextField : Component
             return;
         IsEditing = true;
         Keyboard.IsTextInputActive = true;
-        Button.AnyClicked += OnAnyButtonClicked;
+        Button.AnyButtonClicked += OnAnyButtonClicked;
         EditStarted?.Invoke();
     }
 
@@ -80,7 +80,7 @@ public sealed class TextField : Component
         IsEditing = false;
         Keyboard.IsTextInputActive = false;
         Caret.SetActive(false);
-        Button.AnyClicked -= OnAnyButtonClicked;
+        Button.AnyButtonClicked -= OnAnyButtonClicked;
     }
 
     private void OnAnyButtonClicked(Button button)

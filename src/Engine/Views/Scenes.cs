@@ -10,11 +10,11 @@ public static class Scenes
     {
         foreach (var node in Node.Root.Children.Where(node => !node.SurvivesSceneChange).ToArray())
             node.Destroy();
-        return Views.Create(view);
+        return ViewFactory.Create(view);
     }
 
     /// <summary>Loads a scene in the next frame, so that the caller, which usually belongs to the old scene, can finish its work.</summary>
-    public static async Task<Node> LoadNextFrame(string view)
+    public static async Task<Node> LoadInNextFrame(string view)
     {
         await Async.WaitForNextFrame();
         return Load(view);

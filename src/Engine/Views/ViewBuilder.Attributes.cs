@@ -18,13 +18,13 @@ internal sealed partial class ViewBuilder
 
     /// <summary>Applies a single attribute again to an existing node, after the file of its view has changed.</summary>
     public void ReapplyAttribute(Node node, XElement element, XAttribute attribute) =>
-        RunWithErrorLocation(element, () => ApplyAttribute(node, element, attribute));
+        RunAndAddLocationToErrors(element, () => ApplyAttribute(node, element, attribute));
 
     private void ApplyAttribute(Node node, XElement element, XAttribute attribute)
     {
         var name = attribute.Name.LocalName;
         var value = attribute.Value;
-        var isPlacement = ApplyPlacement(node, name, value);
+        var isPlacement = TryApplyPlacement(node, name, value);
         if (isPlacement)
             return;
         switch (name)
@@ -44,25 +44,25 @@ internal sealed partial class ViewBuilder
                 node.BlocksPointer = bool.Parse(value);
                 break;
             case "hit-padding":
-                node.HitPadding = ViewValues.ParseNumbers(value)[0];
+                node.HitPadding = ViewAttributeParser.ParseNumbers(value)[0];
                 break;
             case "layer":
                 GetOrAddComponent<Sorting>(node).Layer = value;
                 break;
             case "order":
-                GetOrAddComponent<Sorting>(node).Order = (int)ViewValues.ParseNumbers(value)[0];
+                GetOrAddComponent<Sorting>(node).Order = (int)ViewAttributeParser.ParseNumbers(value)[0];
                 break;
             case "mask":
-                GetOrAddComponent<Clip>(node).Radius = ViewValues.ParseNumbers(value)[0];
+                GetOrAddComponent<Clip>(node).Radius = ViewAttributeParser.ParseNumbers(value)[0];
                 break;
             case "flex":
-                GetOrAddComponent<LayoutItem>(node).Flex = ViewValues.ParseNumbers(value)[0];
+                GetOrAddComponent<LayoutItem>(node).Flex = ViewAttributeParser.ParseNumbers(value)[0];
                 break;
             case "ignore-layout":
                 GetOrAddComponent<LayoutItem>(node).IsIgnored = bool.Parse(value);
                 break;
             case "alpha" when node.GetComponent<Visual>() is null:
-                GetOrAddComponent<Group>(node).Alpha = ViewValues.ParseNumbers(value)[0];
+                GetOrAddComponent<Group>(node).Alpha = ViewAttributeParser.ParseNumbers(value)[0];
                 break;
             case "slot":
                 _slotsByNode[FindTemplateRoot(node, element)] = node;
@@ -78,7 +78,7 @@ internal sealed partial class ViewBuilder
                 break;
             case "text" when FindLabel(node) is { } label:
                 if (value.StartsWith('@'))
-                    label.Key = ViewValues.GetTextKey(value);
+                    label.Key = ViewAttributeParser.GetTextKey(value);
                 else
                     label.Text = value.Replace("\\n", "\n");
                 break;
@@ -100,39 +100,40 @@ internal sealed partial class ViewBuilder
         return caption is not null && ViewMember.Find(caption, name) is not null ? caption : null;
     }
 
-    private static bool ApplyPlacement(Node node, string name, string value)
+    private static bool TryApplyPlacement(Node node, string name, string value)
     {
         switch (name)
         {
             case "pos":
-                node.AnchoredPosition = ViewValues.ToVector(value);
+                node.AnchoredPosition = ViewAttributeParser.ToVector(value);
                 break;
             case "size":
-                node.SizeDelta = ViewValues.ToVector(value);
+                node.SizeDelta = ViewAttributeParser.ToVector(value);
                 break;
             case "pivot":
-                node.Pivot = ViewValues.ToPivot(value);
+                node.Pivot = ViewAttributeParser.ToPivot(value);
                 break;
             case "rotation":
-                node.Rotation = ViewValues.ParseNumbers(value)[0];
+                node.Rotation = ViewAttributeParser.ParseNumbers(value)[0];
                 break;
             case "flipped":
                 node.Flipped = bool.Parse(value);
                 break;
             case "scale":
-                node.Scale = value == "world" ? new Vector2(1 / Screen.UnitsPerWorldUnit) : ViewValues.ToVector(value);
+                node.Scale = value == "world" ? new Vector2(1 / Screen.UnitsPerWorldUnit) : ViewAttributeParser.ToVector(value);
                 break;
             case "stretch":
-                node.Stretch(ViewValues.ToEdges(value));
+                node.Stretch(ViewAttributeParser.ToEdges(value));
                 break;
-            case "anchor" when !char.IsLetter(value[0]) && ViewValues.ParseNumbers(value) is [var left, var bottom, var right, var top]:
+            case "anchor"
+                when !char.IsLetter(value[0]) && ViewAttributeParser.ParseNumbers(value) is [var left, var bottom, var right, var top]:
                 (node.AnchorMin, node.AnchorMax) = (new Vector2(left, bottom), new Vector2(right, top));
                 break;
             case "anchor":
-                node.AnchorMin = node.AnchorMax = ViewValues.ToPivot(value);
+                node.AnchorMin = node.AnchorMax = ViewAttributeParser.ToPivot(value);
                 break;
             case "rect":
-                var rect = ViewValues.ToRect(value);
+                var rect = ViewAttributeParser.ToRect(value);
                 node.AnchorMin = node.AnchorMax = Vector2.UnitY;
                 node.SetOffsets(new Vector2(rect.Min.X, -rect.Max.Y), new Vector2(rect.Max.X, -rect.Min.Y));
                 break;

@@ -16,14 +16,14 @@ internal sealed partial class ViewBuilder
         var name = attribute.Name.LocalName;
         var value = attribute.Value;
         var member = ViewMember.Find(target, name) ?? throw new FormatException($"{target.GetType().Name} has no member '{name}'");
-        var type = ViewValues.GetElementType(member.Type) ?? member.Type;
+        var type = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
         var isReference = type == typeof(Node) || type.IsAssignableTo(typeof(Component)) || type.IsInterface;
         if (isReference)
         {
             _deferredBindings.Add((element, () => BindToNamedNodes(member, type, target, node, value)));
             return;
         }
-        member.SetValue(target, ViewValues.Parse(value, member.Type));
+        member.SetValue(target, ViewAttributeParser.Parse(value, member.Type));
         if (target is ScrollView { Horizontal: true } scrollView && name == "horizontal" && element.Attribute("vertical") is null)
             scrollView.Vertical = false;
     }
@@ -45,8 +45,8 @@ internal sealed partial class ViewBuilder
             ?? throw new FormatException($"no class of this node has a member '{id}'");
         var member = ViewMember.Find(owner, id)!;
         var className = (string?)element.Attribute("class");
-        var memberType = ViewValues.GetElementType(member.Type) ?? member.Type;
-        var type = className is null ? memberType : Views.FindClass(className);
+        var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
+        var type = className is null ? memberType : ViewFactory.FindClass(className);
         var data = Activator.CreateInstance(type, nonPublic: true)!;
         SetMembers(data, node, element);
         member.SetOrAppendValue(owner, data);
@@ -90,7 +90,7 @@ internal sealed partial class ViewBuilder
     /// Returns the game's components on the node and its ancestors within this view, nearest first. The node's own components come first or
     /// last.
     /// </summary>
-    private IEnumerable<Component> FindOwners(Node node, bool ownFirst)
+    private IEnumerable<Component> FindOwnerComponents(Node node, bool ownFirst)
     {
         var nodes = new List<Node>();
         for (var ancestor = node.Parent; ancestor is not null && _elementsByNode.ContainsKey(ancestor); ancestor = ancestor.Parent)
@@ -108,7 +108,7 @@ internal sealed partial class ViewBuilder
             var idParts = id.Split('.');
             var className = idParts.Length == 2 ? idParts[0] : null;
             var memberName = idParts.Length == 2 ? idParts[1] : id;
-            var owner = FindOwners(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
+            var owner = FindOwnerComponents(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
             if (owner is null)
             {
                 if (HasOwner(node))
@@ -116,7 +116,7 @@ internal sealed partial class ViewBuilder
                 continue;
             }
             var member = ViewMember.Find(owner, memberName)!;
-            var memberType = ViewValues.GetElementType(member.Type) ?? member.Type;
+            var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
             var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(boundComponent);
             member.SetOrAppendValue(owner, value);
 
@@ -124,7 +124,7 @@ internal sealed partial class ViewBuilder
             {
                 if (component == boundComponent || ViewMember.Find(component, memberName) is null)
                     return false;
-                return className is null || Views.FindClass(className).IsInstanceOfType(component);
+                return className is null || ViewFactory.FindClass(className).IsInstanceOfType(component);
             }
         }
     }
@@ -133,7 +133,7 @@ internal sealed partial class ViewBuilder
     {
         // The message lists the classes, because the id may be right in its template, while the mistake is in the view that uses the
         // template.
-        var classes = FindOwners(node, ownFirst: true)
+        var classes = FindOwnerComponents(node, ownFirst: true)
             .Where(component => component != boundComponent)
             .Select(component => component.GetType().Name);
         return new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
@@ -141,7 +141,7 @@ internal sealed partial class ViewBuilder
 
     private void BindClick(string name, Node node)
     {
-        foreach (var owner in FindOwners(node, ownFirst: true))
+        foreach (var owner in FindOwnerComponents(node, ownFirst: true))
         {
             var method = FindClickMethod(owner, name);
             if (method is null)

@@ -12,17 +12,17 @@ internal sealed partial class ViewBuilder
 
     public Node Build(string view, Node? parent)
     {
-        var source = Views.Files.GetRoot(view);
+        var source = ViewFactory.Files.GetRootElement(view);
         var node = new Node(Path.GetFileName(view), parent);
         try
         {
             BuildNode(node, source);
             foreach (var (each, element, _) in _builtNodes)
-                RunWithErrorLocation(element, () => ResizeToSprite(each));
+                RunAndAddLocationToErrors(element, () => ResizeToSprite(each));
 
             // References are resolved last, when all nodes and components of all templates exist.
             foreach (var (element, work) in _deferredBindings)
-                RunWithErrorLocation(element, work);
+                RunAndAddLocationToErrors(element, work);
             if (ViewReload.IsEnabled)
                 ViewReload.TrackView(view, _builtNodes);
             return node;
@@ -43,7 +43,7 @@ internal sealed partial class ViewBuilder
     /// <summary>The built nodes, each with its element and the attributes that were applied.</summary>
     public IReadOnlyList<(Node Node, XElement Element, List<XAttribute> Attributes)> BuiltNodes => _builtNodes;
 
-    private static void RunWithErrorLocation(XElement element, Action work)
+    private static void RunAndAddLocationToErrors(XElement element, Action work)
     {
         try
         {
@@ -55,21 +55,25 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    private void BuildNode(Node node, XElement element) => RunWithErrorLocation(element, () =>
+    private void BuildNode(Node node, XElement element) => RunAndAddLocationToErrors(element, () =>
         {
             // The template is applied first, so that this element can override it.
             if ((string?)element.Attribute("use") is { } template)
             {
                 if (node.Name == "")
                     node.Name = Path.GetFileName(template);
-                BuildNode(node, Views.Files.GetRoot(template));
+                BuildNode(node, ViewFactory.Files.GetRootElement(template));
             }
             _elementsByNode[node] = element;
-            AddWidget(node, element.Name.LocalName);
+            AddComponentsForElement(node, element.Name.LocalName);
             foreach (var name in ((string?)element.Attribute("class"))?.Split(' ') ?? [])
-                GetOrAddComponent(node, Views.FindClass(name));
+                GetOrAddComponent(node, ViewFactory.FindClass(name));
 
-            List<XAttribute> attributes = [.. Views.Files.GetStyle((string?)element.Attribute("style")), .. element.Attributes()];
+            List<XAttribute> attributes =
+            [
+                .. ViewFactory.Files.GetStyleAttributes((string?)element.Attribute("style")),
+                .. element.Attributes(),
+            ];
             _builtNodes.Add((node, element, attributes));
             foreach (var attribute in attributes.OrderBy(GetAttributeOrder))
                 ApplyAttribute(node, element, attribute);
@@ -78,7 +82,7 @@ internal sealed partial class ViewBuilder
 
             var slot = _slotsByNode.GetValueOrDefault(node, node);
             foreach (var child in element.Elements())
-                RunWithErrorLocation(child, () => AddChild(node, slot, child));
+                RunAndAddLocationToErrors(child, () => AddChild(node, slot, child));
         });
 
     private void AddChild(Node node, Node slot, XElement child)
@@ -91,7 +95,7 @@ internal sealed partial class ViewBuilder
                 break;
             case "add":
                 var className = (string?)child.Attribute("class") ?? throw new FormatException("'add' needs a class");
-                var component = GetOrAddComponent(node, Views.FindClass(className));
+                var component = GetOrAddComponent(node, ViewFactory.FindClass(className));
                 SetMembers(component, node, child);
                 if ((string?)child.Attribute("id") is { } id)
                     _deferredBindings.Add((child, () => BindToOwner(id, node, component)));
@@ -106,7 +110,7 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    private void AddWidget(Node node, string element)
+    private void AddComponentsForElement(Node node, string element)
     {
         switch (element)
         {
@@ -173,7 +177,7 @@ internal sealed partial class ViewBuilder
         var baseComponent = node.Components.FirstOrDefault(other => type.IsSubclassOf(other.GetType()));
         if (baseComponent is not null)
         {
-            ViewMember.CopyState(baseComponent, component);
+            ViewMember.CopyMemberValues(baseComponent, component);
             node.DetachComponent(baseComponent);
         }
         node.AttachComponent(component);

@@ -32,13 +32,13 @@ internal sealed class ViewFiles
 
     public static string GetLocation(XElement element) => $"{element.Document?.Annotation<string>()}:{((IXmlLineInfo)element).LineNumber}";
 
-    public bool Exists(string name) => _pathsByName.ContainsKey(RemoveFolder(name));
+    public bool Exists(string name) => _pathsByName.ContainsKey(GetNameWithoutFolder(name));
 
     /// <summary>Returns true if a loaded file or a folder with views has changed since the last call.</summary>
     public bool CheckForChanges()
     {
         var hasChanged = false;
-        var loadedFiles = _rootsByName.Keys.Select(name => _pathsByName[RemoveFolder(name)]);
+        var loadedFiles = _rootsByName.Keys.Select(name => _pathsByName[GetNameWithoutFolder(name)]);
         foreach (var path in loadedFiles.Concat(_folders))
         {
             var writeTime = File.GetLastWriteTimeUtc(Assets.GetPath(path));
@@ -49,11 +49,11 @@ internal sealed class ViewFiles
         return hasChanged;
     }
 
-    public XElement GetRoot(string name)
+    public XElement GetRootElement(string name)
     {
         if (_rootsByName.TryGetValue(name, out var cachedRoot))
             return cachedRoot;
-        var path = _pathsByName.GetValueOrDefault(RemoveFolder(name)) ?? throw new ViewException($"There is no view '{name}'");
+        var path = _pathsByName.GetValueOrDefault(GetNameWithoutFolder(name)) ?? throw new ViewException($"There is no view '{name}'");
         try
         {
             var document = XDocument.Load(Assets.GetPath(path), LoadOptions.SetLineInfo);
@@ -69,27 +69,27 @@ internal sealed class ViewFiles
     }
 
     /// <summary>Returns the attributes of one or more styles. A style may be based on others.</summary>
-    public XAttribute[] GetStyle(string? names)
+    public XAttribute[] GetStyleAttributes(string? names)
     {
         if (names is null)
             return [];
         if (!_stylesByName.TryGetValue(names, out var attributes))
         {
-            attributes = [.. ReadStyle(names)];
+            attributes = [.. ReadStyleAttributes(names)];
             _stylesByName[names] = attributes;
         }
         return attributes;
     }
 
-    private static string RemoveFolder(string name) => name[(name.LastIndexOf('/') + 1)..];
+    private static string GetNameWithoutFolder(string name) => name[(name.LastIndexOf('/') + 1)..];
 
-    private IEnumerable<XAttribute> ReadStyle(string names)
+    private IEnumerable<XAttribute> ReadStyleAttributes(string names)
     {
         foreach (var name in names.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            var style = GetRoot(StyleSheet).Elements().FirstOrDefault(style => (string?)style.Attribute("name") == name)
+            var style = GetRootElement(StyleSheet).Elements().FirstOrDefault(style => (string?)style.Attribute("name") == name)
                 ?? throw new FormatException($"there is no style '{name}'");
-            foreach (var attribute in GetStyle((string?)style.Attribute("style")).Concat(style.Attributes()))
+            foreach (var attribute in GetStyleAttributes((string?)style.Attribute("style")).Concat(style.Attributes()))
                 if (attribute.Name.LocalName is not ("name" or "style"))
                     yield return attribute;
         }

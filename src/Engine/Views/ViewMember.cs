@@ -44,7 +44,7 @@ internal sealed class ViewMember
     }
 
     /// <summary>Copies all values to the subclass instance that replaces a component.</summary>
-    public static void CopyState(Component from, Component to)
+    public static void CopyMemberValues(Component from, Component to)
     {
         for (var level = from.GetType(); level != typeof(Component); level = level.BaseType!)
             foreach (var field in level.GetFields(DeclaredMemberFlags))
@@ -62,14 +62,14 @@ internal sealed class ViewMember
     /// <summary>Adds the value to a list or array. Any other value is replaced.</summary>
     public void SetOrAppendValue(object target, object value)
     {
-        var isCollection = ViewValues.GetElementType(Type) is not null;
+        var isCollection = ViewAttributeParser.GetCollectionItemType(Type) is not null;
         if (!isCollection)
         {
             SetValue(target, value);
             return;
         }
         var currentItems = _field is not null ? _field.GetValue(target) : _property!.GetValue(target);
-        SetValue(target, ViewValues.CopyWithItems(Type, currentItems, [value]));
+        SetValue(target, ViewAttributeParser.CopyCollectionWithItems(Type, currentItems, [value]));
     }
 
     private static string NormalizeName(string name) => name.Replace("-", "").TrimStart('_');

@@ -8,41 +8,41 @@ namespace Engine;
 /// </summary>
 internal static class ViewReload
 {
-    private static readonly List<(string View, List<(Node Node, XElement Element, List<XAttribute> Attributes)> Nodes)> LiveViews = [];
+    private static readonly List<(string View, List<(Node Node, XElement Element, List<XAttribute> Attributes)> Nodes)> TrackedViews = [];
     private static double _nextCheck;
     private static bool _isReloading;
 
-    public static bool IsEnabled => App.IsDeveloper;
+    public static bool IsEnabled => App.IsDeveloperMode;
 
     public static void TrackView(string view, List<(Node, XElement, List<XAttribute>)> built)
     {
-        if (!Views.ThrowsOnMissingContent && !_isReloading)
-            LiveViews.Add((view, built));
+        if (!ViewFactory.ThrowsOnMissingContent && !_isReloading)
+            TrackedViews.Add((view, built));
     }
 
-    public static void Update()
+    public static void ReloadIfChanged()
     {
         if (!IsEnabled || Time.RealSeconds < _nextCheck)
             return;
         _nextCheck = Time.RealSeconds + 1;
-        LiveViews.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
-        var hasChanges = Views.Files.CheckForChanges();
+        TrackedViews.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
+        var hasChanges = ViewFactory.Files.CheckForChanges();
         if (hasChanges)
             Reload();
     }
 
     public static void Reset()
     {
-        LiveViews.Clear();
+        TrackedViews.Clear();
         _nextCheck = 0;
     }
 
     private static void Reload()
     {
-        Views.ClearCache();
+        ViewFactory.ClearCache();
         var holder = new Node("Reload") { Active = false };
         _isReloading = true;
-        foreach (var copies in LiveViews.GroupBy(made => made.View, made => made.Nodes))
+        foreach (var copies in TrackedViews.GroupBy(made => made.View, made => made.Nodes))
         {
             try
             {

@@ -4,10 +4,10 @@ namespace RibbonRoom;
 /// How close the player is to completing the open tasks. Two items merge into one of the next level, so an item of a lower level counts as
 /// a part of the required item.
 /// </summary>
-/// <param name="Ratio">The progress of all tasks together, from 0 to 1. Each item counts only once.</param>
-/// <param name="TaskNumbers">The numbers of up to nine tasks, separated by commas.</param>
-/// <param name="TaskProgresses">The progress of each of these tasks on its own, separated by commas.</param>
-public sealed record ActiveTaskProgress(float Ratio, string TaskNumbers, string TaskProgresses)
+/// <param name="TotalProgress">The progress of all tasks together, from 0 to 1. Each item counts only once.</param>
+/// <param name="TaskNumbersText">The numbers of up to nine tasks, separated by commas.</param>
+/// <param name="TaskProgressText">The progress of each of these tasks on its own, separated by commas.</param>
+public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersText, string TaskProgressText)
 {
     // The number of places that each group of tasks has in both texts: six for ordinary tasks, and one for each other kind.
     private static readonly (int Places, BoardTaskType[] Types)[] TaskGroups =
@@ -29,7 +29,7 @@ public sealed record ActiveTaskProgress(float Ratio, string TaskNumbers, string 
             .Select(item => item.ToItemInfo())
             .ToList();
 
-        var reportedTasks = TaskGroups.SelectMany(group => PickTasks(tasks, group.Places, group.Types)).ToList();
+        var reportedTasks = TaskGroups.SelectMany(group => GetTasksOfGroup(tasks, group.Places, group.Types)).ToList();
         return new(
             GetTotalProgress(goalsBySetId, items),
             string.Join(',', reportedTasks.Select(task => $"{task?.TaskNo}")),
@@ -56,7 +56,7 @@ public sealed record ActiveTaskProgress(float Ratio, string TaskNumbers, string 
     private static string GetProgressText(BoardTaskItem? task, List<ItemInfo> items) =>
         task == null ? "" : FormattableString.Invariant($"{GetTaskProgress(task, items):0.000}");
 
-    private static IEnumerable<BoardTaskItem?> PickTasks(List<BoardTaskItem> tasks, int places, BoardTaskType[] types)
+    private static IEnumerable<BoardTaskItem?> GetTasksOfGroup(List<BoardTaskItem> tasks, int places, BoardTaskType[] types)
     {
         var pickedTasks = types.SelectMany(type => tasks.Where(task => task.BoardTaskType == type)).Take(places).ToList();
         var emptyPlaces = Enumerable.Repeat<BoardTaskItem?>(null, places - pickedTasks.Count);

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>Reads the link that opened the game. On the desktop, the link is the setting "LaunchAddress".</summary>
 public class DeeplinkController
 {
-    public const string DevEnv = "dev";
-    public const string ProdEnv = "prod";
-    public const string QAEnv = "qa";
-    public const string TesterMediaRewarded = "qr_tester_rew";
-    public const string TesterMediaNonRewarded = "qr_tester_nonrew";
+    public const string DevelopmentEnvironment = "dev";
+    public const string ProductionEnvironment = "prod";
+    public const string QAEnvironment = "qa";
+    public const string RewardedTesterMediaSource = "qr_tester_rew";
+    public const string UnrewardedTesterMediaSource = "qr_tester_nonrew";
 
     public static bool IsInitialized { get; private set; }
 
@@ -22,15 +22,15 @@ public class DeeplinkController
             LogManager.LogAlways("DeeplinkController OnDeepLinkActivated:  " + link);
         var query = link.Split('?').ElementAtOrDefault(1) ?? "";
         foreach (var parameter in query.Split('&'))
-            ReadParameter(parameter.Split('='));
+            ReadUrlParameter(parameter.Split('='));
     }
 
     /// <summary>If a key occurs twice, the last value wins, even if it is invalid.</summary>
-    private void ReadParameter(string[] pair)
+    private void ReadUrlParameter(string[] pair)
     {
         if (pair is ["env", var environment])
-            EnvironmentName = environment is DevEnv or ProdEnv or QAEnv ? environment : "";
+            EnvironmentName = environment is DevelopmentEnvironment or ProductionEnvironment or QAEnvironment ? environment : "";
         else if (pair is ["qr_tester_media", var source])
-            TesterMediaSource = source is TesterMediaRewarded or TesterMediaNonRewarded ? source : "";
+            TesterMediaSource = source is RewardedTesterMediaSource or UnrewardedTesterMediaSource ? source : "";
     }
 }

@@ -8,19 +8,19 @@ public static class PlayerReportValues
         + "meta_task_max item_task_max is_tester";
 
     /// <summary>The common values, with the makeover level before the player level.</summary>
-    public const string CommonValueNamesMetaFirst =
+    public const string CommonValueNamesWithMetaFirst =
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
     /// <summary>The common values, with the energy a second time near the start.</summary>
-    public const string CommonValueNamesEnergyFirst =
+    public const string CommonValueNamesWithEnergyFirst =
         "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
     public const string SeasonValueNames = "badge_balance season_id";
 
     /// <summary>Nine values that the reports of many features contain, in this order.</summary>
-    public const string BalanceValueNames =
+    public const string CommonFeatureValueNames =
         "coin_balance energy_balance gem_balance item_task_max level level_balance meta_level meta_task_max total_level_balance";
 
     private static readonly Value[] AllValues =
@@ -36,8 +36,8 @@ public static class PlayerReportValues
         CreateTextValue("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetLastCompletedTaskNo()}"),
         CreateNumberValue("item_task_max", player => player.BoardTask.GetMaxCompletedTaskNo()),
         CreateNumberValue("is_tester", _ => TesterFlag),
-        CreateNumberValue("badge_balance", _ => CurrentSeason.Points),
-        CreateNumberValue("season_id", _ => CurrentSeason.ID),
+        CreateNumberValue("badge_balance", _ => LastJoinedSeason.Points),
+        CreateNumberValue("season_id", _ => LastJoinedSeason.ID),
         CreateTextValue("shop_tier", player => player.GetShopTierText()),
         CreateTextValue("user_id", _ => ConfigClient.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? ""),
     ];
@@ -58,7 +58,7 @@ public static class PlayerReportValues
     /// The season pass that the player joined last. Reports that are sent with a delay keep the values from the time of the event, because
     /// the season may have changed when they are sent.
     /// </summary>
-    public static (int Points, int ID) CurrentSeason
+    public static (int Points, int ID) LastJoinedSeason
     {
         get
         {

@@ -124,14 +124,14 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     /// <summary>
     /// Like <see cref="WaitForService"/>, but the report contains the values from the time of the event, not from the time of sending.
     /// </summary>
-    public Report<T> WaitForServiceAfterBuilding()
+    public Report<T> BuildNowAndWaitForService()
     {
         _waitMode = WaitMode.AfterBuilding;
         return this;
     }
 
     /// <summary>Sends the report only once per save. The key is used to save that it was sent.</summary>
-    public Report<T> SendOnlyOnce(string key)
+    public Report<T> SendOncePerSave(string key)
     {
         _sentOnceKey = key;
         return SendOnlyIf(_ => Store.GetInt(key) < 1);
@@ -145,7 +145,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     }
 
     /// <summary>Waits some seconds, so that the report contains the values after that time.</summary>
-    public Report<T> DelayBy(float seconds)
+    public Report<T> DelayBySeconds(float seconds)
     {
         _delaySeconds = seconds;
         return this;

@@ -32,11 +32,11 @@ internal sealed class ReportCollector : IReportService
             EventCollectorService.SetCurrentScreen(values.First(value => value.Key == "screen_name").GetText());
         EventCollectorService.LogEvent(report, [.. values.Select(value => new CollectedParam(value.Key, value.RawValue))]);
         if (!_isFlushDue)
-            FlushSoon().FireAndForget();
+            FlushAfterDelay().FireAndForget();
     }
 
     /// <summary>Writes the reports to disk after a short delay, so that a crash only loses the latest ones.</summary>
-    private async Task FlushSoon()
+    private async Task FlushAfterDelay()
     {
         _isFlushDue = true;
         await Async.DelayInRealTime(FlushDelaySeconds);

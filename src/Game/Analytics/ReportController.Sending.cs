@@ -11,14 +11,14 @@ public sealed partial class ReportController
         if (values.Count > 0)
             values = [.. values, new("event_timestamp", new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds())];
         if (IsReportingReady())
-            Send(report, values);
+            SendNow(report, values);
         else
             SendLater().FireAndForget();
 
         async Task SendLater()
         {
             if (await WaitUntilInitialized())
-                Send(report, values);
+                SendNow(report, values);
         }
     }
 
@@ -43,7 +43,7 @@ public sealed partial class ReportController
             SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
     }
 
-    private void Send(string report, IReadOnlyList<EventParam> values)
+    private void SendNow(string report, IReadOnlyList<EventParam> values)
     {
         UpdateUserProperties();
         if (LogManager.IsLoggingEnabled() && !DebugOptions.Current.HideFirebaseEvents)
@@ -54,7 +54,7 @@ public sealed partial class ReportController
     /// <summary>Sets the properties that are only sent in the first session with a report service.</summary>
     private void SetFirstSessionProperties()
     {
-        SetUserProperty("zq_first_open_time", $"{DateUtils.GetCurrentMilliseconds()}");
+        SetUserProperty("zq_first_open_time", $"{DateUtils.GetCurrentUnixMilliseconds()}");
         SetUserProperty("zq_install_version", App.Version);
         // Does not use the game's random numbers, so that the game plays the same with and without reports.
         SetUserProperty("zq_session_id", $"{Guid.NewGuid()}");

@@ -8,12 +8,12 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class ReportController : Component
 {
-    public const string FirstLoadSentKey = "is_sent_first_scene_load_time";
+    public const string FirstLoadReportSentKey = "is_sent_first_scene_load_time";
 
     private const string NotificationPermissionKey = "tavrel.permission.notification";
 
     /// <summary>Creates the report service. A platform build that has one sets this before the game starts.</summary>
-    public static Func<IReportService?>? PlatformReportService { get; set; }
+    public static Func<IReportService?>? PlatformReportServiceFactory { get; set; }
 
     public ReportStatus ReportStatus { get; set; } = ReportStatus.INIT_FAILED;
 
@@ -38,7 +38,7 @@ public sealed partial class ReportController : Component
         reports.TryCall(service => service.SetPlayerId(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id));
         ReportStatus = ReportStatus.INIT_SUCCESS;
         LogManager.LogAlways($"Firebase status: {ReportStatus}");
-        if (Store.GetInt(FirstLoadSentKey) < 1)
+        if (Store.GetInt(FirstLoadReportSentKey) < 1)
             SetFirstSessionProperties();
         UpdateUserProperties();
         await ReportNotificationPermission();
@@ -63,9 +63,9 @@ public sealed partial class ReportController : Component
     protected override void OnCreate()
     {
         var reports = new PlatformPlugin<IReportService>(() =>
-            PlatformReportService?.Invoke()
+            PlatformReportServiceFactory?.Invoke()
             ?? ReportCollector.CreateIfConfigured() as IReportService
-            ?? (App.IsDeveloper ? new LogOnlyReportService() : null)
+            ?? (App.IsDeveloperMode ? new LogOnlyReportService() : null)
         );
         // If the service is not available now, no reports are sent until the game restarts.
         var isServiceAvailable = reports.CallAndLogErrors(_ => true);

@@ -13,6 +13,6 @@ public static partial class ReportEvents
 
         public static ScreenElement CreateMiniBoardOfferIcon(string name) => new(ScrollableType, $"mini_board_{name}");
 
-        public static ScreenElement CreateFloatingText(string name) => new("floating_text", name);
+        public static ScreenElement CreateFloatingTextElement(string name) => new("floating_text", name);
     }
 }

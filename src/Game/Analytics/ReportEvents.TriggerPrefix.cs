@@ -21,7 +21,7 @@ public static partial class ReportEvents
         public static readonly ReasonPrefix LevelUp = new("level_up");
         public static readonly ReasonPrefix GemSpend = new("gem_spend");
         public static readonly ReasonPrefix FixMissingXP = new("fix_missing_xp");
-        public static readonly ReasonPrefix Rewarded = new("rewarded");
+        public static readonly ReasonPrefix RewardedAd = new("rewarded");
         public static readonly ReasonPrefix Tutorial = new("tutorial");
         public static readonly ReasonPrefix Safe = new("orlan_safe");
         public static readonly ReasonPrefix TreasureBox = new("chest");

@@ -29,14 +29,15 @@ public abstract class ReportTable
     protected static string EventTag => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
 
     /// <summary>Returns the item's key with the item set that the player's chain has reached, or "0_0" for null.</summary>
-    protected static string GetActiveItemKey(BoardItemData? item) => item == null ? "0_0" : $"{item.ToItemInfo().GetActiveItemInfo()}";
+    protected static string GetActiveItemKey(BoardItemData? item) =>
+        item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentGeneration()}";
 
     /// <summary>Returns the item's key with the original item set of its chain, or "0_0" for null.</summary>
     protected static string GetDefaultItemKey(BoardItemData? item) =>
         item == null ? "0_0" : $"{ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID)}_{item.Level}";
 
     /// <summary>Returns the progress that the feature reports, or an empty text.</summary>
-    protected static string GetFeatureParameters(int featureID, int point = 0) =>
+    protected static string GetReportedFeatureProgress(int featureID, int point = 0) =>
         CurrentGame.Features?.GetHandler<IProgressReportHandler>(featureID)?.GetReportedProgress(point) ?? "";
 
     protected Report<T> AddReport<T>(string name)

@@ -24,12 +24,12 @@ public sealed class AccountController
     public static Func<AuthType, Task<PlatformUser?>>? PlatformLogin { get; set; }
 
     /// <summary>True if there is an account type that the player could link.</summary>
-    public static bool CanLink => App.IsDeveloper || (ApiConfig.HasServer && PlatformLogin != null);
+    public static bool CanLinkAccount => App.IsDeveloperMode || (ApiConfig.IsBackendConfigured && PlatformLogin != null);
 
     public AuthenticationEntity? AuthenticationEntity { get; private set; }
 
     /// <summary>True if the player shares the save with other devices.</summary>
-    public bool IsLinked => AuthenticationEntity?.IsAnonymous() == false;
+    public bool IsAccountLinked => AuthenticationEntity?.IsAnonymous() == false;
 
     /// <summary>The token of the last platform login, which proves that login to the backend. It is never saved.</summary>
     public string PlatformToken { get; private set; } = "";
@@ -44,10 +44,10 @@ public sealed class AccountController
     /// The account that owns the player's purchases. It stays the same after unlinking, because the player may link the account again. Null
     /// before the first login.
     /// </summary>
-    public string? AccountID => IsLinked ? LinkedAccount.Id : AuthenticationEntity?.DeletedUserID;
+    public string? AccountID => IsAccountLinked ? LinkedAccount.Id : AuthenticationEntity?.DeletedUserID;
 
     /// <summary>True if the backend no longer knows the link and the player has not been informed yet.</summary>
-    public bool IsLinkLossMessageDue => CanLink && AuthenticationEntity is { IsLossUntold: true };
+    public bool IsLinkLossMessageDue => CanLinkAccount && AuthenticationEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) LinkedAccount =>
         (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
@@ -57,14 +57,14 @@ public sealed class AccountController
     public void Initialize(string deviceID)
     {
         IsRestartDue = false;
-        AuthenticationEntity = JsonUtils.Load<AuthenticationEntity>(AuthenticationStoreKey);
+        AuthenticationEntity = JsonUtils.LoadSave<AuthenticationEntity>(AuthenticationStoreKey);
         if (AuthenticationEntity != null)
         {
             UpdateAccountOfOlderVersion(AuthenticationEntity);
             return;
         }
         AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
-        Save();
+        SaveAccount();
     }
 
     /// <summary>
@@ -75,17 +75,17 @@ public sealed class AccountController
     /// <summary>Removes a link that the backend no longer knows, so that the player can link the account again.</summary>
     public void RemoveLostLink()
     {
-        if (!IsLinked)
+        if (!IsAccountLinked)
             return;
         ClearLink();
         AuthenticationEntity!.IsLossUntold = true;
-        Save();
+        SaveAccount();
     }
 
     public void MarkLinkLossShown()
     {
         AuthenticationEntity!.IsLossUntold = false;
-        Save();
+        SaveAccount();
     }
 
     /// <summary>Returns the name of the login as players know it.</summary>
@@ -106,7 +106,7 @@ public sealed class AccountController
     {
         var user =
             PlatformLogin != null
-                ? await BackendWaitIndicator.WaitForWebPage(_platformLogin.CallAndLogErrors(login => login(authType)))
+                ? await BackendWaitIndicator.WaitForWebPageOrCancel(_platformLogin.CallAndLogErrors(login => login(authType)))
                 : CreateDeveloperUser(authType);
         if (user == null || string.IsNullOrWhiteSpace(user.Id))
         {
@@ -125,7 +125,7 @@ public sealed class AccountController
     public async Task<bool> UnlinkPlatform()
     {
         // The backend no longer knows this link. The player still saw it and wants to remove it, so there is nothing left to unlink.
-        if (!IsLinked)
+        if (!IsAccountLinked)
         {
             MarkLinkLossShown();
             return true;
@@ -145,7 +145,7 @@ public sealed class AccountController
     public async Task<bool> DeleteAccount()
     {
         var account = AuthenticationEntity!;
-        if (IsLinked)
+        if (IsAccountLinked)
         {
             var (linkedKind, linkedId) = LinkedAccount;
             var isUnlinked = await RequestLinkChange(linkedKind, linkedId, isLogout: true);
@@ -160,7 +160,7 @@ public sealed class AccountController
         if (wasLinked)
             ReportLinkChange(kind, id, isDelete: true);
         account.IsLossUntold = false;
-        Save();
+        SaveAccount();
         return true;
     }
 
@@ -200,7 +200,7 @@ public sealed class AccountController
         var account = AuthenticationEntity!;
         if (account.DeletedAuthType == AuthType.NONE)
             (account.DeletedAuthType, account.DeletedUserID) = (authType, platformUserID);
-        Save();
+        SaveAccount();
         var response = await Master.ChangeAccountLink(isLogout, platformUserID, authType);
         var isAnswered = response != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
@@ -225,7 +225,7 @@ public sealed class AccountController
         }
         AuthenticationEntity!.IsLossUntold = false;
         IsRestartDue = true;
-        Save();
+        SaveAccount();
     }
 
     private void ClearLink()
@@ -236,7 +236,7 @@ public sealed class AccountController
 
     private static PlatformUser? CreateDeveloperUser(AuthType authType)
     {
-        var id = App.IsDeveloper ? Settings.Get(DeveloperIdSetting) : "";
+        var id = App.IsDeveloperMode ? Settings.Get(DeveloperIdSetting) : "";
         if (string.IsNullOrWhiteSpace(id))
         {
             LogManager.LogWarning("CorvaneAuth: Social Login Platform ID can not be empty");
@@ -245,6 +245,6 @@ public sealed class AccountController
         return new($"com.{GetLoginTypeName(authType).ToLowerInvariant()}_{id}", "");
     }
 
-    private void Save() =>
+    private void SaveAccount() =>
         JsonUtils.ReplaceSaveAndFlush(AuthenticationStoreKey, JsonUtils.SerializeWithRetries(AuthenticationEntity!), lockSave: false);
 }

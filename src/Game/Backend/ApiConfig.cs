@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static class ApiConfig
 {
     /// <summary>True if a backend URL is configured. Without one, the game uses its own local server.</summary>
-    public static bool HasServer => BackendUrls.Any(address => address != "");
+    public static bool IsBackendConfigured => BackendUrls.Any(address => address != "");
 
     public static int MaxLeaderboardRows => Config.LeaderboardLimit;
 
@@ -13,9 +13,9 @@ public static class ApiConfig
 
     private static BuildConfig Config => BuildConfig.Instance;
 
-    private static string NewBackendUrl => App.IsDeveloper ? Config.BackendAddressDev : Config.BackendAddress;
+    private static string NewBackendUrl => App.IsDeveloperMode ? Config.BackendAddressDev : Config.BackendAddress;
 
-    private static string OldBackendUrl => App.IsDeveloper ? Config.OldBackendAddressDev : Config.OldBackendAddress;
+    private static string OldBackendUrl => App.IsDeveloperMode ? Config.OldBackendAddressDev : Config.OldBackendAddress;
 
     /// <summary>
     /// True if requests go to the new version of the backend. The remote configuration decides, unless only one version has a URL.
@@ -23,18 +23,18 @@ public static class ApiConfig
     public static bool UsesNewBackend() =>
         OldBackendUrl == "" || (NewBackendUrl != "" && RemoteFeatures.MainSwitches.Value.use_new_leaderboard);
 
-    public static string GetBaseUrl() => UsesNewBackend() ? NewBackendUrl : OldBackendUrl;
+    public static string GetBackendUrl() => UsesNewBackend() ? NewBackendUrl : OldBackendUrl;
 
     /// <summary>Returns the app key for the backend. The old version of the backend has none, so it is empty.</summary>
-    public static string GetBaseAppKey() =>
+    public static string GetBackendAppKey() =>
         !UsesNewBackend() ? ""
-        : App.IsDeveloper ? Config.BackendAppKeyDev
+        : App.IsDeveloperMode ? Config.BackendAppKeyDev
         : Config.BackendAppKey;
 
-    public static Dictionary<string, string> GetBaseRequestHeaders()
+    public static Dictionary<string, string> GetBackendRequestHeaders()
     {
         Dictionary<string, string> headers = [];
-        if (GetBaseAppKey() is { Length: > 0 } key)
+        if (GetBackendAppKey() is { Length: > 0 } key)
             headers["App-Key"] = key;
         if (UsesNewBackend())
             headers["Version"] = $"{UserAttributes.ConvertVersionToInt(App.Version)}";
@@ -48,17 +48,17 @@ public static class ApiConfig
 
     public static string GetSocialLogoutEndpoint() => "/user/social/logout";
 
-    public static string GetClearEndpoint() => "/user/clear";
+    public static string GetClearDataEndpoint() => "/user/clear";
 
     public static string GetLoginEndpoint() => "/user/login";
 
-    public static string GetCreateEndpoint() => "/user/create";
+    public static string GetCreateUserEndpoint() => "/user/create";
 
-    public static string GetScoreEndpoint() => "/user/score/submit";
+    public static string GetSubmitScoreEndpoint() => "/user/score/submit";
 
     public static string GetProfileEndpoint() => "/user/profile";
 
-    public static string GetUpdateEndpoint() => "/user/update";
+    public static string GetUpdateUserEndpoint() => "/user/update";
 
     /// <summary>The URL of the rating service, which is separate from the backend. Empty if there is none.</summary>
     public static string GetRatingUrl() => Settings.Get("RatingAddress") is { Length: > 0 } address ? address + "/level/rating" : "";

@@ -65,8 +65,8 @@ public static partial class ApiModels
     }
 
     /// <summary>Returns the account's password. Only the backend and this installation can compute it.</summary>
-    public static string GetPassword(string deviceId) => GeneralUtils.CreateMD5(deviceId + BuildConfig.Instance.BackendSecret);
+    public static string GetPassword(string deviceId) => GeneralUtils.ComputeMd5Hash(deviceId + BuildConfig.Instance.BackendSecret);
 
     /// <summary>Returns the id that other players see. The device id cannot be derived from it.</summary>
-    public static string GetPublicId(string deviceId) => GeneralUtils.CreateMD5(deviceId).ToLowerInvariant();
+    public static string GetPublicId(string deviceId) => GeneralUtils.ComputeMd5Hash(deviceId).ToLowerInvariant();
 }

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed partial class LeaderboardController
 {
     private const string StoreKey = "LeaderboardController",
-        SecretsFile = "account.json";
+        SecretsFileName = "account.json";
 
     /// <summary>
     /// The content of the secrets file. The file is only read at the start, because another program may lock it while the game runs.
@@ -25,7 +25,7 @@ public sealed partial class LeaderboardController
 
     private LeaderboardEntity Load()
     {
-        var player = JsonUtils.Load<LeaderboardEntity>(StoreKey) ?? new();
+        var player = JsonUtils.LoadSave<LeaderboardEntity>(StoreKey) ?? new();
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
         _storedSecrets = ReadSecrets();
@@ -71,20 +71,22 @@ public sealed partial class LeaderboardController
             WriteSecrets(secrets);
         // Both copies of the account are replaced at once: loading prefers the compressed copy, and neither copy may keep the old secrets.
         var json = JsonUtils.SerializeWithRetries(player);
-        Store.SetString(JsonUtils.CompressedPrefix + StoreKey, JsonUtils.Compress(json));
+        Store.SetString(JsonUtils.CompressedKeyPrefix + StoreKey, JsonUtils.Compress(json));
         DataSaveWrapper.SaveString(StoreKey, json);
     }
 
     private static string? ReadSecrets()
     {
         string? secrets = null;
-        DataFiles.TryAndLogError("The account cannot be read", () => secrets = DataFiles.ReadSecret(SecretsFile));
+        DataFiles.TryAndLogError("The account cannot be read", () => secrets = DataFiles.ReadSecret(SecretsFileName));
         return secrets;
     }
 
     private void WriteSecrets(string secrets)
     {
-        var isWritten = DataFiles.TryAndLogError("The account cannot be written yet", () => DataFiles.WriteSecret(SecretsFile, secrets));
+        var isWritten = DataFiles.TryAndLogError("The account cannot be written yet", () =>
+            DataFiles.WriteSecret(SecretsFileName, secrets)
+        );
         // After a failure _storedSecrets stays as it was, so the next save tries again.
         if (isWritten)
             _storedSecrets = secrets;

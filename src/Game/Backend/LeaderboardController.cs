@@ -18,7 +18,7 @@ public sealed partial class LeaderboardController
 
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
 
-    private static int Level => CurrentGame.PlayerLevel;
+    private static int PlayerLevel => CurrentGame.PlayerLevel;
 
     public LeaderboardEntity LeaderboardEntity => field ??= Load();
 
@@ -39,7 +39,7 @@ public sealed partial class LeaderboardController
             ? _otherTokensByBackend.GetValueOrDefault(GetBackendName(BackendUrl, ApiConfig.UsesNewBackend()), "")
             : LeaderboardEntity.token;
 
-    private static string BackendUrl => ApiConfig.HasServer ? ApiConfig.GetBaseUrl() : "";
+    private static string BackendUrl => ApiConfig.IsBackendConfigured ? ApiConfig.GetBackendUrl() : "";
 
     private bool HasTokenOfOtherBackend =>
         LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != ApiConfig.UsesNewBackend();
@@ -48,7 +48,7 @@ public sealed partial class LeaderboardController
     public event Action? DataUpdated;
 
     /// <summary>True if the leaderboards were fetched in this session and the player's level has not changed since.</summary>
-    public bool HasCurrentLeaderboards => _levelInLeaderboards == Level;
+    public bool AreLeaderboardsUpToDate => _levelInLeaderboards == PlayerLevel;
 
     private bool IsSignedIn => _reportedLevel > 0;
 
@@ -57,11 +57,11 @@ public sealed partial class LeaderboardController
     {
         SwitchToCurrentBackendToken();
         var token = LeaderboardEntity.token;
-        var isFresh = await RefreshLeaderboard();
+        var isFresh = await RefreshLeaderboards();
         // If the backend refused the old token, it also refused the save that was sent at the start, and returned no progress from other
         // devices. So the save is sent again.
         var master = MasterController.Instance;
-        if (LeaderboardEntity.token != token && master.AccountController.IsLinked)
+        if (LeaderboardEntity.token != token && master.AccountController.IsAccountLinked)
             master.StartSaveUpload(master.BoardEntity);
         return isFresh;
     }
@@ -79,13 +79,13 @@ public sealed partial class LeaderboardController
     /// Fetches the leaderboards, after reporting the player's level if the backend doesn't know it yet. If the backend fails, the earlier
     /// leaderboards are kept and only the player's own row is updated.
     /// </summary>
-    public async Task<bool> RefreshLeaderboard()
+    public async Task<bool> RefreshLeaderboards()
     {
-        var level = Level;
-        var isFresh = await FetchLeaderboards();
+        var level = PlayerLevel;
+        var isFresh = await FetchProfileAndLeaderboards();
         if (isFresh)
             _levelInLeaderboards = level;
-        LeaderboardEntity.UpdateRanking(Level);
+        LeaderboardEntity.UpdateRanking(PlayerLevel);
         SaveAndNotify();
         return isFresh;
     }
@@ -97,7 +97,7 @@ public sealed partial class LeaderboardController
             await Initialize();
             return;
         }
-        var level = Level;
+        var level = PlayerLevel;
         var xp = GetReportedTotalXP(level);
         Log($"SubmitScore request (level={level}, xp={xp})");
         var signature = CreateLevelSignature(level, xp);
@@ -108,7 +108,7 @@ public sealed partial class LeaderboardController
             SaveLoginResponse(response, updateRank: true);
             _reportedLevel = level;
         }
-        await RefreshLeaderboard();
+        await RefreshLeaderboards();
     }
 
     public async Task<MasterApiController.NameChangeResult> UpdateUserName(string userName)
@@ -140,7 +140,7 @@ public sealed partial class LeaderboardController
         if (response == null)
             return;
         SaveLoginResponse(response, updateRank: false);
-        await RefreshLeaderboard();
+        await RefreshLeaderboards();
     }
 
     /// <summary>Ensures that the player is not asked for a name again.</summary>
@@ -161,7 +161,7 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>Signs in if necessary and fetches the profile and both leaderboards. Stops at the first step that fails.</summary>
-    private async Task<bool> FetchLeaderboards()
+    private async Task<bool> FetchProfileAndLeaderboards()
     {
         var player = LeaderboardEntity;
         if (!MasterApiController.IsConnected)
@@ -169,7 +169,7 @@ public sealed partial class LeaderboardController
             Log("Internet Inactive");
             return false;
         }
-        var isLevelReported = _reportedLevel == Level || await SignIn();
+        var isLevelReported = _reportedLevel == PlayerLevel || await SignIn();
         if (!isLevelReported || !HasAuthToken)
         {
             Log("Leaderboard not authenticated");
@@ -188,13 +188,13 @@ public sealed partial class LeaderboardController
         if (worldRows == null)
             return false;
         Log($"GetLeaderboard response: {worldRows.Count} items");
-        player.SetLeaderboard(worldRows, Level);
+        player.SetLeaderboard(worldRows, PlayerLevel);
 
         var countryRows = await Api.FetchCountryLeaderboard(player);
         if (countryRows == null)
             return false;
         Log($"GetCountryLeaderboard response: {countryRows.Count} items");
-        player.SetCountryLeaderboard(countryRows, Level);
+        player.SetCountryLeaderboard(countryRows, PlayerLevel);
         return true;
     }
 
@@ -205,7 +205,7 @@ public sealed partial class LeaderboardController
         var player = LeaderboardEntity;
         if (CurrentGame.Player == null)
             return false;
-        var level = Level;
+        var level = PlayerLevel;
         var xp = GetReportedTotalXP(level);
         var signature = CreateLevelSignature(level, xp);
         var nickname = player.display_name;
@@ -263,13 +263,14 @@ public sealed partial class LeaderboardController
 
     private static string GetBackendName(string url, bool isNewBackend) => $"{(isNewBackend ? "new" : "old")} {url}";
 
-    private static int[] GetXPBounds(int level) => CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetTotalXPRangeOfLevel(level);
+    private static int[] GetXPRangeOfLevel(int level) =>
+        CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetTotalXPRangeOfLevel(level);
 
     /// <summary>Returns the XP to report. The backend only compares levels, so all players of a level report the same XP.</summary>
-    private static int GetReportedTotalXP(int level) => GetXPBounds(level)[0] + ReportedXpAboveLevelStart;
+    private static int GetReportedTotalXP(int level) => GetXPRangeOfLevel(level)[0] + ReportedXpAboveLevelStart;
 
     private static string CreateLevelSignature(int level, int xp) =>
-        LevelSignature.Create(level, xp, GetXPBounds(level), BuildConfig.Instance.BackendSecret);
+        LevelSignature.Create(level, xp, GetXPRangeOfLevel(level), BuildConfig.Instance.BackendSecret);
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 

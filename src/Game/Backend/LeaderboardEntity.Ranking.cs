@@ -10,7 +10,7 @@ public sealed partial class LeaderboardEntity
         // The row is updated for every backend, because a backend may not know the player's new level yet.
         foreach (var row in GetOwnRows())
             row.level = level;
-        var hasRankOfBackend = (use_new_leaderboard || !ApiConfig.HasServer) && rank > 0;
+        var hasRankOfBackend = (use_new_leaderboard || !ApiConfig.IsBackendConfigured) && rank > 0;
         if (hasRankOfBackend)
             return;
         if (leaderboard_items is not { Count: > 1 } || country_leaderboard_items is not { Count: > 1 })

@@ -54,7 +54,7 @@ public sealed partial class LeaderboardEntity
 
     public string GetKdwHeader() => GetPassword(password);
 
-    public string GetOwnRowId() => use_new_leaderboard || !ApiConfig.HasServer ? GetPublicId(corvane_id) : corvane_id;
+    public string GetOwnRowId() => use_new_leaderboard || !ApiConfig.IsBackendConfigured ? GetPublicId(corvane_id) : corvane_id;
 
     public bool IsOwnRow(string id) => id != "" && id == GetOwnRowId();
 

@@ -6,9 +6,9 @@ namespace RibbonRoom;
 /// <summary>Signs a reported level, so that the backend can check that the game sent it and that the XP matches the level.</summary>
 public static class LevelSignature
 {
-    public static string Create(int level, int xp, int[] bounds, string secret)
+    public static string Create(int level, int xp, int[] xpRange, string secret)
     {
-        var claim = $"{level}:{xp}:{bounds[0]}:{bounds[1]}";
+        var claim = $"{level}:{xp}:{xpRange[0]}:{xpRange[1]}";
         return Convert.ToBase64String(Encoding.UTF8.GetBytes($"{claim}:{ComputeHash(claim, secret)}"));
     }
 

@@ -21,7 +21,7 @@ public sealed partial class MasterApiController
             : ErrorCode == NameTakenCode ? "key_username_already_taken"
             : ErrorCode == AccountDeletedCode ? "key_town_movedout"
             : ErrorCode == NameRejectedCode ? "key_invalid_nickname"
-            : ErrorCode == NoConnectionCode && ApiConfig.HasServer ? "key_no_internet"
+            : ErrorCode == NoConnectionCode && ApiConfig.IsBackendConfigured ? "key_no_internet"
             : "key_default_error";
     }
 
@@ -41,12 +41,12 @@ public sealed partial class MasterApiController
     // Creates an account. The request contains no token, because an existing token has just been refused.
     public async Task<LoginResponse?> SendLeaderBoardCreateUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
         ReadResponse<LoginResponse>(
-            ApiConfig.GetCreateEndpoint(),
-            await SendSignInRequest(ApiConfig.GetCreateEndpoint(), player, CreateSignInRequest(player, level, xp, kdw), token: "")
+            ApiConfig.GetCreateUserEndpoint(),
+            await SendSignInRequest(ApiConfig.GetCreateUserEndpoint(), player, CreateSignInRequest(player, level, xp, kdw), token: "")
         );
 
     public Task<LoginResponse?> SendLeaderBoardSubmitScoreRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
-        SendAndReadResponse<LoginResponse>(ApiConfig.GetScoreEndpoint(), player, CreateSignInRequest(player, level, xp, kdw));
+        SendAndReadResponse<LoginResponse>(ApiConfig.GetSubmitScoreEndpoint(), player, CreateSignInRequest(player, level, xp, kdw));
 
     public Task<ProfileResponse?> SendLeaderBoardGetProfileRequest(LeaderboardEntity player) =>
         SendAndReadResponse<ProfileResponse>(
@@ -68,24 +68,24 @@ public sealed partial class MasterApiController
     public async Task<NameChangeResult> SendLeaderBoardNameChangeRequest(LeaderboardEntity player, string userName)
     {
         var response = await Send(
-            ApiConfig.GetUpdateEndpoint(),
+            ApiConfig.GetUpdateUserEndpoint(),
             CreateUpdateRequest(player, userName),
             player.GetKdwHeader(),
             player.token
         );
-        var account = ReadResponse<LoginResponse>(ApiConfig.GetUpdateEndpoint(), response);
+        var account = ReadResponse<LoginResponse>(ApiConfig.GetUpdateUserEndpoint(), response);
         if (account != null)
             return new(account, IsSuccess: true, 0);
         var errorCode =
             response.IsSuccess ? 0
-            : response.Status == 0 ? NoConnectionCode
-            : response.Status == NameTakenCode ? NameTakenCode
+            : response.StatusCode == 0 ? NoConnectionCode
+            : response.StatusCode == NameTakenCode ? NameTakenCode
             : NameRejectedCode;
         return new(LoginResponse: null, IsSuccess: false, errorCode);
     }
 
     public Task<LoginResponse?> SendLeaderBoardUpdateRequest(LeaderboardEntity player) =>
-        SendAndReadResponse<LoginResponse>(ApiConfig.GetUpdateEndpoint(), player, CreateUpdateRequest(player, userName: null));
+        SendAndReadResponse<LoginResponse>(ApiConfig.GetUpdateUserEndpoint(), player, CreateUpdateRequest(player, userName: null));
 
     internal static async Task<T?> SendAndReadResponse<T>(string endpoint, LeaderboardEntity player, object? body)
         where T : class => ReadResponse<T>(endpoint, await Send(endpoint, body, player.GetKdwHeader(), player.token));

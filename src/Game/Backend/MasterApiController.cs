@@ -26,8 +26,8 @@ public sealed partial class MasterApiController
     {
         get
         {
-            if (ApiConfig.HasServer)
-                return new RemoteBackend(ApiConfig.GetBaseUrl());
+            if (ApiConfig.IsBackendConfigured)
+                return new RemoteBackend(ApiConfig.GetBackendUrl());
             _localBackend ??= new();
             return _localBackend;
         }
@@ -54,7 +54,7 @@ public sealed partial class MasterApiController
 
     public async Task<bool> SendClearDataRequest(DataSaveRequest request, CancellationToken cancellationToken)
     {
-        var response = await SendAndSignInIfNeeded<ClearSaveResponse>(ApiConfig.GetClearEndpoint(), request, cancellationToken);
+        var response = await SendAndSignInIfNeeded<ClearSaveResponse>(ApiConfig.GetClearDataEndpoint(), request, cancellationToken);
         var isCleared = response is { is_success: true };
         LogManager.LogDebug($"ClearDataSaveRequest success {isCleared}");
         IsAccountDeleted |= isCleared;
@@ -86,7 +86,7 @@ public sealed partial class MasterApiController
     }
 
     /// <summary>True if the backend doesn't know the player or doesn't accept the player's token.</summary>
-    private static bool IsAccountUnknown(HttpResponse response) => response.Status is 401 or 404;
+    private static bool IsAccountUnknown(HttpResponse response) => response.StatusCode is 401 or 404;
 
     private static async Task<HttpResponse> Send(
         string endpoint,
@@ -103,7 +103,7 @@ public sealed partial class MasterApiController
         var json = body == null ? null : JsonUtils.SerializeWithRetries(body);
         var request = new HttpRequest(endpoint, method, json)
         {
-            Headers = ApiConfig.GetBaseRequestHeaders(),
+            Headers = ApiConfig.GetBackendRequestHeaders(),
             TimeoutSeconds = TimeoutSeconds,
         };
         request.Headers["KDW"] = kdw;
@@ -123,7 +123,7 @@ public sealed partial class MasterApiController
             LogManager.LogDebug($"Backend request success: {endpoint.Split('?')[0]}");
             return MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<T>(response.Text));
         }
-        LogManager.LogWarning($"Backend request failed: {endpoint.Split('?')[0]} {response.Status} {response.Error}");
+        LogManager.LogWarning($"Backend request failed: {endpoint.Split('?')[0]} {response.StatusCode} {response.Error}");
         return null;
     }
 }

@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public static class BoardTags
 {
     public const string InventoryButtonTag = "InventoryButton";
-    public const string SellButton = "SellButton";
+    public const string SellButtonTag = "SellButton";
     public const string WarningTextPoolKey = "WarningText";
     public const string ItemPoolKey = "ItemController";
     public const string MiniBoardItemPoolKey = "MiniBoardItemController";
 
     public static bool IsInventoryButton(Node node) => node.Tag == InventoryButtonTag;
 
-    public static bool IsSellButton(Node node) => node.Tag == SellButton;
+    public static bool IsSellButton(Node node) => node.Tag == SellButtonTag;
 }

@@ -22,7 +22,8 @@ public sealed partial class BoardWeekHandler
     public bool IsContentRequiredAtStart => EventRunWithRequiredContent is { IsProgressPopupShown: true };
 
     private EventEntity? EventRunWithRequiredContent =>
-        AllEventRuns.FirstOrDefault(eventRun => eventRun.ShouldShowEndPopup() && FindWeek(eventRun.Index) != null) ?? CurrentEventRun;
+        AllEventRuns.FirstOrDefault(eventRun => eventRun.ShouldShowEndPopup() && FindWeek(eventRun.Index) != null)
+        ?? ShownOrRunningEventRun;
 
     public EventData? GetEventData(int index)
     {
@@ -100,7 +101,7 @@ public sealed partial class BoardWeekHandler
 
     private async Task DownloadContent()
     {
-        if (!Packs.HasHost || _isDownloadingContent)
+        if (!Packs.HasDownloadHost || _isDownloadingContent)
             return;
         var labels = GetContentLabels().ToList();
         if (labels.Count == 0)

@@ -45,7 +45,7 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
             PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(finishedRun, eventData, remainingRewards), isAutomatic: true);
             return;
         }
-        finishedRun.SetFinishPopupShown();
+        finishedRun.MarkEndPopupAsShown();
         if (remainingRewards.Rewards.Count > 0)
             remainingRewards.ShowThenFly(new() { TitleKey = "key_offer_gifts_arrive" });
     }

@@ -15,15 +15,15 @@ public sealed partial class BoardWeekHandler : INotificationHandler
 
     public int GetNotificationCount() => 4;
 
-    public string GetTitle(int index) => GetLocalizedText(GetTitleKey(index));
+    public string GetNotificationTitle(int index) => GetLocalizedText(GetNotificationTitleKey(index));
 
-    public string GetDescription(int index) => GetLocalizedText(GetDescriptionKey(index));
+    public string GetNotificationDescription(int index) => GetLocalizedText(GetNotificationDescriptionKey(index));
 
-    public string GetTitleKey(int index) => $"key_notif_title_{index}";
+    public string GetNotificationTitleKey(int index) => $"key_notif_title_{index}";
 
-    public string GetDescriptionKey(int index) => $"key_notif_desc_{index}";
+    public string GetNotificationDescriptionKey(int index) => $"key_notif_desc_{index}";
 
-    public long GetScheduledUnixSeconds(int index)
+    public long GetNotificationUnixSeconds(int index)
     {
         var running = RunningWeek!;
         var start = running.EventStartUnix;
@@ -35,8 +35,8 @@ public sealed partial class BoardWeekHandler : INotificationHandler
 
     public string GetNotificationTag() => RunningWeek!.EventTag;
 
-    public bool UsesLocalTime() => false;
+    public bool UsesLocalTimeForNotifications() => false;
 
     private string GetLocalizedText(string key) =>
-        Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetBoardEventTable(RunningWeek!.Index), key);
+        Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetBoardEventTableName(RunningWeek!.Index), key);
 }

@@ -11,7 +11,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
     ];
 
     /// <summary>The milliseconds until the running event starts or, after its start, until it ends; 0 while an end popup is due.</summary>
-    public long RemainingTime
+    public long MsUntilStartOrEnd
     {
         get
         {
@@ -24,25 +24,25 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
 
     public static void SkipTutorials()
     {
-        foreach (var step in EventTutorialSteps.Where(Tutorials.IsPending))
-            Tutorials.MarkCompleted(step);
+        foreach (var step in EventTutorialSteps.Where(Tutorials.IsStepPending))
+            Tutorials.MarkStepCompleted(step);
     }
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
 
     /// <summary>Returns the teaser or the start popup if it was not shown yet, or the tutorial until it is completed.</summary>
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
         var week = RunningWeek;
         if (week == null || GetEventData(week.Index) == null)
             return null;
         var isOpen = IsEventPlayable();
-        if (isOpen && Tutorials.IsPending(TutorialStepId.BoardEventIcon))
+        if (isOpen && Tutorials.IsStepPending(TutorialStepId.BoardEventIcon))
             return CreateTutorialRequest();
 
         var eventRun = Player.GetEventEntity(week.Index)!;
-        var isAnnounced = isOpen ? eventRun.HasSeenStart() : eventRun.HasSeenTeaser();
+        var isAnnounced = isOpen ? eventRun.HasSeenStartPopup() : eventRun.HasSeenTeaserPopup();
         if (isAnnounced)
             return null;
         return PopupRequest.Create<BoardWeekPopup>(PopupPriority.News, popup => popup.Initialize()) with
@@ -54,7 +54,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
 
     private PopupRequest? CreateTutorialRequest()
     {
-        var icon = CurrentGame.Home?.FindFeatureIcon(ID);
+        var icon = CurrentGame.HomeUI?.FindFeatureIcon(ID);
         if (icon == null)
             return null;
         return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))

@@ -24,20 +24,20 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         get
         {
             foreach (var week in _weeks)
-                if (CanWeekRun(week))
+                if (CanBoardWeekRun(week))
                     return week;
             return null;
         }
     }
 
     /// <summary>The event whose board the player is on, even if it has ended, or else the running event.</summary>
-    public EventBoardConfigItem? CurrentWeek =>
+    public EventBoardConfigItem? ShownOrRunningWeek =>
         CurrentGame.ShownBoard is { IsEventBoard: true, EventIndex: var index } ? FindWeek(index) : RunningWeek;
 
-    public EventEntity? CurrentEventRun => CurrentWeek is { } week ? Player.GetEventEntity(week.Index) : null;
+    public EventEntity? ShownOrRunningEventRun => ShownOrRunningWeek is { } week ? Player.GetEventEntity(week.Index) : null;
 
     private static BoardEntity Player => CurrentGame.Player!;
-    private static long NowMs => DateUtils.GetCurrentMilliseconds();
+    private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>Returns the name of an event's board in reports and in the payment store.</summary>
     public static string GetEventTag(int index) => $"BoardEventData{index}";
@@ -57,10 +57,10 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         _scheduledAtMs = NowMs;
         _weekEndMs = 0;
         foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
-            level.LevelUpReward?.UseMaxAmounts();
+            level.LevelUpReward?.SetAmountsToMax();
         var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
         if (config.Events.Count > 0)
-            ApplyCalendar(startedRun);
+            ScheduleWeekFromCalendar(startedRun);
         var enabledWeeks = config.Events.Where(week => !week.Disabled || week.Index == startedRun?.Index);
         _weeks = [.. enabledWeeks.OrderBy(week => week.EventStartUnix)];
         foreach (var week in _weeks.Where(week => week.Index >= 1))
@@ -75,9 +75,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         LogManager.Log("InitializeEventsWithBoard finished");
     }
 
-    private void ApplyCalendar(EventEntity? startedRun)
+    private void ScheduleWeekFromCalendar(EventEntity? startedRun)
     {
-        var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendarResolver.ResolveBoardWeek(_calendar, NowMs);
+        var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendarResolver.FindScheduledBoardWeek(_calendar, NowMs);
         if (schedule is not { } week)
             return;
         ApplySchedule(_config.Events, week);
@@ -107,19 +107,19 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// <summary>
     /// Closes an event for one day if its board could not be loaded. Otherwise, each click on its icon would lead to the same error.
     /// </summary>
-    public static void CloseForADay(int index) =>
+    public static void CloseEventForOneDay(int index) =>
         Store.SetInt(ClosedUntilKeyPrefix + index, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
 
     public bool IsEventPlayable()
     {
         var week = RunningWeek;
-        if (week == null || !IsPlayerLevelReached(week))
+        if (week == null || !IsUnlockLevelReached(week))
             return false;
         return GetEventData(week.Index) != null && week.EventStartUnix <= NowMs;
     }
 
     /// <summary>Returns true if the player has the required level or has already been on the event's board.</summary>
-    public static bool IsPlayerLevelReached(EventBoardConfigItem week) =>
+    public static bool IsUnlockLevelReached(EventBoardConfigItem week) =>
         Player.User.Level >= week.EventLevel || Player.GetEventEntity(week.Index) is { IsInitialized: true };
 
     /// <summary>
@@ -130,10 +130,10 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     {
         if (!IAPController.CanTakePayments)
             return null;
-        var week = CurrentWeek;
+        var week = ShownOrRunningWeek;
         if (week == null || NowMs >= week.GetEventEndUnixMs())
             return null;
-        var eventRun = CurrentEventRun;
+        var eventRun = ShownOrRunningEventRun;
         if (eventRun == null || eventRun.IsEventFinished || eventRun.GetPurchasedPackageCount() >= week.OfferMaxPurchase)
             return null;
         return IAPController.GetPackagesConfig().FindBoardEventOfferPackage(week.ActiveOfferPackageID);
@@ -173,7 +173,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         Player.AddOrReplaceEventEntity(new EventEntity(week) { EarlierTurn = runBeforeNewOne });
     }
 
-    private static bool CanWeekRun(EventBoardConfigItem week)
+    private static bool CanBoardWeekRun(EventBoardConfigItem week)
     {
         if (week.TeaserStartUnix >= NowMs)
             return false;

@@ -25,7 +25,7 @@ internal sealed class BoardWeekReports : ReportTable
             .AddWholeNumber("boardevent_energy_balance", e => e.EventEntity!.GetEventEnergy())
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesEnergyFirst)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithEnergyFirst)
             .AddSeasonValues();
 
         AddTaskColumns(AddReport<BoardWeekTaskShown>("boardevent_task_shown").SetPlayer(e => e.BoardEntity), e =>
@@ -40,7 +40,7 @@ internal sealed class BoardWeekReports : ReportTable
             .AddText("item_id", e => TaskReports.GetGoalsText(e.BoardTaskItem));
         AddReport<BoardWeekPointsReceived>("boardevent_currency_get")
             .AddCommonPlayerValues()
-            .AddText("boardevent_params", e => EventTag == "" ? "" : GetProgressText(e.BoardTaskItem, e.EventEntity))
+            .AddText("boardevent_params", e => EventTag == "" ? "" : GetTaskProgressText(e.BoardTaskItem, e.EventEntity))
             .AddSeasonValues();
 
         AddReport<BoardWeekLevelCompleted>("board_event_level_complete")
@@ -67,7 +67,7 @@ internal sealed class BoardWeekReports : ReportTable
             ? levels.GetCurrentLevelData(eventEntity).TotalXP
             : -1;
 
-    private static string GetProgressText(BoardTaskItem task, EventEntity board) =>
+    private static string GetTaskProgressText(BoardTaskItem task, EventEntity board) =>
         $"{EventTag}_{task.XP}_{board.Progress + task.XP}_{GetPointsForNextLevel(board)}_{board.Step}";
 
     private static void AddVisitColumns<T>(Report<T> row, Func<T, (string Name, int Count, int TaskIndex)> getVisit)

@@ -43,7 +43,7 @@ public static partial class BoardCheats
             throw new CheatRefusedException("This board has no bubbles");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
-        var bubble = ItemEntityFactory.CreateInBubble(data.ToItemInfo().ToSavedItemInfo(), PlayerCheats.CheatReason);
+        var bubble = ItemEntityFactory.CreateBubbledItem(data.ToItemInfo().ToSavedItemInfo(), PlayerCheats.CheatReason);
         board.AddItemToFreeCell(bubble, ItemOrigin.Won);
     }
 

@@ -51,7 +51,7 @@ public static partial class BoardCheats
         entity.IsJelly = states.Contains("jelly");
         entity.IsBoxed = states.Contains("boxed");
         if (states.Contains("bubbled"))
-            entity.PutInBubble(DateUtils.GetCurrentMilliseconds() + 60_000, "random");
+            entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
             board.DestroyItemAt(cell);
         var placed = board.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
@@ -73,7 +73,7 @@ public static partial class BoardCheats
     }
 
     [Cheat("Removes all items from the board; Spawners: also removes spawners")]
-    public static void ClearBoard(bool spawners = true) => Board.DestroyItems(item => spawners || !item.IsSpawner());
+    public static void ClearBoard(bool spawners = true) => Board.DestroyItemsWhere(item => spawners || !item.IsSpawner());
 
     [Cheat("Removes the selected item from the board")]
     public static void ClearSelectedItem()

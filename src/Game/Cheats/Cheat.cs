@@ -33,7 +33,7 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
     public void CallWithInputs(IReadOnlyDictionary<string, string> inputs)
     {
         var parameters = Method.GetParameters();
-        var unknown = inputs.Keys.Where(key => !parameters.Any(parameter => IsParameterName(parameter, key))).ToList();
+        var unknown = inputs.Keys.Where(key => !parameters.Any(parameter => MatchesParameterName(parameter, key))).ToList();
         if (unknown.Count > 0)
             throw new CheatRefusedException($"{this} takes no {string.Join(", ", unknown)}");
         var values = Array.ConvertAll(parameters, parameter => ParseInput(parameter, inputs));
@@ -49,7 +49,7 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
         where mark is not null
         select new Cheat(method.Name, mark, method);
 
-    private static bool IsParameterName(ParameterInfo parameter, string key) =>
+    private static bool MatchesParameterName(ParameterInfo parameter, string key) =>
         parameter.Name!.Equals(key, StringComparison.OrdinalIgnoreCase);
 
     private static string GetParameterLabel(ParameterInfo parameter) => char.ToUpperInvariant(parameter.Name![0]) + parameter.Name[1..];
@@ -59,7 +59,7 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
 
     private object? ParseInput(ParameterInfo parameter, IReadOnlyDictionary<string, string> inputs)
     {
-        var key = inputs.Keys.FirstOrDefault(key => IsParameterName(parameter, key));
+        var key = inputs.Keys.FirstOrDefault(key => MatchesParameterName(parameter, key));
         if (key != null)
             return ParseInput(parameter.ParameterType, inputs[key], $"{GetParameterLabel(parameter)} of {Name}");
         if (!parameter.HasDefaultValue)

@@ -6,7 +6,7 @@ public static class DateCheats
     [Cheat("Shifts the clock of the game or the server by this number of seconds; replaces an earlier shift")]
     public static void ShiftClock(bool server, int seconds)
     {
-        DataSaveWrapper.SaveInt(server ? JsonUtils.DebugRemoteDateOffset : JsonUtils.DebugLocalDateOffset, seconds);
+        DataSaveWrapper.SaveInt(server ? JsonUtils.RemoteDateOffsetKey : JsonUtils.LocalDateOffsetKey, seconds);
         if (server)
             DateUtils.RemoteDateOffsetSeconds = seconds;
         else
@@ -21,12 +21,12 @@ public static class DateCheats
     /// </summary>
     internal static void LoadClockOffsets()
     {
-        var localOffset = Store.GetInt(JsonUtils.DebugLocalDateOffset);
-        var remoteOffset = Store.GetInt(JsonUtils.DebugRemoteDateOffset);
+        var localOffset = Store.GetInt(JsonUtils.LocalDateOffsetKey);
+        var remoteOffset = Store.GetInt(JsonUtils.RemoteDateOffsetKey);
         if (localOffset == 0 && remoteOffset == 0)
             return;
         var isTester =
-            ConfigClient.IsDeveloperTester || JsonUtils.Load<AnalyticsEntity>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
+            ConfigClient.IsDeveloperTester || JsonUtils.LoadSave<AnalyticsEntity>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
         if (!isTester)
             return;
         DateUtils.LocalDateOffsetSeconds = localOffset;

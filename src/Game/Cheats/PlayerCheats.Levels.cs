@@ -44,7 +44,7 @@ public static partial class PlayerCheats
         var levelXP = totalXP;
         while (true)
         {
-            var neededXP = levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP;
+            var neededXP = levels.LevelItems[levels.GetConfigLevelOfPlayerLevel(level) - 1].TotalXP;
             if (neededXP <= 0 || levelXP < neededXP)
                 break;
             levelXP -= neededXP;
@@ -138,7 +138,7 @@ public static partial class PlayerCheats
             IsArchived(position.GetActiveItem()) && FindItemData(position.Item)?.CanSpawn() != true
         );
         var usablePositions = positionsOfArchivedItems.Concat(openPositions.Where(BoardPositionExtensions.IsFree)).ToList();
-        foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawners().Zip(usablePositions))
+        foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawnerLevelsBySetId().Zip(usablePositions))
         {
             var spawner = ItemEntityFactory.Create(new(set, level), "extra", position.Index);
             if (FindItemData(spawner) is BoardItemSpawnerData spawnerData)

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Prints, replaces or deletes the whole save.</summary>
 public static class SaveCheats
 {
-    public const string TestPlayerFile = "players/remote_board.txt";
+    public const string TestPlayerSavePath = "players/remote_board.txt";
 
     [Cheat("Logs the player's save as compressed text")]
     public static void PrintRecord() => LogManager.LogDebugPanelMessage("Board Entity: " + CompressSave(CurrentGame.Player!));
@@ -13,14 +13,14 @@ public static class SaveCheats
     internal static string CompressSave(BoardEntity save) => JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
 
     /// <summary>The test player is part of the game's content, and is created by <c>./dev test-player</c>.</summary>
-    internal static BoardEntity ReadTestPlayer() =>
+    internal static BoardEntity ReadTestPlayerSave() =>
         DecompressSave(
-            JsonUtils.LoadTextFile(TestPlayerFile)
+            JsonUtils.LoadTextFile(TestPlayerSavePath)
                 ?? throw new CheatRefusedException("There is no test player: create one with \"./dev test-player\"")
         );
 
-    internal static BoardEntity ReadRemotePlayer() =>
-        RemoteFeatures.RemoteBoard.Value is { Value: { Length: > 0 } text }
+    internal static BoardEntity ReadRemotePlayerSave() =>
+        RemoteFeatures.RemotePlayerSave.Value is { Value: { Length: > 0 } text }
             ? DecompressSave(text)
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
 
@@ -29,10 +29,10 @@ public static class SaveCheats
     /// Until the next start, nothing is sent to the server.
     /// </summary>
     /// <exception cref="CheatRefusedException">The save is incomplete.</exception>
-    internal static void ReplacePlayer(BoardEntity save)
+    internal static void ReplacePlayerSave(BoardEntity save)
     {
         // The same check as when a save is loaded. It must come before anything is deleted.
-        if (!SaveRepair.HasAllParts(save))
+        if (!SaveRepair.HasAllRequiredParts(save))
             throw new CheatRefusedException("failed to save dp board: the save is incomplete");
         DeleteAccountAndReplaceSave(save).FireAndForget();
     }
@@ -40,7 +40,7 @@ public static class SaveCheats
     [Cheat("Deletes all data on this machine, and starts as a new player")]
     public static void ClearStore()
     {
-        SaveWorker.Instance?.IsLocked = true;
+        SaveWorker.Instance?.IsSavingDisabled = true;
         DataSaveWrapper.DeleteAll();
         MasterController.Instance.RestartApp();
     }
@@ -107,7 +107,7 @@ public static class SaveCheats
                 MasterController.Instance.RestartApp();
             return;
         }
-        save.LastSaveTimestamp = $"{DateUtils.GetCurrentMilliseconds()}";
+        save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
         // The lock prevents the old screen from saving the old player again.
         JsonUtils.ReplaceSaveAndFlush(MasterController.MainBoardLabel, JsonUtils.SerializeWithRetries(save), lockSave: true);
         MasterController.Instance.RestartApp();

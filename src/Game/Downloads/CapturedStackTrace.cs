@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class CapturedStackTrace(string methodName)
 {
     private const int MaxReportLength = 90;
-    private static readonly string[] IgnoredFrames = ["System.", nameof(CapturedStackTrace), nameof(LoggingTaskRunner) + "."];
+    private static readonly string[] IgnoredStackFrames = ["System.", nameof(CapturedStackTrace), nameof(LoggingTaskRunner) + "."];
 
     private readonly string _capturedStackTrace = Environment.StackTrace;
 
@@ -16,16 +16,16 @@ public sealed class CapturedStackTrace(string methodName)
 
     public void LogErrorWithOriginalStack(string message)
     {
-        string text = $"Error at {GetCaller()}:\n{message}";
+        string text = $"Error at {GetCallerName()}:\n{message}";
         LogManager.LogError(text);
         EventBus<ReportEvents.AsyncTaskFailed>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
     }
 
     /// <summary>Returns the class and method that started the task. The report is too short for namespaces, arguments and files.</summary>
-    private string GetCaller()
+    private string GetCallerName()
     {
         var methods = _capturedStackTrace.Split("at ").Skip(1).Select(frame => frame.Split('(')[0]);
-        var caller = methods.FirstOrDefault(method => !IgnoredFrames.Any(method.Contains)) ?? "unknown";
+        var caller = methods.FirstOrDefault(method => !IgnoredStackFrames.Any(method.Contains)) ?? "unknown";
         return string.Join('.', caller.Split('.').TakeLast(2));
     }
 }

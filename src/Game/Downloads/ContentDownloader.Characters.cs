@@ -6,7 +6,7 @@ public sealed partial class ContentDownloader
     private static int CharacterCount => Master.MainBoardData.MetaData.Characters.Count;
 
     /// <summary>True if the character's content is on the device.</summary>
-    public static bool CanShowCharacter(int level) => IsCharacterBuiltIn(level) || Packs.IsAvailable(GetCharacterLabel(level));
+    public static bool CanShowCharacter(int level) => IsCharacterBuiltIn(level) || Packs.IsAvailable(GetCharacterContentLabel(level));
 
     /// <summary>Downloads a character while the player waits.</summary>
     /// <param name="level">The character's level. For a level beyond the last character, the last character is downloaded.</param>
@@ -16,7 +16,7 @@ public sealed partial class ContentDownloader
         var isConnected = await CheckConnection();
         if (!isConnected)
             return false;
-        var label = GetCharacterLabel(Math.Min(level, CharacterCount));
+        var label = GetCharacterContentLabel(Math.Min(level, CharacterCount));
         return await Download([label], "splash", onProgress);
     }
 
@@ -25,11 +25,11 @@ public sealed partial class ContentDownloader
     /// </summary>
     public void DownloadNextCharacter()
     {
-        if (!Packs.HasHost)
+        if (!Packs.HasDownloadHost)
             return;
         var nextLevel = CurrentGame.Player!.Meta.MetaLevel + 1;
         if (nextLevel <= CharacterCount && !IsCharacterBuiltIn(nextLevel))
-            DownloadContent(GetCharacterLabel(nextLevel)).FireAndForget();
+            DownloadContent(GetCharacterContentLabel(nextLevel)).FireAndForget();
     }
 
     private static bool IsCharacterBuiltIn(int level) => level < Master.GameConfig.FirstMetaContentLevel;
@@ -37,11 +37,11 @@ public sealed partial class ContentDownloader
     /// <summary>
     /// Returns the label of the current character. If the player is waiting for the last character, its label is returned as well.
     /// </summary>
-    private static IEnumerable<string> GetCharacterLabelsForSplash(MetaEntity meta)
+    private static IEnumerable<string> GetCharacterContentLabelsForSplash(MetaEntity meta)
     {
         var level = meta.MetaLevel;
         var isLastCharacterNext = meta.WaitingNewCharacter && level + 1 == CharacterCount;
         int[] neededLevels = isLastCharacterNext ? [level, level + 1] : [level];
-        return neededLevels.Where(needed => needed <= CharacterCount && !IsCharacterBuiltIn(needed)).Select(GetCharacterLabel);
+        return neededLevels.Where(needed => needed <= CharacterCount && !IsCharacterBuiltIn(needed)).Select(GetCharacterContentLabel);
     }
 }

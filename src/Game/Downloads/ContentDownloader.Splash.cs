@@ -6,12 +6,12 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private const float PopupDelaySeconds = 0.5f,
         HostTimeoutSeconds = 0.5f;
 
-    private ContentStatus _status;
+    private ContentStatus _downloadStatus;
     private double _hostTimeoutAt;
-    private long _totalBytes;
-    private int _percentage;
+    private long _totalDownloadBytes;
+    private int _downloadPercentage;
 
-    public ContentStatus ContentDownloadStatus => Packs.HasHost ? _status : ContentStatus.Valid;
+    public ContentStatus ContentDownloadStatus => Packs.HasDownloadHost ? _downloadStatus : ContentStatus.Valid;
 
     /// <summary>
     /// True if the host has answered or the wait for it has timed out. Features then start with the newest content that is available.
@@ -23,15 +23,15 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     /// </summary>
     public void Initialize(BoardEntity? boardEntity)
     {
-        (_status, _totalBytes, _percentage) = (ContentStatus.Empty, 0, 0);
+        (_downloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentStatus.Empty, 0, 0);
         _hostTimeoutAt = Time.RealSeconds + HostTimeoutSeconds;
-        if (boardEntity != null && Packs.HasHost)
+        if (boardEntity != null && Packs.HasDownloadHost)
             CheckConnection().FireAndForget();
     }
 
     public void StartSplashDownload()
     {
-        if (Packs.HasHost)
+        if (Packs.HasDownloadHost)
             DownloadSplashContent(_connectionCheck).FireAndForget();
     }
 
@@ -60,7 +60,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             // The player must be able to start the game even if the download fails with an error.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
-        _status = ContentStatus.Valid;
+        _downloadStatus = ContentStatus.Valid;
         foreach (var request in _requestsByFeature.Values.Where(IsRequiredForStart).Order().ToList())
             CompleteRequest(request);
         if (isConnected)
@@ -84,15 +84,15 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     private async Task<bool> DownloadSplashLabels(BoardEntity player, bool isConnected)
     {
-        var labels = GetSplashLabels(player);
+        var labels = GetSplashContentLabels(player);
         var missingBytes = Packs.GetMissingBytes(labels);
         var sizeText = missingBytes == 0 ? "No need to download" : $"{missingBytes} bytes";
         LogManager.Log($"Addressable: CheckInternetConnection {isConnected}, {sizeText}");
         // After a failed attempt, the progress bar continues where it stopped.
-        _totalBytes = Math.Max(_totalBytes, missingBytes);
+        _totalDownloadBytes = Math.Max(_totalDownloadBytes, missingBytes);
         if (!isConnected)
             return false;
-        return await Download(labels, "splash", fraction => ShowProgress(1 - (1 - fraction) * missingBytes / _totalBytes));
+        return await Download(labels, "splash", fraction => ShowDownloadProgress(1 - (1 - fraction) * missingBytes / _totalDownloadBytes));
     }
 
     /// <summary>Downloads the content if a slow host answers when the player is already playing.</summary>
@@ -103,7 +103,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             return;
         // Before the host answered, content that is not on the device was unknown to the game, and requests for it were completed as if it
         // existed. So the labels of these requests are downloaded as well.
-        await Download([.. GetSplashLabels(player).Union(_downloadedLabels)], "background");
+        await Download([.. GetSplashContentLabels(player).Union(_downloadedContentLabels)], "background");
         await DownloadSplashBackgroundContent();
     }
 
@@ -113,9 +113,9 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             "splash"
         );
 
-    private List<string> GetSplashLabels(BoardEntity player) =>
+    private List<string> GetSplashContentLabels(BoardEntity player) =>
         [
-            .. GetCharacterLabelsForSplash(player.Meta),
+            .. GetCharacterContentLabelsForSplash(player.Meta),
             .. Master.MasterFeatureHandler.GetHandlers<IContentLabelsHandler>().SelectMany(handler => handler.GetContentLabels()),
             .. _requestsByFeature.Values.Where(IsRequiredForStart).Order().Select(request => request.ContentLabel),
         ];
@@ -134,14 +134,14 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         return CanShowCharacter(player.Meta.MetaLevel);
     }
 
-    private void ShowProgress(float fraction)
+    private void ShowDownloadProgress(float fraction)
     {
-        _status = ContentStatus.Downloading;
+        _downloadStatus = ContentStatus.Downloading;
         var percentage = (int)(100 * fraction);
-        if (percentage == _percentage)
+        if (percentage == _downloadPercentage)
             return;
-        _percentage = percentage;
-        LogManager.Log($"Download progress: {percentage} status: {_status}");
+        _downloadPercentage = percentage;
+        LogManager.Log($"Download progress: {percentage} status: {_downloadStatus}");
         Master.SplashScreen.ShowDownloadProgress(percentage);
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
     }

@@ -10,17 +10,17 @@ public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.Came
 
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
-        if (Packs.HasHost)
-            DownloadForTrigger(nameof(CameraEvents.CameraChangedRequest));
+        if (Packs.HasDownloadHost)
+            DownloadContentForTrigger(nameof(CameraEvents.CameraChangedRequest));
         if (CurrentGame.PlayerLevel >= 2)
-            DownloadForTrigger(Level2GreaterCameraRequest);
+            DownloadContentForTrigger(Level2GreaterCameraRequest);
         if (DailyChallengeManager.Current?.Config.ContentDownloadLevel <= CurrentGame.PlayerLevel)
-            DownloadForTrigger(DailyChallengeCameraRequest);
+            DownloadContentForTrigger(DailyChallengeCameraRequest);
         if (CardAlbumManager.Current?.Config.ContentDownloadLevel <= CurrentGame.PlayerLevel)
-            DownloadForTrigger(CardCollectionCameraRequest);
+            DownloadContentForTrigger(CardCollectionCameraRequest);
     }
 
     /// <summary>Downloads all content that was requested for this trigger.</summary>
-    public void DownloadForTrigger(string trigger) =>
+    public void DownloadContentForTrigger(string trigger) =>
         DownloadRequests([.. _requestsByTrigger.GetValueOrDefault(trigger) ?? []], trigger).FireAndForget();
 }

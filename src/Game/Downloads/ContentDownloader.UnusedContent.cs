@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Deletes downloaded content that is no longer needed.
 public sealed partial class ContentDownloader
 {
-    private const int FirstRemovableCharacter = 5,
+    private const int FirstRemovableCharacterLevel = 5,
         KeptCharacterCount = 2;
 
     private bool _hasRemovedOldContent;
@@ -14,7 +14,7 @@ public sealed partial class ContentDownloader
     /// </summary>
     public void RemoveUnusedContent()
     {
-        if (!Packs.HasHost || _hasRemovedOldContent)
+        if (!Packs.HasDownloadHost || _hasRemovedOldContent)
             return;
         _hasRemovedOldContent = true;
         var config = RemoteFeatures.InactiveContent.Value;
@@ -24,8 +24,8 @@ public sealed partial class ContentDownloader
         if (config.RemoveOldChars)
         {
             var lastRemovableCharacter = CurrentGame.Player!.Meta.MetaLevel - KeptCharacterCount;
-            for (var character = FirstRemovableCharacter; character <= lastRemovableCharacter; character++)
-                unusedLabels.Add(GetCharacterLabel(character));
+            for (var character = FirstRemovableCharacterLevel; character <= lastRemovableCharacter; character++)
+                unusedLabels.Add(GetCharacterContentLabel(character));
         }
         foreach (var label in unusedLabels)
         {

@@ -14,9 +14,9 @@ public enum ContentStatus
 /// </summary>
 public sealed partial class ContentDownloader
 {
-    public const string CharacterLabelPrefix = "Char";
+    public const string CharacterContentLabelPrefix = "Char";
 
-    private readonly HashSet<string> _downloadedLabels = [];
+    private readonly HashSet<string> _downloadedContentLabels = [];
 
     /// <summary>The latest open request of each feature.</summary>
     private readonly Dictionary<int, ContentRequest> _requestsByFeature = [];
@@ -29,22 +29,22 @@ public sealed partial class ContentDownloader
 
     private static MasterController Master => MasterController.Instance;
 
-    public static string GetFeatureLabel(int featureID) => $"feature_{featureID}";
+    public static string GetFeatureContentLabel(int featureID) => $"feature_{featureID}";
 
-    public static string GetCharacterLabel(int level) => $"{CharacterLabelPrefix}{level}";
+    public static string GetCharacterContentLabel(int level) => $"{CharacterContentLabelPrefix}{level}";
 
     /// <summary>True if the board can be created, because the required content of all running features has been received.</summary>
     public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeature.Values.Any(IsRequiredForStart);
 
     /// <summary>True if a request for this content has been completed.</summary>
-    public bool IsDownloaded(string label) => _downloadedLabels.Contains(label);
+    public bool IsContentDownloaded(string label) => _downloadedContentLabels.Contains(label);
 
     /// <summary>
     /// Checks the connection to the host and loads its current list of content. Calls during a running check share its result.
     /// </summary>
     public Task<bool> CheckConnection()
     {
-        if (!Packs.HasHost)
+        if (!Packs.HasDownloadHost)
             return Task.FromResult(Device.IsOnline);
         if (_connectionCheck.IsCompleted)
             _connectionCheck = Packs.UpdateCatalog();
@@ -54,7 +54,7 @@ public sealed partial class ContentDownloader
     /// <summary>Downloads the newest version of the content. Returns true if all of it is available.</summary>
     public async Task<bool> DownloadContent(params IReadOnlyCollection<string> labels)
     {
-        if (!Packs.HasHost)
+        if (!Packs.HasDownloadHost)
             return true;
         var isConnected = await CheckConnection();
         return isConnected && await Download(labels, "background");
@@ -64,7 +64,7 @@ public sealed partial class ContentDownloader
     public void AddRequest(ContentRequest request)
     {
         var isOnDevice = Packs.GetMissingBytes(request.ContentLabel) == 0;
-        if (isOnDevice && (!Packs.HasHost || request.IsContentAvailable()))
+        if (isOnDevice && (!Packs.HasDownloadHost || request.IsContentAvailable()))
         {
             request.Complete(this);
             return;
@@ -79,7 +79,7 @@ public sealed partial class ContentDownloader
         if (isDueNow)
             DownloadRequests([request], request.ContentLabel).FireAndForget();
         // The splash screen has already downloaded its content, but the board cannot be created without the content of this request.
-        else if (isRequiredForStart && _status == ContentStatus.Valid)
+        else if (isRequiredForStart && _downloadStatus == ContentStatus.Valid)
             DownloadSplashContent(CheckConnection()).FireAndForget();
     }
 
@@ -94,7 +94,7 @@ public sealed partial class ContentDownloader
         requests.Add(request);
     }
 
-    internal void MarkDownloaded(string label) => _downloadedLabels.Add(label);
+    internal void MarkContentDownloaded(string label) => _downloadedContentLabels.Add(label);
 
     private static bool IsRequiredForStart(ContentRequest request) => request.ContentDownloadType == ContentDownloadType.SplashForce;
 
@@ -141,7 +141,7 @@ public sealed partial class ContentDownloader
     private static async Task<bool> Download(IReadOnlyCollection<string> labels, string trigger, Action<float>? progress = null)
     {
         var size = Packs.GetMissingBytes(labels);
-        var startedAt = DateUtils.GetCurrentMilliseconds();
+        var startedAt = DateUtils.GetCurrentUnixMilliseconds();
         if (size == 0)
             return true;
         EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
@@ -153,7 +153,7 @@ public sealed partial class ContentDownloader
         }
         finally
         {
-            var duration = (int)(DateUtils.GetCurrentMilliseconds() - startedAt);
+            var duration = (int)(DateUtils.GetCurrentUnixMilliseconds() - startedAt);
             EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
             LogManager.Log(
                 $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.BytesToMegabytes(size):0.00} MB, "

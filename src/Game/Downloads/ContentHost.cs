@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The URL from which packs are downloaded. Testers can replace the default URL.</summary>
 public static class ContentHost
 {
-    private const string EnabledKey = "AddressableQaEnv_EnabledKey",
+    private const string UrlReplacementEnabledKey = "AddressableQaEnv_EnabledKey",
         DefaultUrlKey = "AddressableQaEnv_ProdUrlKey",
         ReplacementUrlKey = "AddressableQaEnv_QaUrlKey";
 
@@ -12,22 +12,24 @@ public static class ContentHost
     /// <summary>Replaces the URL from the next start on.</summary>
     /// <param name="defaultUrlStart">The start of the default URL, which is replaced. If it is empty, the whole URL is replaced.</param>
     /// <param name="replacement">The text that replaces the start of the URL.</param>
-    public static void ReplaceUrl(string defaultUrlStart, string replacement)
+    public static void ReplaceDefaultUrl(string defaultUrlStart, string replacement)
     {
-        DataSaveWrapper.SaveInt(EnabledKey, 1);
+        DataSaveWrapper.SaveInt(UrlReplacementEnabledKey, 1);
         DataSaveWrapper.SaveString(DefaultUrlKey, defaultUrlStart);
         DataSaveWrapper.SaveString(ReplacementUrlKey, replacement);
     }
 
     /// <summary>Restores the default URL from the next start on.</summary>
-    public static void RestoreDefaultUrl() => DataSaveWrapper.SaveInt(EnabledKey, 0);
+    public static void RestoreDefaultUrl() => DataSaveWrapper.SaveInt(UrlReplacementEnabledKey, 0);
 
     private static string GetActiveUrl(string defaultUrl)
     {
         var replacedStart = Store.GetString(DefaultUrlKey);
         var replacement = Store.GetString(ReplacementUrlKey);
         var isReplaced =
-            Store.GetInt(EnabledKey) != 0 && replacement != "" && defaultUrl.StartsWith(replacedStart, StringComparison.OrdinalIgnoreCase);
+            Store.GetInt(UrlReplacementEnabledKey) != 0
+            && replacement != ""
+            && defaultUrl.StartsWith(replacedStart, StringComparison.OrdinalIgnoreCase);
         if (!isReplaced)
             return defaultUrl;
         return replacedStart == "" ? replacement : replacement + defaultUrl[replacedStart.Length..];

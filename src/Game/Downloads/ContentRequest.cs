@@ -39,7 +39,7 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     public string DownloadTrigger { get; init; } = "";
 
     /// <summary>The time from which the content is needed, in Unix milliseconds.</summary>
-    public long ContentNeededTime { get; init; }
+    public long ContentNeededFromMs { get; init; }
 
     /// <summary>
     /// Returns true if the feature can find its content. Otherwise the request stays open, because the host may not offer the content yet
@@ -56,7 +56,7 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     /// waits for the download.
     /// </summary>
     /// <param name="featurePriority">The priority for players who have at least <paramref name="nearLevel"/>.</param>
-    public static (ContentDownloadType, ContentDownloadPriority) PlanDownload(
+    public static (ContentDownloadType, ContentDownloadPriority) GetDownloadTypeAndPriority(
         ContentDownloadPriority featurePriority,
         int nearLevel,
         int playLevel,
@@ -74,17 +74,17 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
         if (_isCompleted)
             return;
         _isCompleted = true;
-        downloader.MarkDownloaded(ContentLabel);
+        downloader.MarkContentDownloaded(ContentLabel);
         OnCompleted?.Invoke();
     }
 
     public int CompareTo(ContentRequest? other) =>
         other is null ? 1
         : Priority != other.Priority ? Priority.CompareTo(other.Priority)
-        : ContentNeededTime.CompareTo(other.ContentNeededTime);
+        : ContentNeededFromMs.CompareTo(other.ContentNeededFromMs);
 
     public override string ToString() =>
-        $"FeatureKey: {FeatureID}, AddressableNeededTime: {ContentNeededTime}, Priority: {Priority}, "
+        $"FeatureKey: {FeatureID}, AddressableNeededTime: {ContentNeededFromMs}, Priority: {Priority}, "
         + $"AddressableLabel: {ContentLabel}, AddressableDownloadType: {ContentDownloadType}, "
         + $"IEventTrigger: {DownloadTrigger}, AutoLoad: {OnCompleted != null}";
 }

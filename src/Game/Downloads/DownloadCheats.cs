@@ -7,33 +7,33 @@ internal static class DownloadCheats
     [Cheat("Deletes the downloaded files of a label, or of all labels that start with this text")]
     public static void ClearContent(string label)
     {
-        foreach (var each in Packs.Labels.Where(each => each.StartsWith(label, StringComparison.Ordinal)).ToList())
+        foreach (var each in Packs.PackLabels.Where(each => each.StartsWith(label, StringComparison.Ordinal)).ToList())
             Packs.RemoveLabel(each);
     }
 
     [Cheat("Logs all labels, and how much of each is not downloaded yet")]
     public static void LogLabels()
     {
-        if (!Packs.HasHost)
+        if (!Packs.HasDownloadHost)
             throw new CheatRefusedException("No host offers content: AddressableCdnHost is empty");
-        LogSizes(() => Packs.Labels.Order()).FireAndForget();
+        LogDownloadSizes(() => Packs.PackLabels.Order()).FireAndForget();
     }
 
     [Cheat("Logs how much of a label is not downloaded yet")]
-    public static void LogSize(string label) => LogSizes(() => [label]).FireAndForget();
+    public static void LogSize(string label) => LogDownloadSizes(() => [label]).FireAndForget();
 
     // Checks the connection to the host before logging the sizes, because the game does not connect to the host at a new player's first
     // start.
-    private static async Task LogSizes(Func<IEnumerable<string>> labels)
+    private static async Task LogDownloadSizes(Func<IEnumerable<string>> labels)
     {
         await MasterController.Instance.ContentDownloader.CheckConnection();
         foreach (var label in labels().ToList())
-            LogLabelSize(label);
+            LogDownloadSize(label);
     }
 
-    private static void LogLabelSize(string label)
+    private static void LogDownloadSize(string label)
     {
-        var isKnown = Packs.Labels.Contains(label);
+        var isKnown = Packs.PackLabels.Contains(label);
         LogManager.LogAlways(
             $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.GetMissingBytes(label) / 1000} Kb"
         );
@@ -44,7 +44,7 @@ internal static class DownloadCheats
     {
         if (!_downloadTest.IsCompleted)
             throw new CheatRefusedException("Addressable Test download already in progress!");
-        _downloadTest = TestDownloads(RemoteFeatures.TestDownload.Value.ContentLabels);
+        _downloadTest = TestDownloads(RemoteFeatures.TestContentDownload.Value.ContentLabels);
         _downloadTest.FireAndForget();
     }
 
@@ -57,7 +57,7 @@ internal static class DownloadCheats
             LogManager.Log($"Addressable Test '{label}' download started...");
             var size = Packs.GetMissingBytes(label);
             LogManager.Log($"Addressable Test Download Size: {GeneralUtils.BytesToMegabytes(size):F2} MB");
-            if (!Packs.Labels.Contains(label))
+            if (!Packs.PackLabels.Contains(label))
             {
                 LogManager.LogWarning($"Addressable Test error: there is no '{label}'");
                 failed++;

@@ -28,7 +28,7 @@ public sealed partial class DebugOptions
     {
         if (AdressableQaBaseUrl == "")
             throw new CheatRefusedException("AdressableQaBaseUrl is empty");
-        ContentHost.ReplaceUrl(AddressableProdBaseUrl, AdressableQaBaseUrl);
+        ContentHost.ReplaceDefaultUrl(AddressableProdBaseUrl, AdressableQaBaseUrl);
         LogManager.LogAlways("Addressable QA Environment will be active in the next session.");
     }
 

@@ -45,5 +45,5 @@ public static class ImageDownloader
     }
 
     // Returns the file path for a URL. The URL comes from outside and may contain any characters, so the file name is a hash of it.
-    private static string GetFilePath(string url) => $"Downloads/{GeneralUtils.CreateMD5(url)}";
+    private static string GetFilePath(string url) => $"Downloads/{GeneralUtils.ComputeMd5Hash(url)}";
 }

@@ -17,9 +17,9 @@ public sealed class PackContent<T>(Func<T?> read)
         get
         {
             // This property is read in every frame, so the disk is only accessed after a new pack has arrived.
-            if (_content == null && _checkedPackRevision != Packs.Revision)
+            if (_content == null && _checkedPackRevision != Packs.ActiveFilesRevision)
             {
-                var revision = Packs.Revision;
+                var revision = Packs.ActiveFilesRevision;
                 _content = read();
                 _checkedPackRevision = revision;
             }

@@ -22,9 +22,9 @@ public static partial class BoardEvents
     /// <summary>The player wants to retry the download on the splash screen.</summary>
     public record struct RetryContentDownload : IEvent;
 
-    public record struct AppPauseChanged(bool IsPaused, bool IsAdOpen, long PauseDuration) : IEvent;
+    public record struct AppPauseChanged(bool IsPaused, bool IsAdOpen, long PauseMilliseconds) : IEvent;
 
-    public record struct SpawnerStateChanged(bool IsWaitSkipped) : IEvent;
+    public record struct SpawnerStateChanged(bool IsChargingSkipped) : IEvent;
 
     public record struct ItemDragStarted : IEvent;
 
@@ -41,7 +41,7 @@ public static partial class BoardEvents
 
     public record struct MergeCompleted(ItemController? NewItem = null) : IEvent;
 
-    public record struct InventoryHighlightChanged(bool IsActive) : IEvent;
+    public record struct InventoryHighlightChanged(bool IsHighlighted) : IEvent;
 
     public record struct BubbleDestroyed : IEvent;
 
@@ -107,7 +107,7 @@ public static partial class BoardEvents
 
     public record struct PlayerLevelIncreased : IEvent;
 
-    public record struct ActiveRewardAdded(int SetID, int Level) : IEvent;
+    public record struct RewardsAreaItemAdded(int SetID, int Level) : IEvent;
 
     public record struct RewardBoosterArrived(int BoosterId) : IEvent;
 

@@ -37,5 +37,5 @@ public static partial class CanvasEvents
 
     public record struct InventoryPopupToggled(bool IsOpened) : IEvent;
 
-    public record struct OpenedPurchaseSuccessPopup : IEvent;
+    public record struct PurchaseSuccessPopupOpened : IEvent;
 }

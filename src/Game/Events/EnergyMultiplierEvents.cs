@@ -11,5 +11,6 @@ public static partial class EnergyMultiplierEvents
     /// <summary>The player no longer had enough energy for the selected multiplier, so a lower one was selected.</summary>
     public record struct MultiplierLowered(int Multiplier) : IEvent;
 
-    public record struct PopupClosed(int SelectedMultiplier, int UnlockedMultiplier, EnergyMultiplierPopupType PopupType) : IEvent;
+    public record struct MultiplierPopupClosed(int SelectedMultiplier, int UnlockedMultiplier, EnergyMultiplierPopupType PopupType)
+        : IEvent;
 }

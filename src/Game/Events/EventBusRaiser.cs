@@ -27,7 +27,7 @@ public static partial class EventBusRaiser
 
     public static void RaiseCouponCountChanged(int couponCount) => Raise(new CouponEvents.CouponCountChanged(couponCount));
 
-    public static void ReportElementShown(ReportEvents.ScreenElement element) => Raise(new ReportEvents.ElementShown(element));
+    public static void ReportElementShown(ReportEvents.ScreenElement element) => Raise(new ReportEvents.ScreenElementShown(element));
 
     private static void Raise<T>(T e)
         where T : struct, IEvent => EventBus<T>.Raise(e);

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public static partial class ItemRewardConvertEvents
 {
     public record struct FeatureAvailabilityChanged(
-        ItemRewardConvertType ItemRewardConvertType,
-        List<ItemRewardConvertConfig> ConvertConfigs
+        ItemRewardConvertType ConversionType,
+        List<ItemRewardConvertConfig> ItemConversionConfigs
     );
 
     public record struct UpdateRewardImages : IEvent;

@@ -7,7 +7,7 @@ public static partial class MetaEvents
 
     public record struct ActiveSeasonChanged : IEvent;
 
-    public record struct SetCoinCounterRaised(bool IsRaised) : IEvent;
+    public record struct SetCoinCounterAbovePopups(bool IsAbovePopups) : IEvent;
 
     public record struct MetaLevelChanged(int NewLevel) : IEvent;
 
@@ -17,10 +17,14 @@ public static partial class MetaEvents
 
     public record struct UnlockCharacterClicked(List<string> CharacterTexts) : IEvent;
 
-    public record struct MetaZoomOutFinished(bool HasCharacterBecomeHappy, MetaTask? MetaTask, bool IsEditOrVisit, bool ShowsInterstitial)
-        : IEvent;
+    public record struct MetaZoomOutFinished(
+        bool HasCharacterBecomeHappy,
+        MetaTask? MetaTask,
+        bool IsEditingOrVisiting,
+        bool ShowsInterstitial
+    ) : IEvent;
 
-    public record struct FirstAdPlayed : IEvent;
+    public record struct FirstInterstitialShown : IEvent;
 
     public record struct PaymentStoreConnected : IEvent;
 

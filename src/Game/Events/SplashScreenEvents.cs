@@ -8,7 +8,7 @@ public static partial class SplashScreenEvents
 
     public record struct SupportPopupClosed : IEvent;
 
-    public record struct HelpButtonToggled(bool IsActive) : IEvent;
+    public record struct HelpButtonToggled(bool IsShown) : IEvent;
 
     /// <summary>The download on the splash screen has progressed by a whole percent.</summary>
     public record struct DownloadProgressChanged : IEvent;

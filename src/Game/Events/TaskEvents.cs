@@ -6,9 +6,9 @@ public static partial class TaskEvents
     /// <summary>The player has completed a task. Not raised for special tasks.</summary>
     public record struct TaskServed(BoardTaskItem Task) : IEvent;
 
-    public record struct SeasonPassPointsArrived(bool IsFirst, bool IsLast) : IEvent;
+    public record struct SeasonPassPointsArrived(bool IsFirstPiece, bool IsLastPiece) : IEvent;
 
-    public record struct BoardWeekPointsArrived(bool IsFirst, bool IsLast) : IEvent;
+    public record struct BoardWeekPointsArrived(bool IsFirstPiece, bool IsLastPiece) : IEvent;
 
     /// <summary>The rewards of tasks have changed, so their cards must be updated.</summary>
     public record struct TaskRewardsChanged : IEvent;
@@ -20,7 +20,7 @@ public static partial class TaskEvents
 
     public record struct LevelUpStarted : IEvent;
 
-    public record struct ScrollToTaskStripElement(Node? Item = null, int Index = 0, bool IsForced = false) : IEvent;
+    public record struct ScrollToTaskStripElement(Node? ElementNode = null, int ElementIndex = 0, bool IsForced = false) : IEvent;
 
     public record struct UpdateTasksAfterChainChange : IEvent;
 

@@ -5,7 +5,7 @@ public sealed partial class Localizer
 {
     private const string ItemSetKeyPrefix = "key_itemsetid";
     private const string ItemKeyPrefix = "key_item_";
-    private const string VariantSuffix = "_B";
+    private const string TextVariantSuffix = "_B";
 
     public static string GetItemNameKey(BoardItemData item) => $"{ItemKeyPrefix}{item.SetID}_{item.Level}";
 
@@ -36,16 +36,16 @@ public sealed partial class Localizer
 
     public string GetItemSetDescription(BoardItemSetData set) => GetItemText(set.FeatureID, "key_info_popup_desc_" + set.SetID);
 
-    public string GetDragWarning(int setID) => GetItemText(FindItemSet(setID)?.FeatureID ?? 0, "key_warning_drag_" + setID);
+    public string GetDragWarningText(int setID) => GetItemText(FindItemSet(setID)?.FeatureID ?? 0, "key_warning_drag_" + setID);
 
     private string GetItemText(int featureID, string key) =>
         GetLocalizedStringFromTable(
             featureID switch
             {
-                >= 10_000 => GetBoardEventTable(featureID),
-                >= 100 and < 200 => GetDailyChallengeTable(featureID),
-                >= 1 and < 100 => GetRecurringEventTable(featureID),
-                _ => DefaultTable,
+                >= 10_000 => GetBoardEventTableName(featureID),
+                >= 100 and < 200 => GetDailyChallengeTableName(featureID),
+                >= 1 and < 100 => GetRecurringEventTableName(featureID),
+                _ => DefaultTableName,
             },
             key
         );
@@ -53,9 +53,9 @@ public sealed partial class Localizer
     private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetExactItemSet(setID);
 
     // Returns the key of the alternative text if the balance config uses it and it exists, otherwise the key itself.
-    private static string GetVariantKeyOrSame(string key) =>
-        ConfigClient.AreFeaturesActivated && UsesVariantText(key) && LocalizedTexts.Find(key + VariantSuffix) != null
-            ? key + VariantSuffix
+    private static string GetVariantKeyIfUsed(string key) =>
+        ConfigClient.AreFeaturesActivated && UsesVariantText(key) && LocalizedTexts.Find(key + TextVariantSuffix) != null
+            ? key + TextVariantSuffix
             : key;
 
     private static bool UsesVariantText(string key)

@@ -16,24 +16,24 @@ public interface IContentTextsHandler : IFeatureHandler
 // Finds the table that contains a feature's texts.
 public sealed partial class Localizer
 {
-    public static string GetDefaultTable() => DefaultTable;
+    public static string GetDefaultTableName() => DefaultTableName;
 
-    public static string GetBoardEventTable(int eventIndex) => $"Feature_{eventIndex}";
+    public static string GetBoardEventTableName(int eventIndex) => $"Feature_{eventIndex}";
 
     /// <summary>Returns the table for the texts of one season. The texts of the season's theme are searched first.</summary>
-    public static string GetSeasonPassTable(int seasonID) => $"SeasonPass{seasonID}Strings";
+    public static string GetSeasonPassTableName(int seasonID) => $"SeasonPass{seasonID}Strings";
 
-    public static string GetRecurringEventTable(int featureID) => GetTableOfFeature(featureID);
+    public static string GetRecurringEventTableName(int featureID) => GetTableNameOfFeature(featureID);
 
-    public static string GetDailyChallengeTable(int featureID) => GetTableOfFeature(featureID);
+    public static string GetDailyChallengeTableName(int featureID) => GetTableNameOfFeature(featureID);
 
-    private static string GetTableOfFeature(int featureID)
+    private static string GetTableNameOfFeature(int featureID)
     {
         var tableName = CurrentGame.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName;
-        return string.IsNullOrEmpty(tableName) ? GetNumberedTable(featureID) : tableName;
+        return string.IsNullOrEmpty(tableName) ? GetTableNameWithFeatureId(featureID) : tableName;
     }
 
-    private static string GetNumberedTable(int featureID) =>
+    private static string GetTableNameWithFeatureId(int featureID) =>
         featureID switch
         {
             < 100 => $"RecurringEvent{featureID}Strings",
@@ -42,15 +42,16 @@ public sealed partial class Localizer
         };
 
     // Searches the content's own table, then the feature's numbered table, then the fallback table.
-    private static string? FindInTable(string tableName, string key)
+    private static string? FindTextInTable(string tableName, string key)
     {
-        if (tableName == DefaultTable)
+        if (tableName == DefaultTableName)
             return null;
         if (LocalizedTexts.Find($"{tableName}/{key}") is { } text)
             return text;
         var owner = CurrentGame.Features?.GetHandlers<IContentTextsHandler>().Find(handler => handler.LocalizationTableName == tableName);
         if (owner == null)
             return null;
-        return LocalizedTexts.Find($"{GetNumberedTable(owner.ID)}/{key}") ?? LocalizedTexts.Find($"{owner.FallbackTextTable}/{key}");
+        return LocalizedTexts.Find($"{GetTableNameWithFeatureId(owner.ID)}/{key}")
+            ?? LocalizedTexts.Find($"{owner.FallbackTextTable}/{key}");
     }
 }

@@ -10,13 +10,13 @@ public sealed partial class Localizer
 {
     public const string SelectedLanguageKey = "selected_language";
     public const string TesterLanguageKey = "tavrel_custom_language";
-    private const string DefaultTable = "UITexts";
+    private const string DefaultTableName = "UITexts";
 
     private static Localizer? _instance;
 
     public static Localizer Instance => _instance ??= new Localizer();
 
-    public static IReadOnlyList<string> Languages { get; } = ["en", "ja", "fr", "es", "de", "ko", "it", "pt"];
+    public static IReadOnlyList<string> LanguageCodes { get; } = ["en", "ja", "fr", "es", "de", "ko", "it", "pt"];
 
     /// <summary>
     /// Selects the language. A language that a tester has set comes first, then the player's choice, the device's language and English.
@@ -24,7 +24,7 @@ public sealed partial class Localizer
     public void Initialize()
     {
         string[] languagesByPriority = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
-        LocalizedTexts.Language = languagesByPriority.FirstOrDefault(Languages.Contains, LocalizedTexts.English);
+        LocalizedTexts.Language = languagesByPriority.FirstOrDefault(LanguageCodes.Contains, LocalizedTexts.EnglishCode);
         LogManager.LogAlways("Localizer initialized");
     }
 
@@ -32,7 +32,7 @@ public sealed partial class Localizer
     public static void LogMissingTexts()
     {
         var texts = LocalizedTexts.GetTexts(LocalizedTexts.Language);
-        foreach (var key in Languages.SelectMany(language => LocalizedTexts.GetTexts(language).Keys).Distinct())
+        foreach (var key in LanguageCodes.SelectMany(language => LocalizedTexts.GetTexts(language).Keys).Distinct())
             if (string.IsNullOrEmpty(texts.GetValueOrDefault(key)))
                 LogMissingText(key);
     }
@@ -60,7 +60,7 @@ public sealed partial class Localizer
             }
         );
 
-    public string GetCurrentLanguage() => LocalizedTexts.Language;
+    public string GetCurrentLanguageCode() => LocalizedTexts.Language;
 
     /// <summary>
     /// Saves the player's choice of language. It takes effect at the next start, so that the visible texts don't change. Unknown codes are
@@ -68,7 +68,7 @@ public sealed partial class Localizer
     /// </summary>
     public void SelectLanguage(string code)
     {
-        if (!Languages.Contains(code))
+        if (!LanguageCodes.Contains(code))
             return;
         LogManager.LogAlways($"current locale: {code} table changed from: {LocalizedTexts.Language}");
         Store.Delete(TesterLanguageKey);
@@ -79,11 +79,11 @@ public sealed partial class Localizer
     /// A single value replaces "{0}", the values of a list replace "{0}", "{1}" and so on, and the members of a dictionary or an object
     /// replace "{Name}".
     /// </param>
-    public string GetLocalizedString(string key, object? argument = null) => GetLocalizedStringFromTable(DefaultTable, key, argument);
+    public string GetLocalizedString(string key, object? argument = null) => GetLocalizedStringFromTable(DefaultTableName, key, argument);
 
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
     {
-        key = GetVariantKeyOrSame(key);
+        key = GetVariantKeyIfUsed(key);
         if (FindText(tableName, key, argument) is { } text)
             return text;
         LogMissingText(key);
@@ -94,16 +94,16 @@ public sealed partial class Localizer
     public string GetLocalizedStringOrEmpty(string tableName, string key) => FindText(tableName, key, argument: null) ?? "";
 
     public string GetLocalizedStringWithoutLog(string key, object? argument = null) =>
-        FindText(DefaultTable, key, argument) ?? GetMissingTextPlaceholder(key);
+        FindText(DefaultTableName, key, argument) ?? GetMissingTextPlaceholder(key);
 
-    public string GetLocalizedFromRecurringEventTable(int featureID, string key) =>
-        GetLocalizedStringFromTable(GetRecurringEventTable(featureID), key);
+    public string GetLocalizedStringFromRecurringEventTable(int featureID, string key) =>
+        GetLocalizedStringFromTable(GetRecurringEventTableName(featureID), key);
 
-    public string GetLocalizedFromBoardEventTable(int featureID, string key) =>
-        GetLocalizedStringFromTable(GetBoardEventTable(featureID), key);
+    public string GetLocalizedStringFromBoardEventTable(int featureID, string key) =>
+        GetLocalizedStringFromTable(GetBoardEventTableName(featureID), key);
 
-    public string GetLocalizedFromDailyChallengeTable(int featureID, string key) =>
-        GetLocalizedStringFromTable(GetDailyChallengeTable(featureID), key);
+    public string GetLocalizedStringFromDailyChallengeTable(int featureID, string key) =>
+        GetLocalizedStringFromTable(GetDailyChallengeTableName(featureID), key);
 
     private static void LogMissingText(string key) =>
         LogManager.Log($"!!!!!!!!!!!!!!!!!!!!!! localization missing key: {key}  !!!!!!!!!!!!!!!!!!!!!!");
@@ -113,7 +113,7 @@ public sealed partial class Localizer
     // Finds a text. All texts of a language are in one table, in which the key "Table/key" overrides "key" for one feature.
     private static string? FindText(string tableName, string key, object? argument)
     {
-        var text = FindInTable(tableName, key) ?? LocalizedTexts.Find(key);
+        var text = FindTextInTable(tableName, key) ?? LocalizedTexts.Find(key);
         if (text == null || argument == null)
             return text;
         return ArgumentPlaceholderRegex()

@@ -29,7 +29,7 @@ public static class TimeTexts
     }
 
     /// <summary>Returns a text such as "01:01:01", "01:01" or "59".</summary>
-    public static string GetColonTimeText(double seconds)
+    public static string GetColonSeparatedTimeText(double seconds)
     {
         var whole = (long)Math.Max(0, seconds);
         if (whole >= 3600)

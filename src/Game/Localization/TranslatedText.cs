@@ -17,7 +17,7 @@ public sealed class TranslatedText
     /// </summary>
     public string GetLocalizedString()
     {
-        var own = Localizer.Instance.GetCurrentLanguage() switch
+        var own = Localizer.Instance.GetCurrentLanguageCode() switch
         {
             "ja" => ja,
             "fr" => fr,

@@ -37,7 +37,7 @@ internal static class CurrentGame
     /// <summary>True while the home screen is shown, and already from the tap that leads there, when the board is still visible.</summary>
     public static bool IsHomeScreenSelected => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
 
-    public static HomeUIController? Home => SceneController.Instance?.HomeScreenService?.HomeUIController;
+    public static HomeUIController? HomeUI => SceneController.Instance?.HomeScreenService?.HomeUIController;
 
     public static bool IsEventBoardScreenSelected =>
         SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;

@@ -25,7 +25,7 @@ public sealed class PopupEventReceiver
 
     public void OnEvent(BoardEvents.AppPauseChanged e)
     {
-        if (e.IsPaused || e.PauseDuration < AutoPopupRules.PlaySessionBreakMs)
+        if (e.IsPaused || e.PauseMilliseconds < AutoPopupRules.PlaySessionBreakMs)
             return;
         PopupManager.AutoPopupRules.EndPlaySession();
         Tween.CallAfter(PopupCheckDelaySeconds, PopupManager.RequestPopupCheck, Node);
@@ -46,6 +46,6 @@ public sealed class PopupEventReceiver
             PopupManager.AutoPopupRules.EndHomeVisit();
         // Popups that were to open again after the shop are dropped when the player changes the screen.
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
-        PopupManager.RemoveQueuedForOtherScreens();
+        PopupManager.RemoveQueuedRequestsForOtherScreens();
     }
 }

@@ -10,7 +10,7 @@ public sealed class PopupFactory(PopupService service)
     /// </summary>
     public BasePopup? OpenPopup(string viewName, Action<BasePopup> initialize, bool isOpenedByPlayer, PopupScreenType screenType)
     {
-        if (!service.HasPopupScreens || !Views.Exists(viewName))
+        if (!service.HasPopupScreens || !ViewFactory.Exists(viewName))
         {
             LogManager.LogWarning($"The popup {viewName} has no view or no screen to open on.");
             return null;
@@ -68,7 +68,7 @@ public sealed class PopupFactory(PopupService service)
     {
         int order = GetLayerSortingOrder(service.GetActivePopupCount() + 1);
         var layer = service.AddLayer(screenType);
-        var popup = Views.Create<BasePopup>(viewName, layer.Node);
+        var popup = ViewFactory.Create<BasePopup>(viewName, layer.Node);
         CurrentGame.Session.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
         layer.SetPopup(popup);
         layer.SetSortingOrder((PopupSortingOrder)order);

@@ -49,7 +49,7 @@ public static partial class PopupManager
             return false;
         }
         if (FindTopLayerPopup<BasePopup>() is { } opened)
-            PopupFunnel.StartIfIdle(opened.GetReportedName());
+            PopupFunnel.StartTrackingIfIdle(opened.GetReportedName());
         return true;
     }
 

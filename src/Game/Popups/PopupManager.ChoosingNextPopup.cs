@@ -15,7 +15,7 @@ public static partial class PopupManager
             [
                 .. features.GetHandlers<IPopupHandler>(),
                 MasterController.Instance,
-                new ArchiveOffer(),
+                new ArchiveOfferPopupHandler(),
                 features.DailyCalendarHandler,
                 MasterController.Instance.IAPController.ShopOfferManager,
             ];
@@ -38,7 +38,7 @@ public static partial class PopupManager
 
         if (AutoPopupRules.CanInterruptPlayer)
         {
-            var hasOpenedEndPopup = CurrentGame.Features?.EndFinishedEvents() == true;
+            var hasOpenedEndPopup = CurrentGame.Features?.EndFinishedEventsUntilPopupOpens() == true;
             if (hasOpenedEndPopup)
             {
                 AutoPopupRules.OnEventEndPopupOpened();
@@ -86,7 +86,7 @@ public static partial class PopupManager
         foreach (var handler in handlers)
             Log.RunAndLogErrors(() =>
             {
-                if (handler.GetDuePopup() is { } request && request.RequiredScreen == CurrentScreen)
+                if (handler.GetDuePopupRequest() is { } request && request.RequiredScreen == CurrentScreen)
                     due.Add(request);
             });
         return due;

@@ -42,11 +42,12 @@ public static partial class PopupManager
         RequestPopupCheck();
     }
 
-    public static bool IsQueued<T>() => _queuedRequests.Exists(IsRequestFor<T>);
+    public static bool IsQueued<T>() => _queuedRequests.Exists(IsRequestForPopup<T>);
 
-    public static void RemoveFromQueue<T>() => _queuedRequests.RemoveAll(IsRequestFor<T>);
+    public static void RemoveFromQueue<T>() => _queuedRequests.RemoveAll(IsRequestForPopup<T>);
 
-    private static bool IsRequestFor<T>(PopupRequest request) => request.PopupKey is Type popup && popup.IsAssignableTo(typeof(T));
+    private static bool IsRequestForPopup<T>(PopupRequest request) => request.PopupKey is Type popup && popup.IsAssignableTo(typeof(T));
 
-    internal static void RemoveQueuedForOtherScreens() => _queuedRequests.RemoveAll(request => request.RequiredScreen != CurrentScreen);
+    internal static void RemoveQueuedRequestsForOtherScreens() =>
+        _queuedRequests.RemoveAll(request => request.RequiredScreen != CurrentScreen);
 }

@@ -22,7 +22,7 @@ public static partial class PopupManager
         _isCheckPending = false;
     }
 
-    public static void OnApplicationPause() => PopupFunnel.PauseIfTracking();
+    public static void OnApplicationPause() => PopupFunnel.PauseTracking();
 
     public static void OnSceneChanged(SceneData sceneData)
     {
@@ -31,7 +31,7 @@ public static partial class PopupManager
             is { PreviousSceneIndex: GameScene.MainSceneIndex, SceneIndex: GameScene.EventSceneIndex }
                 or { PreviousSceneIndex: GameScene.EventSceneIndex, SceneIndex: GameScene.MainSceneIndex }
         )
-            PopupFunnel.FinishIfTracking();
+            PopupFunnel.FinishTracking();
     }
 
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
@@ -57,7 +57,7 @@ public static partial class PopupManager
     {
         if (!CurrentGame.Session.LastShownTimesByPopup.TryGetValue(typeof(T), out var utcTime))
             return false;
-        var time = useUTC ? utcTime : DateUtils.ToLocal(utcTime);
+        var time = useUTC ? utcTime : DateUtils.ToLocalTime(utcTime);
         return time.Date == DateUtils.GetStartOfToday(useUTC);
     }
 

@@ -38,7 +38,7 @@ public static partial class AnimationHelper
         int rowCount = (rewardCount + columnCount - 1) / columnCount;
         int fullRowCount = rewardCount / columnCount;
         float x = pitch * (column - (rewardsInRow - 1) / 2f);
-        float y = RewardFlights.HomeScreenOffset.Y + pitch * (fullRowCount - row - (rowCount - 1) / 2f);
+        float y = RewardFlights.HomeScreenOffsetFromBoard.Y + pitch * (fullRowCount - row - (rowCount - 1) / 2f);
         return new(x, y);
     }
 

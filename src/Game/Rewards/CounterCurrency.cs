@@ -24,7 +24,7 @@ public readonly record struct CounterCurrency(CollectableType Currency, bool IsE
     public bool HasCounterOnShownBoard =>
         Currency switch
         {
-            CollectableType.Energy => IsEventEnergy || !CurrentGame.ShownBoardData.HasOwnEnergy(),
+            CollectableType.Energy => IsEventEnergy || !CurrentGame.ShownBoardData.HasSeparateEnergy(),
             CollectableType.XP => !CurrentGame.ShownBoardData.IsEventBoard(),
             _ => true,
         };
@@ -37,6 +37,6 @@ public readonly record struct CounterCurrency(CollectableType Currency, bool IsE
         if (setId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)
             return new((CollectableType)setId);
         var board = CurrentGame.ShownBoardData;
-        return setId == board.EnergySetID ? new(CollectableType.Energy, board.HasOwnEnergy()) : null;
+        return setId == board.EnergySetID ? new(CollectableType.Energy, board.HasSeparateEnergy()) : null;
     }
 }

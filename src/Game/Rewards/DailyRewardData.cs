@@ -13,7 +13,7 @@ public class DailyRewardData : IReward
     public DailyRewardUnlimitedEnergy? UnlimitedEnergy;
     public DailyRewardItem? Item;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries()
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries()
     {
         foreach (var currency in Currencies ?? [])
             yield return RewardEntry.CreateCurrency(currency.Id, currency.Quantity) with

@@ -109,12 +109,12 @@ public static class FeatureItemReplacer
         int setID,
         int level
     ) =>
-        TryGetCounterpartItem(status.ItemRewardConvertType, status.ConvertConfigs, setID, level, out var other)
+        TryGetCounterpartItem(status.ConversionType, status.ItemConversionConfigs, setID, level, out var other)
             ? (other.SetID, other.Level)
             : (setID, level);
 
     /// <summary>Returns the feature's item if the feature is active, or else its placeholder. Works for both items of a pair.</summary>
-    public static bool TryGetCurrentItem(ItemInfo itemInfo, out ItemInfo converted)
+    public static bool TryGetItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo converted)
     {
         var (feature, pair) = FindPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
         var currentItem = IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel;

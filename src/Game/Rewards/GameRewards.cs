@@ -13,8 +13,8 @@ public class GameMainReward : IReward
     public List<GameRewardBoxReward>? RewardBoxItems { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
-        RewardReader.GetUncheckedEntriesOfAll(
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+        RewardReader.GetUnvalidatedEntriesOfAll(
             Items,
             Collectables,
             Boosters,
@@ -36,8 +36,8 @@ public class GameRewardBlock : IReward
     public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
-        RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+        RewardReader.GetUnvalidatedEntriesOfAll(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
 public class GameItemReward : IReward
@@ -48,7 +48,7 @@ public class GameItemReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Item;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [RewardEntry.CreateItem(this.ToItemInfo(), Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
@@ -61,7 +61,7 @@ public class GameCollectableReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Collectable;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [RewardEntry.CreateCurrency(Id, Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
@@ -74,7 +74,7 @@ public class GameBoosterReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Booster;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [RewardEntry.CreateBooster(Id, Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
@@ -86,7 +86,7 @@ public class GameUnlimitedEnergyReward : IReward
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.UnlimitedEnergy;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [RewardEntry.CreateUnlimitedEnergy(this.GetDurationMs() / 1000) with { SortOrder = Sorting }];
 }
 
@@ -97,7 +97,7 @@ public class GameRecurringEventCurrencyReward : IReward
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
 }
 
@@ -115,9 +115,9 @@ public class GameRangeBasedChestReward : IReward
     /// <summary>
     /// Returns the contents of the chest. If the chest is part of a larger reward, <see cref="ToChestEntry"/> is used instead.
     /// </summary>
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => RewardReader.GetUnvalidatedEntriesOfAll(Items, Collectables, Boosters);
 
-    public RewardEntry ToChestEntry() => RewardEntry.CreateChest(ID, GetUncheckedEntries()) with { SortOrder = Sorting };
+    public RewardEntry ToChestEntry() => RewardEntry.CreateChest(ID, GetUnvalidatedEntries()) with { SortOrder = Sorting };
 }
 
 /// <summary>A box for the board. Its lists only describe what it can contain when the player opens it there.</summary>
@@ -131,11 +131,11 @@ public class GameRewardBoxReward : IReward
     public List<GameBoosterReward>? Boosters { get; set; }
     public GameRewardType RewardType => GameRewardType.RewardBox;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [
             RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountRange(QuantityWeightList) with
             {
-                Contents = [.. RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters)],
+                Contents = [.. RewardReader.GetUnvalidatedEntriesOfAll(Items, Collectables, Boosters)],
             },
         ];
 }

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public interface IReward
 {
     /// <summary>Returns the configured rewards without checks. They may contain ids that the game does not know.</summary>
-    IEnumerable<RewardEntry> GetUncheckedEntries();
+    IEnumerable<RewardEntry> GetUnvalidatedEntries();
 }
 
 public enum GameRewardType

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public static class LevelUpChestPicker
 {
-    private const int GuaranteedSlotCount = 3;
+    private const int GuaranteedRewardSlotCount = 3;
 
     public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelItem? newLevel, int completedLevel)
     {
@@ -15,9 +15,9 @@ public static class LevelUpChestPicker
             master is not null
             && completedLevel >= master.MainBoardData.RandomStartLevel
             && !CurrentGame.Balance.BalanceLevelRewardConfig.UseLevelRewardJsonDirectly;
-        var chances = usesChances ? JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances") : null;
+        var chances = usesChances ? JsonUtils.DeserializeContentFile<LevelUpRewardData>("rewards/level-up-chances") : null;
         var chest = PickChestContents(configuredReward ?? new(), chances, newLevel?.LevelType);
-        chest.Rewards = CurrentGame.ItemChains.ExcludeOwnedSpawners(chest.Rewards);
+        chest.Rewards = CurrentGame.ItemChains.GetChestWithoutOwnedSpawners(chest.Rewards);
         return chest;
     }
 
@@ -99,10 +99,10 @@ public static class LevelUpChestPicker
             "superhard" => chances.SlotChancesSuperHard,
             _ => chances.SlotChancesDefault,
         };
-        int slots = PickWeightedEntry(table, chance => chance.Probability)?.SlotCount ?? GuaranteedSlotCount;
+        int slots = PickWeightedEntry(table, chance => chance.Probability)?.SlotCount ?? GuaranteedRewardSlotCount;
 
         List<RewardType> picked = [];
-        for (int slot = GuaranteedSlotCount; slot < slots; slot++)
+        for (int slot = GuaranteedRewardSlotCount; slot < slots; slot++)
         {
             // Coins and gems can each fill one slot. After three boosters in a row, only coins and gems are possible.
             bool hasThreeBoosters = picked is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];

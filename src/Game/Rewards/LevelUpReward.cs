@@ -13,7 +13,7 @@ public partial class LevelUpReward : IReward
     public List<RegularReward> Rewards = [];
     public List<LevelBoosterReward> Boosters = [];
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries()
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries()
     {
         foreach (
             var (currency, min, max) in new[]
@@ -39,10 +39,10 @@ public partial class LevelUpReward : IReward
     }
 
     /// <summary>Makes all amounts fixed, for a chest that is not random.</summary>
-    public void UseMaxAmounts() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
+    public void SetAmountsToMax() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
 
     /// <summary>Returns a copy with an additional item at the start. The original is shared and must not change.</summary>
-    public LevelUpReward CopyWithItem(RegularReward reward)
+    public LevelUpReward CopyWithExtraItem(RegularReward reward)
     {
         var copy = (LevelUpReward)MemberwiseClone();
         copy.Rewards = [reward, .. Rewards ?? []];

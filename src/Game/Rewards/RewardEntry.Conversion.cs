@@ -26,12 +26,12 @@ public sealed partial record RewardEntry
     public RewardEntry ConvertForBoard(BoardData? board = null) =>
         Kind switch
         {
-            GameRewardType.Item when FeatureItemReplacer.TryGetCurrentItem(new(Id, Level), out var item) => this with
+            GameRewardType.Item when FeatureItemReplacer.TryGetItemOrPlaceholder(new(Id, Level), out var item) => this with
             {
                 Id = item.SetID,
                 Level = item.Level,
             },
-            GameRewardType.Collectable when Id == (int)CollectableType.Energy && board?.HasOwnEnergy() == true => this with
+            GameRewardType.Collectable when Id == (int)CollectableType.Energy && board?.HasSeparateEnergy() == true => this with
             {
                 Id = board.EnergySetID,
             },
@@ -72,5 +72,5 @@ public sealed partial record RewardEntry
         Kind == GameRewardType.Item && board?.GetExactItemData(Id, Level, skipWarning: true) != null;
 
     public bool IsEnergyOfBoard(BoardData? board) =>
-        Kind == GameRewardType.Collectable && board?.HasOwnEnergy() == true && Id == board.EnergySetID;
+        Kind == GameRewardType.Collectable && board?.HasSeparateEnergy() == true && Id == board.EnergySetID;
 }

@@ -83,5 +83,5 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
     /// <summary>Creates an entry that is only shown and never granted.</summary>
     public static RewardEntry CreateDisplayOnly(Sprite? picture) => new(GameRewardType.None, 0, 0, 1) { Sprite = picture };
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => [this];
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [this];
 }

@@ -4,5 +4,5 @@ namespace RibbonRoom;
 public static partial class RewardExtensions
 {
     public static IPurchasedItemHandler? FindFeatureThatKeepsItem(int setID) =>
-        CurrentGame.Features?.GetHandlers<IPurchasedItemHandler>().Find(handler => handler.IsOwnItemSet(setID));
+        CurrentGame.Features?.GetHandlers<IPurchasedItemHandler>().Find(handler => handler.IsEventItemSet(setID));
 }

@@ -16,7 +16,7 @@ public static class RewardGranter
         [
             .. rewards
                 .GetValidEntries(board?.BoardData)
-                .UnpackChests()
+                .ReplaceChestsByContents()
                 .Select(prize => prize.CopyWithPickedAmount())
                 .Where(prize => prize.Amount > 0),
         ];
@@ -39,7 +39,7 @@ public static class RewardGranter
             return;
         }
         for (int i = 0; i < item.Amount; i++)
-            feature.StorePurchasedItem(item.Id, item.Level, reason);
+            feature.AddPurchasedItem(item.Id, item.Level, reason);
     }
 
     private static void GrantEntry(RewardEntry entry, string reason, ActiveBoardWeek? board)

@@ -12,7 +12,7 @@ public static class RewardReader
     public static List<RewardEntry> GetValidEntries(this IEnumerable<IReward?> rewards, BoardData? board = null)
     {
         List<RewardEntry> prizes = [];
-        foreach (var part in rewards.SelectMany(record => record?.GetUncheckedEntries() ?? []))
+        foreach (var part in rewards.SelectMany(record => record?.GetUnvalidatedEntries() ?? []))
         {
             var prize = part.ConvertForBoard(board);
             if (prize.Contents is { } contents)
@@ -27,13 +27,13 @@ public static class RewardReader
     }
 
     /// <summary>Replaces each chest by its contents.</summary>
-    public static IEnumerable<RewardEntry> UnpackChests(this IEnumerable<RewardEntry> entries) =>
+    public static IEnumerable<RewardEntry> ReplaceChestsByContents(this IEnumerable<RewardEntry> entries) =>
         entries.SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize]);
 
     /// <summary>True if the player would get anything. Otherwise the reward should not be offered or shown.</summary>
-    public static bool HasAnyReward(this IReward? reward) => reward?.GetUncheckedEntries().Any(GivesAnything) == true;
+    public static bool HasAnyReward(this IReward? reward) => reward?.GetUnvalidatedEntries().Any(GrantsAnything) == true;
 
-    private static bool GivesAnything(RewardEntry entry)
+    private static bool GrantsAnything(RewardEntry entry)
     {
         if (entry.ConvertForBoard(null).FindError() != null)
             return false;
@@ -41,8 +41,8 @@ public static class RewardReader
     }
 
     /// <summary>Returns the entries of several lists, for a reward that contains others. Lists and entries may be null.</summary>
-    public static IEnumerable<RewardEntry> GetUncheckedEntriesOfAll(params IEnumerable<IEnumerable<IReward?>?> lists) =>
-        lists.SelectMany(list => list ?? []).SelectMany(record => record?.GetUncheckedEntries() ?? []);
+    public static IEnumerable<RewardEntry> GetUnvalidatedEntriesOfAll(params IEnumerable<IEnumerable<IReward?>?> lists) =>
+        lists.SelectMany(list => list ?? []).SelectMany(record => record?.GetUnvalidatedEntries() ?? []);
 
     /// <summary>
     /// Adds up the amounts of equal rewards, at the position of the first one. Random amounts and chests stay separate, because their

@@ -86,7 +86,7 @@ public static class Wallet
             return false;
         bool completesLevel = ChangeBalance(currency, amount, counterReason, boardWeek, updatesCounterNow);
         foreach (var (reason, share) in reasons.Where(source => source is { Reason: not "", Share: > 0 }))
-            ReportGain(currency, share, reason, boardWeek);
+            ReportCurrencyGain(currency, share, reason, boardWeek);
         return completesLevel;
     }
 
@@ -98,7 +98,7 @@ public static class Wallet
         return false;
     }
 
-    private static void ReportGain(CollectableType currency, float amount, string reason, EventEntity? boardWeek)
+    private static void ReportCurrencyGain(CollectableType currency, float amount, string reason, EventEntity? boardWeek)
     {
         var player = CurrentGame.Player!;
         switch (currency)

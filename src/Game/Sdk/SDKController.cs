@@ -9,12 +9,12 @@ public sealed partial class SDKController
         IEventReceiver<ReportEvents.SplashOpened>,
         IEventReceiver<BoardEvents.BoardInitialized>
 {
-    private const float SaveDelaySeconds = 0.45f;
+    private const float AnalyticsSaveDelaySeconds = 0.45f;
 
     /// <summary>Exists from the splash scene on.</summary>
     public static SDKController? Instance { get; private set; }
 
-    public bool IsStarted { get; private set; }
+    public bool IsSdkStarted { get; private set; }
 
     public long SdkStartTimeMs { get; private set; }
 
@@ -37,7 +37,7 @@ public sealed partial class SDKController
 
     public void InitializeAnalyticsAndNotifications()
     {
-        SdkStartTimeMs = DateUtils.GetCurrentMilliseconds();
+        SdkStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         // The device id replaces the missing advertising id. Testers are listed by it.
         ConfigClient.SetAdvertisingId(Device.Id);
         AttributionController.Initialize().FireAndForget();
@@ -47,18 +47,18 @@ public sealed partial class SDKController
 
     public void OnEvent(ReportEvents.SplashOpened e)
     {
-        if (!CurrentGame.Session.IsLastSessionReported)
-            ReportLastSession();
+        if (!CurrentGame.Session.IsPreviousSessionReported)
+            ReportPreviousSession();
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e) => SaveAnalyticsAfterDelay().FireAndForget();
 
     /// <summary>Reports the previous session and resets its counters.</summary>
-    public void ReportLastSession()
+    public void ReportPreviousSession()
     {
         if (CurrentGame.Player is not { } player)
             return;
-        CurrentGame.Session.IsLastSessionReported = true;
+        CurrentGame.Session.IsPreviousSessionReported = true;
         if (!player.GetSessionSummary().IsOfOneRun)
         {
             player.ResetSessionSummary();
@@ -78,7 +78,7 @@ public sealed partial class SDKController
     {
         base.OnCreate();
         Instance = this;
-        LogManager.IsTester = IsTester;
+        LogManager.IsPlayerTester = IsTester;
         Node.SurvivesSceneChange = true;
         AttributionController = Node.AddComponent<AttributionController>();
         ReportController = Node.AddComponent<ReportController>();
@@ -87,7 +87,7 @@ public sealed partial class SDKController
 
     protected override void OnStart()
     {
-        IsStarted = true;
+        IsSdkStarted = true;
         InitializeAdsAfterConfig().FireAndForget();
     }
 
@@ -95,12 +95,12 @@ public sealed partial class SDKController
     {
         base.OnDestroy();
         Instance = null;
-        LogManager.IsTester = null;
+        LogManager.IsPlayerTester = null;
     }
 
     private async Task SaveAnalyticsAfterDelay()
     {
-        await Async.Delay(SaveDelaySeconds, DestroyToken);
+        await Async.Delay(AnalyticsSaveDelaySeconds, DestroyToken);
         ConfigClient.SaveAnalyticsEntity();
     }
 

@@ -2,21 +2,21 @@ namespace RibbonRoom;
 
 internal static class ShopCheats
 {
-    private static HotSalesHandler ActiveHotSales =>
+    private static HotSalesHandler ActiveHotSalesHandler =>
         HotSalesHandler.Current ?? throw new CheatRefusedException("There are no hot sales now");
 
     /// <summary>Refuses a cheat that needs a payment store if no store is open.</summary>
-    public static void RequirePaymentStore()
+    public static void ThrowIfPaymentStoreClosed()
     {
         if (!IAPController.CanTakePayments)
             throw new CheatRefusedException($"The store is closed: start with the setting {LocalPaymentStore.SettingName} = demo");
     }
 
     [Cheat("Allows the player to refresh the hot sales for gems and ads again")]
-    public static void ResetRefreshes() => ActiveHotSales.ResetPaidRefreshCounts();
+    public static void ResetRefreshes() => ActiveHotSalesHandler.ResetPaidRefreshCounts();
 
     [Cheat("Replaces the items of the hot sales")]
-    public static void RefreshHotSales() => ActiveHotSales.StartNewPeriod();
+    public static void RefreshHotSales() => ActiveHotSalesHandler.StartNewSalePeriod();
 
     [Cheat("Resets the hot sales", NeedsRestart = true)]
     public static void ForgetHotSales()
@@ -28,7 +28,7 @@ internal static class ShopCheats
     [Cheat("Adds the items of the hot sales to the items above the board")]
     public static void SpawnHotSalesItems()
     {
-        foreach (var slot in ActiveHotSales.Slots)
+        foreach (var slot in ActiveHotSalesHandler.Slots)
             CurrentGame.Player!.User.AddWonItem(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.CheatReason);
         EventBusRaiser.RaiseUpdateRewardsArea();
         EventBusRaiser.SaveBoard();

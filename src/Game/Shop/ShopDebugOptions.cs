@@ -4,7 +4,7 @@ public sealed partial class DebugOptions
     private const string HotSales = "54 - Hot Sales";
 
     [Option("26-RemoveShopEntity")]
-    public void RemoveShopEntity() => RunWithRestart(PlayerCheats.RemoveShopEntity);
+    public void RemoveShopEntity() => RunCheatAndRestartApp(PlayerCheats.RemoveShopEntity);
 
     [Option(HotSales)]
     public void ResetCaps() => ShopCheats.ResetRefreshes();
@@ -13,7 +13,7 @@ public sealed partial class DebugOptions
     public void Refresh() => ShopCheats.RefreshHotSales();
 
     [Option(HotSales)]
-    public void RemoveEntity() => RunWithRestart(ShopCheats.ForgetHotSales);
+    public void RemoveEntity() => RunCheatAndRestartApp(ShopCheats.ForgetHotSales);
 
     [Option(HotSales)]
     public void OpenHotSalesTestPopup() => DebugController.OpenTesterPopup(FeatureIDs.HotSales);
@@ -22,5 +22,5 @@ public sealed partial class DebugOptions
     public void SpawnHotSalesItems() => ShopCheats.SpawnHotSalesItems();
 
     [Option("55 - Daily Supplies")]
-    public void DailySuppliesReset() => RunWithRestart(ShopCheats.ForgetDailySupplies);
+    public void DailySuppliesReset() => RunCheatAndRestartApp(ShopCheats.ForgetDailySupplies);
 }

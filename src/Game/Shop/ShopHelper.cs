@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public static class ShopHelper
 {
-    private const int MaxSavedPeriods = 7;
+    private const int MaxSavedStockPeriods = 7;
 
     /// <summary>Returns where the shop was opened, for reports.</summary>
-    public static string GetShopOpenLocation(bool isGameplayIconClick)
+    public static string GetReportedShopOpenLocation(bool isGameplayIconClick)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true } board)
             return $"{board.BoardData.EventData?.EventTag}_{(isGameplayIconClick ? "shop_icon" : "gem_hud")}";
@@ -14,7 +14,7 @@ public static class ShopHelper
             : "gem_hud_board";
     }
 
-    public static void ShowWarning(Node node, string localizationKey) =>
+    public static void ShowWarningAtNode(Node node, string localizationKey) =>
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(node.WorldPosition, Localizer.GetText(localizationKey));
 
     public static void ShowItemInfo(ItemInfo item) => ItemTreePopup.Open(item, isFromShop: true);
@@ -31,7 +31,7 @@ public static class ShopHelper
             return (periodInProgress, false);
         var finish = DateTime.UnixEpoch.AddMilliseconds(finishTimeMs);
         bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });
-        periods[finish].StartUnix = DateUtils.GetCurrentMilliseconds();
+        periods[finish].StartUnix = DateUtils.GetCurrentUnixMilliseconds();
         RemoveOldPeriods(periods, finish);
         return (periods[finish], isNew);
     }
@@ -44,7 +44,7 @@ public static class ShopHelper
         where TTime : notnull
     {
         var otherPeriods = periods.Keys.Where(finish => !finish.Equals(current));
-        var oldPeriods = otherPeriods.OrderDescending().Skip(MaxSavedPeriods).ToList();
+        var oldPeriods = otherPeriods.OrderDescending().Skip(MaxSavedStockPeriods).ToList();
         foreach (var finish in oldPeriods)
             periods.Remove(finish);
     }

@@ -7,14 +7,14 @@ internal sealed class ShopReports : ReportTable
 {
     public ShopReports()
     {
-        AddSaleValues(AddReport<HotSalesItemShown>("hot_sales_shown"), e => (e.Slot, e.Location));
-        AddSaleValues(AddReport<HotSalesItemBought>("hot_sales_get"), e => (e.Slot, e.Location));
-        AddSupplyValues(AddReport<DailySupplyShown>("daily_supply_shown"), e => e.Slot);
-        AddSupplyValues(AddReport<DailySupplyClaimed>("daily_supply_claim"), e => e.Slot);
+        AddHotSaleValues(AddReport<HotSalesItemShown>("hot_sales_shown"), e => (e.Slot, e.Location));
+        AddHotSaleValues(AddReport<HotSalesItemBought>("hot_sales_get"), e => (e.Slot, e.Location));
+        AddDailySupplyValues(AddReport<DailySupplyShown>("daily_supply_shown"), e => e.Slot);
+        AddDailySupplyValues(AddReport<DailySupplyClaimed>("daily_supply_claim"), e => e.Slot);
     }
 
     /// <summary>Returns how well an item on sale matches the open tasks. An exact match wins over an item of the same set.</summary>
-    public static string GetTaskMatch(ItemInfo item, IEnumerable<BoardTaskItem> openTasks)
+    public static string GetItemMatchWithTasks(ItemInfo item, IEnumerable<BoardTaskItem> openTasks)
     {
         var goals = openTasks.SelectMany(task => task.GetRequiredItems()).ToList();
         return goals.Contains(item) ? "active_task_item_match"
@@ -30,9 +30,10 @@ internal sealed class ShopReports : ReportTable
             _ => $"{(CollectableType)reward.Id}_{reward.Amount}".ToLowerInvariant(),
         };
 
-    private static void AddSaleValues<T>(Report<T> row, Func<T, (HotSalesSlot Slot, HotSalesSlot.SalePlace Place)> sale)
+    private static void AddHotSaleValues<T>(Report<T> report, Func<T, (HotSalesSlot Slot, HotSalesSlot.SalePlace Place)> sale)
         where T : struct, IEvent =>
-        row.AddPlayerValues(PlayerReportValues.BalanceValueNames)
+        report
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
             .AddText("item_id", e => $"{sale(e).Slot.ItemInfo}")
             .AddWholeNumber("remaining_stock", e => sale(e).Slot.RemainingStock)
             .AddWholeNumber("total_stock", e => sale(e).Slot.InitialStock)
@@ -45,11 +46,12 @@ internal sealed class ShopReports : ReportTable
                     HotSalesSlot.SalePlace.TaskArea => "task_area",
                     _ => "shop",
                 })
-            .AddText("hot_sales_degree", e => GetTaskMatch(sale(e).Slot.ItemInfo, CurrentGame.Player!.BoardTask.ActiveTasks));
+            .AddText("hot_sales_degree", e => GetItemMatchWithTasks(sale(e).Slot.ItemInfo, CurrentGame.Player!.BoardTask.ActiveTasks));
 
-    private static void AddSupplyValues<T>(Report<T> row, Func<T, DailySupplySlot> slot)
+    private static void AddDailySupplyValues<T>(Report<T> report, Func<T, DailySupplySlot> slot)
         where T : struct, IEvent =>
-        row.AddText("claim_type", e => $"{slot(e).PriceType}".ToLowerInvariant())
+        report
+            .AddText("claim_type", e => $"{slot(e).PriceType}".ToLowerInvariant())
             .AddWholeNumber("daily_supply_price", e => slot(e).GemCost)
             .AddPlayerValues(
                 "coin_balance gem_balance energy_balance item_task_max level level_balance meta_level meta_task_max total_level_balance"

@@ -14,7 +14,7 @@ public sealed class MusicPlayer(SoundBank bank)
 
     public bool IsMuted { get; set; }
 
-    public void Update(float seconds)
+    public void UpdateMusic(float seconds)
     {
         var first = Audio.MusicChannels[0];
         var second = Audio.MusicChannels[1];
@@ -29,7 +29,7 @@ public sealed class MusicPlayer(SoundBank bank)
         Fade(first);
         Fade(second);
 
-        void Fade(PlayingSound channel)
+        void Fade(SoundChannel channel)
         {
             var isRequested = clip != null && channel.Clip == clip;
             if (isRequested)

@@ -8,7 +8,7 @@ namespace RibbonRoom;
 public sealed class SoundBank(SoundLibrary library)
 {
     private readonly ConcurrentDictionary<string, AudioClip> _clipsByName = new();
-    private readonly HashSet<string> _requestedNames = [];
+    private readonly HashSet<string> _requestedClipNames = [];
 
     // Identifies the instruments and the version of the synthesizer. If either changes, cached clips are rendered again.
     private readonly Lazy<string> _instrumentsFingerprint = new(() =>
@@ -20,7 +20,7 @@ public sealed class SoundBank(SoundLibrary library)
         if (_clipsByName.TryGetValue(name, out var clip))
             return clip;
         // Music is requested in every frame, but must only be loaded once.
-        var isFirstRequest = Audio.HasDevice && _requestedNames.Add(name);
+        var isFirstRequest = Audio.HasDevice && _requestedClipNames.Add(name);
         if (isFirstRequest)
             LoadMusic(name);
         return null;
@@ -28,7 +28,7 @@ public sealed class SoundBank(SoundLibrary library)
 
     private void LoadMusic(string name)
     {
-        var recipe = library.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusic(name);
+        var recipe = library.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusicRecipe(name);
         if (recipe is { Loop: true })
             BackgroundJobs.Run(() => LoadClip(name, recipe)).FireAndForget();
     }

@@ -16,7 +16,7 @@ public sealed partial class SoundController
     {
         if (CurrentJingle == null)
             return;
-        _jingleFade = Audio.Jingle.Fade(0, JingleFadeSeconds);
+        _jingleFade = Audio.JingleChannel.Fade(0, JingleFadeSeconds);
         CurrentJingle = null;
     }
 
@@ -37,7 +37,7 @@ public sealed partial class SoundController
             case Sounds.Gameplay when file != null:
             case Sounds.Meta:
                 // Without a specific file, the music of the visible screen is played.
-                GameMusic.RequestedMusic = file ?? GetScreenMusic();
+                GameMusic.RequestedMusic = file ?? GetMusicOfCurrentScreen();
                 break;
             case Sounds.LevelEndLoop or Sounds.PrizeScreen when !settings.IsSoundMuted:
             case Sounds.RevealLikes:
@@ -46,7 +46,7 @@ public sealed partial class SoundController
         }
     }
 
-    private SFXItem? GetScreenMusic()
+    private SFXItem? GetMusicOfCurrentScreen()
     {
         if (!CurrentGame.IsBoardShown)
             return SfxConfig.FindSound(Sounds.Meta);
@@ -61,7 +61,7 @@ public sealed partial class SoundController
         CurrentJingle = item;
         if (_bank.FindOrLoadClip(item.Clip) is not { } clip)
             return;
-        Audio.Jingle.Volume = item.Volume;
-        Audio.Jingle.Play(clip);
+        Audio.JingleChannel.Volume = item.Volume;
+        Audio.JingleChannel.Play(clip);
     }
 }

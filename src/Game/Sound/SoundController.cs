@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Plays all sounds of the game. Other classes usually call it through <see cref="SoundEffects"/>.</summary>
 public sealed partial class SoundController : GameComponent
 {
-    private const float MinRepeatSeconds = 0.1f;
+    private const float MinSecondsBetweenRepeats = 0.1f;
 
     private readonly Dictionary<string, double> _startTimesByClip = [];
     private readonly TaskReadySound _taskReadySound = new();
@@ -33,28 +33,28 @@ public sealed partial class SoundController : GameComponent
         GameMusic = new MusicPlayer(_bank);
         if (Audio.HasDevice)
             BackgroundJobs.Run(_bank.LoadEffects).FireAndForget();
-        Button.AnyClicked += QueueClickSound;
-        ScrollSnapBehaviour.PageTurnedByPlayer += PlayPageTurn;
+        Button.AnyButtonClicked += QueueClickSound;
+        ScrollSnapBehaviour.PageTurnedByPlayer += PlayPageTurnSound;
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Button.AnyClicked -= QueueClickSound;
-        ScrollSnapBehaviour.PageTurnedByPlayer -= PlayPageTurn;
+        Button.AnyButtonClicked -= QueueClickSound;
+        ScrollSnapBehaviour.PageTurnedByPlayer -= PlayPageTurnSound;
     }
 
     protected override void LateUpdate()
     {
         if (_isClickSoundPending)
             PlayOneShot(Sounds.ButtonPress);
-        GameMusic.Update(Time.RealDeltaSeconds);
+        GameMusic.UpdateMusic(Time.RealDeltaSeconds);
     }
 
     // Plays the click sound at the end of the frame, but only if the button's action hasn't played another sound.
     private void QueueClickSound(Button button) => _isClickSoundPending |= !button.Silent;
 
-    private void PlayPageTurn() => PlayOneShot(Sounds.MetaSlide);
+    private void PlayPageTurnSound() => PlayOneShot(Sounds.MetaSlide);
 
     public void PlayOneShot(Sounds sound, int mergeLevel = 0)
     {
@@ -83,7 +83,7 @@ public sealed partial class SoundController : GameComponent
     // Plays a clip unless the same clip has just started, because equal clips at the same time would be too loud.
     private void PlayClip(SFXItem item)
     {
-        if (_startTimesByClip.TryGetValue(item.Clip, out var started) && Time.GameSeconds < started + MinRepeatSeconds)
+        if (_startTimesByClip.TryGetValue(item.Clip, out var started) && Time.GameSeconds < started + MinSecondsBetweenRepeats)
             return;
         _startTimesByClip[item.Clip] = Time.GameSeconds;
         SoundPlayed?.Invoke(item);

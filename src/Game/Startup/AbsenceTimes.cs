@@ -5,21 +5,21 @@ namespace RibbonRoom;
 /// <summary>Reads the times that the game stores to calculate at the next start how long the player was away.</summary>
 public static class AbsenceTimes
 {
-    public const string KeyLastKnownGameTime = "last_known_time_game";
-    public const string KeyLastKnownBoardTime = "last_known_time";
-    public const string KeyLastSessionDuration = "last_game_session_duration";
+    public const string LastKnownGameTimeKey = "last_known_time_game";
+    public const string LastKnownBoardTimeKey = "last_known_time";
+    public const string LastSessionDurationKey = "last_game_session_duration";
     private const string MainBoardLabel = "BoardController";
 
     public static long GetLastKnownGameTime() =>
-        ReadTime(KeyLastKnownGameTime, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
+        ReadTime(LastKnownGameTimeKey, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
 
     public static long GetLastKnownBoardTime(string boardLabel) =>
-        ReadTime(GetBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentMilliseconds();
+        ReadTime(GetBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentUnixMilliseconds();
 
     public static string GetBoardTimeKey(string boardLabel) =>
-        boardLabel == MainBoardLabel ? KeyLastKnownBoardTime : $"{boardLabel}_{KeyLastKnownBoardTime}";
+        boardLabel == MainBoardLabel ? LastKnownBoardTimeKey : $"{boardLabel}_{LastKnownBoardTimeKey}";
 
-    public static long GetLastSessionDuration() => ReadDuration(KeyLastSessionDuration);
+    public static long GetLastSessionDuration() => ReadDuration(LastSessionDurationKey);
 
     private static long? ReadTime(string key, string callerName)
     {
@@ -29,7 +29,7 @@ public static class AbsenceTimes
         if (long.TryParse(text, CultureInfo.InvariantCulture, out var time))
             return time;
         LogManager.LogWarningAlways($"{callerName} exception: \"{text}\" is not a time");
-        return DateUtils.GetCurrentMilliseconds();
+        return DateUtils.GetCurrentUnixMilliseconds();
     }
 
     private static long ReadDuration(string key) =>

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static class GameBoot
 {
     public const string WindowTitle = "Ribbon Room";
-    public const string WindowIcon = "startup/bow";
+    public const string WindowIconName = "startup/bow";
     private const string OldestSupportedSystems = "Debian 12, Ubuntu 22.04, Fedora 35";
 
     /// <summary>The readers for files that content packs may contain. Packs can't contain views, settings or balance values.</summary>
@@ -28,7 +28,7 @@ public static class GameBoot
                 ShowStartError("key_already_open", folder);
                 return null;
             }
-            LogFile.Open(folder, options.IsDeveloper);
+            LogFile.Open(folder, options.IsDeveloperMode);
             App.Start(options);
             App.StartGame = RestartGame;
             return claim;
@@ -51,7 +51,7 @@ public static class GameBoot
     // Shows the error in a window, because players who start the game from a menu see no console.
     private static void ShowStartError(string textKey, string textArgument, Exception? reason = null)
     {
-        GameWindow.ReadLocale();
+        GameWindow.ReadSystemLanguageAndCountry();
         Localizer.Instance.Initialize();
         var text = Localizer.GetText(textKey, textArgument);
         Log.Warning($"{text}\n{reason?.Message}");
@@ -61,7 +61,7 @@ public static class GameBoot
     /// <summary>
     /// The preloading of content that every start needs. It runs on another thread while the window opens and shows the publisher's logo.
     /// </summary>
-    internal static Task ContentPreloading { get; private set; } = Task.CompletedTask;
+    internal static Task ContentPreloadTask { get; private set; } = Task.CompletedTask;
 
     /// <summary>The assemblies of the game, without the engine.</summary>
     internal static Assembly[] GameAssemblies => [typeof(EventBus).Assembly, typeof(GameBoot).Assembly];
@@ -69,20 +69,20 @@ public static class GameBoot
     public static void StartGame()
     {
         foreach (var assembly in GameAssemblies)
-            Views.AddClasses(assembly);
+            ViewFactory.AddClassesFrom(assembly);
         Packs.Open(ContentHost.Url, PackFileReadersByFolder);
         App.RunsAtMaxSpeed = true;
-        ContentPreloading = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
+        ContentPreloadTask = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
         Scenes.Load(GameScene.GetViewName(GameScene.CompanySplashSceneIndex));
         // Startup does not wait for the views. A view that can't be read logs an error when it is opened.
         if (!App.UsesVirtualTime)
-            ContentPreloading.ContinueWith(static _ => Views.ReadAllFiles(), TaskScheduler.Default);
+            ContentPreloadTask.ContinueWith(static _ => ViewFactory.PreloadAllFiles(), TaskScheduler.Default);
     }
 
     /// <summary>Like <see cref="StartGame"/>, in a window in which the game ran before.</summary>
     internal static void RestartGame()
     {
-        ClearLastGameCaches();
+        ClearCachesOfPreviousGame();
         StartGame();
         RestartState.FadeOutLastScreen().FireAndForget();
     }
@@ -90,7 +90,7 @@ public static class GameBoot
     /// <summary>
     /// Clears static caches that were created from the previous game's files, or whose timers were destroyed with that game.
     /// </summary>
-    private static void ClearLastGameCaches()
+    private static void ClearCachesOfPreviousGame()
     {
         ConfigEngine.Destroy();
         EventCollectorService.Destroy();

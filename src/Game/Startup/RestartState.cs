@@ -4,7 +4,7 @@ namespace RibbonRoom;
 internal static class RestartState
 {
     private const float FadeOutSeconds = 0.25f,
-        MaxFrameSeconds = 0.04f;
+        MaxFadeStepSeconds = 0.04f;
 
     // Must be above the splash screen's 30000.
     private const int SortingOrderAboveSplash = 30020;
@@ -20,9 +20,9 @@ internal static class RestartState
 
     public static Session Session => _session ??= new();
 
-    public static void SetLastScreen(Node screen, bool isBoard, bool isSameSession)
+    public static void SavePictureOfLastScreen(Node screen, bool isBoard, bool isSameSession)
     {
-        var picture = PopupCloseAnimation.CreatePicture(Node.Root, screen);
+        var picture = PopupCloseAnimation.CreatePictureOfNode(Node.Root, screen);
         _lastScreenPicture = picture.Sprite;
         picture.Node.Destroy();
         WasOnBoard = isBoard;
@@ -44,7 +44,7 @@ internal static class RestartState
         picture.Node.Stretch();
         while (picture.Alpha > 0)
         {
-            picture.Alpha -= Math.Min(Time.RealDeltaSeconds, MaxFrameSeconds) / FadeOutSeconds;
+            picture.Alpha -= Math.Min(Time.RealDeltaSeconds, MaxFadeStepSeconds) / FadeOutSeconds;
             await Async.WaitForNextFrame(screen.DestroyToken);
         }
         screen.Destroy();

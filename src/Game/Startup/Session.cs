@@ -12,9 +12,9 @@ public sealed class Session
     public int BubblePinInterstitialCount;
     public int InterstitialCount;
     public int PauseCount;
-    public bool IsStartReported,
-        IsBoardReported,
-        IsLastSessionReported,
+    public bool AreStartupStepsReported,
+        IsFirstBoardReported,
+        IsPreviousSessionReported,
         IsShopVisitCounted;
 
     /// <summary>0 if no ad was shown yet.</summary>

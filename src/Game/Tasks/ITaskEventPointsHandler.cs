@@ -45,7 +45,7 @@ public interface ITaskEventPointsHandler : IFeatureHandler, ITaskRewardFlightHan
 
     void AddMissingPointsToTasks(List<BoardTaskItem>? tasks) => tasks?.ForEach(AddPointsToTaskIfMissing);
 
-    void TryAddPointsToTimeLimitedTask(BoardTaskItem task, int point) => AddPointsToTimeLimitedTask(task, point);
+    void TryAddPointsToTimeLimitedTask(BoardTaskItem task, int points) => AddPointsToTimeLimitedTask(task, points);
 
     /// <summary>Adds the event's points to a task that has none yet.</summary>
     void AddPointsToTaskIfMissing(BoardTaskItem task)
@@ -56,10 +56,10 @@ public interface ITaskEventPointsHandler : IFeatureHandler, ITaskRewardFlightHan
             SetPointsOfTask(task, GetPointsOfTask(task));
     }
 
-    void AddPointsToTimeLimitedTask(BoardTaskItem task, int point)
+    void AddPointsToTimeLimitedTask(BoardTaskItem task, int points)
     {
         if (CanAddPointsToTask(task))
-            SetPointsOfTask(task, point);
+            SetPointsOfTask(task, points);
     }
 
     /// <summary>Returns 0 on weekdays on which timed tasks grant no event points.</summary>

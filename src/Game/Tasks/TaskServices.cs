@@ -7,7 +7,7 @@ internal static class TaskServices
 
     public static GeneratedTaskHandler? GeneratedTaskHandler => Features?.GeneratedTaskHandler;
 
-    public static List<T> GetHandlers<T>()
+    public static List<T> GetFeatureHandlers<T>()
         where T : class => Features?.GetHandlers<T>() ?? [];
 
     /// <summary>Returns the XP that this type of task grants for each coin, or null if generated tasks do not define it.</summary>

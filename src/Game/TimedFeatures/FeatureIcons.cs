@@ -52,7 +52,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     private float _secondsSinceCheck = CheckIntervalSeconds;
 
     /// <summary>Called in every frame. Updates the icons several times a second and returns true if one was added or removed.</summary>
-    public bool UpdateIfDue()
+    public bool UpdateIconsIfDue()
     {
         _secondsSinceCheck += Time.DeltaSeconds;
         if (_secondsSinceCheck < CheckIntervalSeconds)
@@ -119,7 +119,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     // Registers the icon before its OnCreate is called, so that it can be removed if that fails.
     private void CreateIcon((IFeatureIconHandler Feature, int) key, string view)
     {
-        var createdIcon = Views.Create<T>(view, parent, icon =>
+        var createdIcon = ViewFactory.Create<T>(view, parent, icon =>
         {
             icon.Feature = key.Feature;
             _iconsByFeature[key] = (view, icon);

@@ -12,7 +12,7 @@ public interface IItemSetHandler : IFeatureHandler
     /// <summary>Returns the feature's item sets, which <see cref="BoardDataLoader.ReadItemSets"/> reads from a file.</summary>
     SerializableDictionary<int, BoardItemSetData> GetItemSetsById();
 
-    List<BoardItemData> GetBoardItemSetItems(int setID) => GetItemSetsById()[setID].Items;
+    List<BoardItemData> GetItemsOfSet(int setID) => GetItemSetsById()[setID].Items;
 
     /// <summary>Returns true if the feature adds items to the rewards of tasks.</summary>
     bool AddsItemsToTaskRewards() => true;
@@ -57,7 +57,7 @@ public interface ISpawnerTapHandler
     /// <summary>Called after each tap that has given an item. Items that a spawner gives automatically do not count.</summary>
     void OnSpawnerTapped(SpawnerTap tap);
 
-    bool CountsSpawner(int spawnerSetID) => EligibleSpawnerSetIds?.Contains(spawnerSetID) ?? true;
+    bool IsSpawnerEligible(int spawnerSetID) => EligibleSpawnerSetIds?.Contains(spawnerSetID) ?? true;
 }
 
 /// <summary>A tap of the player on a spawner.</summary>
@@ -83,15 +83,15 @@ public interface ISpawnedCurrencyHandler : ISpawnerTapHandler
 
     void SetCurrencyReadyForSpawn(bool isReady);
 
-    int GetCurrencySpawnLevel();
+    int GetLevelOfSpawnedCurrencyItem();
 }
 
 /// <summary>A feature with its own item sets. Bought items of these sets are stored by the feature, not in the player's rewards.</summary>
 public interface IPurchasedItemHandler
 {
-    bool IsOwnItemSet(int setID);
+    bool IsEventItemSet(int setID);
 
-    void StorePurchasedItem(int setID, int level, string reason);
+    void AddPurchasedItem(int setID, int level, string reason);
 }
 
 /// <summary>A feature that is also updated while an event board is open.</summary>
@@ -108,10 +108,10 @@ public interface IOfferTeaserHandler : IFeatureHandler
     /// <summary>
     /// Returns the view name of a <see cref="ShopSection"/> at the top of the shop's first page, or null if there is no offer.
     /// </summary>
-    string? GetShopSectionView();
+    string? GetShopSectionViewName();
 
     /// <summary>Returns the view name of a banner in the energy popup, as wide as its cards.</summary>
-    string? GetEnergyPopupView();
+    string? GetEnergyPopupViewName();
 }
 
 /// <summary>A feature that can make an offer to a player who leaves the shop without enough gems.</summary>

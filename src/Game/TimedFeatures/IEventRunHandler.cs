@@ -5,12 +5,12 @@ namespace RibbonRoom;
 /// <param name="IsEndPopupShown">True if the end popup was shown.</param>
 public readonly record struct EventRun(long EndTimeMs, bool IsJoined, bool IsEndPopupShown)
 {
-    public bool IsEndPopupDue => IsJoined && !IsEndPopupShown && DateUtils.GetCurrentMilliseconds() >= EndTimeMs;
+    public bool IsEndPopupDue => IsJoined && !IsEndPopupShown && DateUtils.GetCurrentUnixMilliseconds() >= EndTimeMs;
 }
 
 /// <summary>
 /// A feature that ends. A player who has joined can play until the announced end, even if the calendar, the required level or the config
-/// changes. Then <see cref="MasterFeatureHandler.EndFinishedEvents"/> claims the remaining rewards and shows the end popup with them.
+/// changes. Then <see cref="MasterFeatureHandler.EndFinishedEventsUntilPopupOpens"/> claims the remaining rewards and shows the end popup with them.
 /// </summary>
 public interface IEventRunHandler
 {

@@ -7,16 +7,16 @@ public interface INotificationHandler
 
     int GetNotificationCount();
 
-    string GetTitle(int index);
+    string GetNotificationTitle(int index);
 
-    string GetDescription(int index);
+    string GetNotificationDescription(int index);
 
     /// <summary>Returns the time of the notification as UTC Unix seconds.</summary>
-    long GetScheduledUnixSeconds(int index);
+    long GetNotificationUnixSeconds(int index);
 
     /// <summary>Returns the name of the feature's notifications, which is also the prefix of their keys.</summary>
     string GetNotificationTag();
 
     /// <summary>Returns true if the scheduled time is a local time instead of UTC.</summary>
-    bool UsesLocalTime();
+    bool UsesLocalTimeForNotifications();
 }

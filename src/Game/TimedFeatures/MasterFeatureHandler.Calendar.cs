@@ -19,18 +19,18 @@ public partial class MasterFeatureHandler
         {
             if (string.IsNullOrEmpty(slot.AttributeKey) || finishedKeys.Contains(slot.AttributeKey))
                 continue;
-            var nextRun = FeatureCalendarResolver.ResolveRecurringEvent(calendar, slot.EventID, nowMs);
-            if (nextRun is not { AttributeKey.Length: > 0 } run)
+            var nextRun = FeatureCalendarResolver.FindScheduledRecurringEvent(calendar, slot.EventID, nowMs);
+            if (nextRun is not { PlayerAttributeKey.Length: > 0 } run)
                 continue;
-            UserAttributes.SetAttribute(run.AttributeKey, run.AttributeValue);
-            finishedKeys.Add(run.AttributeKey);
+            UserAttributes.SetAttribute(run.PlayerAttributeKey, run.PlayerAttributeValue);
+            finishedKeys.Add(run.PlayerAttributeKey);
         }
     }
 
     private void ReadCalendar()
     {
         _calendarConfig = RemoteFeatures.FeatureCalendar.Value;
-        ScheduleRecurringEvents(DateUtils.GetCurrentMilliseconds());
+        ScheduleRecurringEvents(DateUtils.GetCurrentUnixMilliseconds());
     }
 
     /// <summary>Requests a new schedule, because an event run has ended and the next one can start in the same week.</summary>
@@ -41,7 +41,7 @@ public partial class MasterFeatureHandler
     {
         if (_weekPartEndMs <= 0)
             return;
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         if (now < _weekPartEndMs || PopupManager.IsAnyPopupActive())
             return;
         LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
@@ -62,13 +62,13 @@ public partial class MasterFeatureHandler
         foreach (var config in GetRecurringEventConfigs())
         {
             var isInProgress = GetHandlerEvenIfUninitialized<IRecurringEventHandler>(config.ID)?.IsInProgress == true;
-            if (isInProgress || FindNextEvent(config, nowMs) is not { } nextEvent)
+            if (isInProgress || FindSavedOrNextEventRun(config, nowMs) is not { } nextEvent)
                 continue;
             FeatureCalendarResolver.CopyScheduleToConfig(config, nextEvent);
             var feature = FeatureList
                 .EnabledFeatures.OfType<RecurringEventFeature>()
                 .FirstOrDefault(candidate => candidate.MainConfig == config);
-            feature?.OnChapterPlanned(nextEvent.Chapter);
+            feature?.OnChapterPlanned(nextEvent.ChapterNumber);
         }
         _weekPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
@@ -77,44 +77,51 @@ public partial class MasterFeatureHandler
     /// Returns the player's saved run if it must be kept, or else the next run in the calendar. A run that the player has already finished
     /// is not repeated.
     /// </summary>
-    private ScheduledRecurringEvent? FindNextEvent(RecurringEventConfigItem item, long nowMs)
+    private ScheduledRecurringEvent? FindSavedOrNextEventRun(RecurringEventConfigItem item, long nowMs)
     {
-        var next = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs);
+        var next = FeatureCalendarResolver.FindScheduledRecurringEvent(_calendarConfig, item.ID, nowMs);
         var features = CurrentGame.Player?.FeatureEntity;
         if (features == null || !features.TryFindRecurringEventEntity(item.ID, out var savedRun))
             return next;
 
-        var scheduledRun = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix) ?? next ?? default;
+        var scheduledRun = FeatureCalendarResolver.FindScheduledRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix)
+            ?? next
+            ?? default;
         // Older saves do not contain the end of the event run.
-        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetDurationOrWeek(scheduledRun);
-        if (!ShouldKeepSavedRun(savedRun, savedEnd, next, nowMs))
+        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetDurationOrOneWeekMs(scheduledRun);
+        if (!ShouldKeepSavedEventRun(savedRun, savedEnd, next, nowMs))
             return next;
         return scheduledRun with
         {
-            TeaserStartTime = savedRun.StartUnix,
-            StartTime = savedRun.StartUnix,
+            TeaserStartMs = savedRun.StartUnix,
+            StartMs = savedRun.StartUnix,
 
             // An event that was disabled in the config ends now.
-            EndTime = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd,
+            EndMs = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd,
             ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
         };
     }
 
-    private static long GetDurationOrWeek(ScheduledRecurringEvent run)
+    private static long GetDurationOrOneWeekMs(ScheduledRecurringEvent run)
     {
-        var durationMs = run.EndTime - run.StartTime;
+        var durationMs = run.EndMs - run.StartMs;
         return durationMs > 0 ? durationMs : FeatureCalendarResolver.MsPerWeek;
     }
 
-    private static bool ShouldKeepSavedRun(RecurringEventEntity savedRun, long savedEnd, ScheduledRecurringEvent? next, long nowMs)
+    private static bool ShouldKeepSavedEventRun(RecurringEventEntity savedRun, long savedEnd, ScheduledRecurringEvent? next, long nowMs)
     {
         // Older versions saved the next run as soon as the current one was finished. In that case the current run must not start again.
         if (savedRun.StartUnix > nowMs)
-            return savedRun.IsUnannounced && next?.StartTime <= nowMs;
+            return savedRun.IsUnannounced && next?.StartMs <= nowMs;
         if (!savedRun.IsKnownToPlayer && !savedRun.IsFinishedCompletely)
             return false;
-        var isActive = FeatureCalendarResolver.IsActiveForPlayer(savedRun.StartUnix, savedEnd, !savedRun.IsFinishedCompletely, nowMs);
-        var wouldNextOverlap = next?.StartTime < savedEnd;
+        var isActive = FeatureCalendarResolver.IsEventRunActiveForPlayer(
+            savedRun.StartUnix,
+            savedEnd,
+            !savedRun.IsFinishedCompletely,
+            nowMs
+        );
+        var wouldNextOverlap = next?.StartMs < savedEnd;
         return isActive || wouldNextOverlap;
     }
 

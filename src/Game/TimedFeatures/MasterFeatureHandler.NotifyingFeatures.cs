@@ -17,7 +17,7 @@ public partial class MasterFeatureHandler
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(tap.SpawnerInfo.SetID);
         NotifyFeatures<ISpawnerTapHandler>(nameof(ISpawnerTapHandler.OnSpawnerTapped), feature =>
         {
-            if (feature.CountsSpawner(setID))
+            if (feature.IsSpawnerEligible(setID))
                 feature.OnSpawnerTapped(tap);
         });
     }

@@ -56,7 +56,7 @@ public partial class MasterFeatureHandler
         UpdateCalendarIfDue();
         PopupManager.TryOpenDuePopup();
         ItemChainManager.RemoveExpiredArchiveTasks();
-        GeneratedTaskHandler?.UpdateTick(Time.DeltaSeconds);
+        GeneratedTaskHandler?.UpdateTasks(Time.DeltaSeconds);
     }
 
     public void UpdateFeaturesOnEventBoard()
@@ -79,9 +79,9 @@ public partial class MasterFeatureHandler
 
     public void NotifyOfInitializedBoard()
     {
-        foreach (var handler in _activeHandlers.Values.Where(handler => handler.NeedsInitializedBoard).ToList())
+        foreach (var handler in _activeHandlers.Values.Where(handler => handler.IsWaitingForInitializedBoard).ToList())
         {
-            handler.NeedsInitializedBoard = false;
+            handler.IsWaitingForInitializedBoard = false;
             RunAndLogFailure(handler.GetType().Name, nameof(FeatureHandlerBase.OnBoardInitialized), handler.OnBoardInitialized);
         }
     }

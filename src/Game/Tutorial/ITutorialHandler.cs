@@ -16,7 +16,7 @@ public interface ITutorialHandler : IFeatureHandler
     bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(MainTutorialStep);
 
     /// <summary>The text table with the feature's own texts for the steps, such as "Table/TutorialStep1001".</summary>
-    string TutorialTextTable => Localizer.GetBoardEventTable(ID);
+    string TutorialTextTable => Localizer.GetBoardEventTableName(ID);
 
     /// <summary>Returns the steps in order. Each opens when its target appears on the screen.</summary>
     List<int> GetTutorialStepNumbers();

@@ -54,7 +54,7 @@ public sealed class TutorialStepConfig
         : TransparentBackground ? 0
         : DefaultBackgroundAlpha;
 
-    public static List<TutorialStepConfig> LoadAll() => JsonUtils.LoadFromFile<List<TutorialStepConfig>>("tutorial/steps")!;
+    public static List<TutorialStepConfig> LoadAll() => JsonUtils.DeserializeContentFile<List<TutorialStepConfig>>("tutorial/steps")!;
 
     /// <summary>True if the step has a text. A feature can have its own text for a step that has none otherwise.</summary>
     public bool HasTextToShow(string featureTextTable) =>

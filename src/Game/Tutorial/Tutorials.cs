@@ -4,16 +4,16 @@ namespace RibbonRoom;
 internal static class Tutorials
 {
     /// <summary>True if the step exists and the player has not completed it.</summary>
-    public static bool IsPending(TutorialStepId step) =>
+    public static bool IsStepPending(TutorialStepId step) =>
         TutorialController.Instance.HasStep(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
 
     /// <summary>The step that opens as soon as the home screen is idle, or None.</summary>
     public static TutorialStepId NextHomeTutorial =>
         CurrentGame.PlayerLevel switch
         {
-            2 when IsPending(TutorialStepId.SecondMakeover) && MakeoverListStep.CanAffordMakeover() => TutorialStepId.SecondMakeover,
-            2 when IsPending(TutorialStepId.PlayLevelTwo) => TutorialStepId.PlayLevelTwo,
-            3 when IsPending(TutorialStepId.ShopButton) => TutorialStepId.ShopButton,
+            2 when IsStepPending(TutorialStepId.SecondMakeover) && MakeoverListStep.CanAffordMakeover() => TutorialStepId.SecondMakeover,
+            2 when IsStepPending(TutorialStepId.PlayLevelTwo) => TutorialStepId.PlayLevelTwo,
+            3 when IsStepPending(TutorialStepId.ShopButton) => TutorialStepId.ShopButton,
             _ => NextHomeTutorialOfFeature,
         };
 
@@ -22,15 +22,15 @@ internal static class Tutorials
         get
         {
             var features = CurrentGame.Features?.GetHandlers<IHomeTutorialHandler>();
-            var nextFeature = features?.Find(feature => IsPending(feature.HomeTutorialStep));
+            var nextFeature = features?.Find(feature => IsStepPending(feature.HomeTutorialStep));
             return nextFeature?.HomeTutorialStep ?? TutorialStepId.None;
         }
     }
 
     /// <summary>True if a step is active or about to open. The player would miss it by leaving the screen.</summary>
-    public static bool IsAnyActiveOrDue =>
+    public static bool IsAnyTutorialActiveOrDue =>
         TutorialController.Instance.HasActiveStep()
-        || (CurrentGame.PlayerLevel == 1 && IsPending(TutorialController.LastIntroStep))
+        || (CurrentGame.PlayerLevel == 1 && IsStepPending(TutorialController.LastIntroStep))
         || (CurrentGame.IsHomeScreenSelected && NextHomeTutorial != TutorialStepId.None);
 
     /// <param name="target">The button or item that the step is about, if the step cannot find it itself.</param>
@@ -57,7 +57,7 @@ internal static class Tutorials
     /// </summary>
     public static void StartFeatureTutorialWithoutPause(ITutorialHandler feature)
     {
-        TutorialController.Instance.SaveLastTopic(feature.TutorialTopic);
+        TutorialController.Instance.SaveLastShownTopic(feature.TutorialTopic);
         StartFeatureTutorial(feature);
     }
 
@@ -69,5 +69,5 @@ internal static class Tutorials
             tutorial.SkipSequence();
     }
 
-    public static void MarkCompleted(TutorialStepId step) => CurrentGame.Player!.CompleteTutorialStep(step);
+    public static void MarkStepCompleted(TutorialStepId step) => CurrentGame.Player!.CompleteTutorialStep(step);
 }

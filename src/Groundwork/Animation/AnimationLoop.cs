@@ -12,13 +12,13 @@ public sealed class AnimationLoop
     public float Delay;
 
     public bool IgnoreDelay;
-    public OrderedDictionary<string, AnimationItem> AnimationItems = [];
+    public OrderedDictionary<string, AnimationStep> AnimationItems = [];
 
     // Only the duration is stored, because a stored sequence would keep the animated node and its whole scene in memory.
-    private float _lastDuration;
+    private float _lastDurationSeconds;
 
     /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>
-    public static AnimationLoop Named(string name) => AnimationLoopLibrary.Get(name);
+    public static AnimationLoop GetByName(string name) => AnimationLoopLibrary.Get(name);
 
     /// <param name="transform">The node that moves.</param>
     /// <param name="spriteOrMaterial">The component that fade steps change: a picture, a label, a group or a figure.</param>
@@ -39,7 +39,7 @@ public sealed class AnimationLoop
         var fadeTarget = spriteOrMaterial is Visual or Group ? spriteOrMaterial : image;
         foreach (var step in AnimationItems.Values)
         {
-            var tween = step.Start(transform, fadeTarget, target, dynamicTarget);
+            var tween = step.StartStep(transform, fadeTarget, target, dynamicTarget);
             if (tween is null)
                 continue;
             if (step.Join)
@@ -47,7 +47,7 @@ public sealed class AnimationLoop
             else
                 sequence.Append(tween);
         }
-        _lastDuration = sequence.TotalDuration;
+        _lastDurationSeconds = sequence.TotalDuration;
         return sequence;
     }
 
@@ -56,8 +56,8 @@ public sealed class AnimationLoop
 
     public Sequence StartAnimationTowards(Node transformItem, Vector2 targetPosition) => StartAnimation(transformItem, targetPosition);
 
-    public T? GetAnimationItem<T>(string key)
-        where T : AnimationItem => (T?)AnimationItems.GetValueOrDefault(key);
+    public T? GetStep<T>(string key)
+        where T : AnimationStep => (T?)AnimationItems.GetValueOrDefault(key);
 
     /// <summary>
     /// Shakes a locked object from side to side. Does nothing while the node is animated, because a second shake would end at a tilted
@@ -65,12 +65,12 @@ public sealed class AnimationLoop
     /// </summary>
     public static void PlayLockedShake(Node node)
     {
-        if (!Tweens.IsRunning(node))
-            Named("Refuse").StartAnimation(node);
+        if (!Tweens.HasRunningTween(node))
+            GetByName("Refuse").StartAnimation(node);
     }
 
     /// <summary>Shrinks the node, then deactivates it.</summary>
-    public static void HideWithPop(Node node) => Named("PopOut").StartAnimation(node).OnComplete(() => node.SetActive(false));
+    public static void HideWithPop(Node node) => GetByName("PopOut").StartAnimation(node).OnComplete(() => node.SetActive(false));
 
     /// <summary>Fades the node out, then deactivates it.</summary>
     public static void HideWithFade(Node node)
@@ -88,5 +88,5 @@ public sealed class AnimationLoop
     }
 
     /// <summary>Returns the duration of the last start, including all repetitions.</summary>
-    public float GetDuration() => _lastDuration;
+    public float GetDurationSeconds() => _lastDurationSeconds;
 }

@@ -27,7 +27,7 @@ public static class AnimationLoopLibrary
     {
         public override bool CanWrite => false;
 
-        public override bool CanConvert(Type type) => type == typeof(AnimationItem) || type == typeof(Vector2) || type == typeof(Curve);
+        public override bool CanConvert(Type type) => type == typeof(AnimationStep) || type == typeof(Vector2) || type == typeof(Curve);
 
         public override object ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer) =>
             JToken.Load(reader) switch
@@ -42,7 +42,7 @@ public static class AnimationLoopLibrary
 
         private static object ReadStep(JObject step, JsonSerializer serializer)
         {
-            var kind = Type.GetType($"{typeof(AnimationItem).Namespace}.{step["Kind"]}", throwOnError: true)!;
+            var kind = Type.GetType($"{typeof(AnimationStep).Namespace}.{step["Kind"]}", throwOnError: true)!;
             step.Remove("Kind");
             return step.ToObject(kind, serializer)!;
         }

@@ -20,10 +20,10 @@ public sealed partial class ConfigEngine
     /// <summary>The activated value of each feature, stored as its default value.</summary>
     public static Dictionary<string, Feature> ActivatedFeatures { get; } = [];
 
-    public void ActivateFeatures(bool printFeatures) => ActivateAllExcept([], printFeatures);
+    public void ActivateFeatures(bool printFeatures) => ActivateFeaturesExcept([], printFeatures);
 
     /// <summary>Activates all features. The excluded ones keep their default values.</summary>
-    public void ActivateFeatures(List<string>? excludedKeys) => ActivateAllExcept(excludedKeys ?? [], print: true);
+    public void ActivateFeatures(List<string>? excludedKeys) => ActivateFeaturesExcept(excludedKeys ?? [], print: true);
 
     /// <summary>
     /// Returns the features in the order of their activation. A rule can depend on experiments that the user has already entered, so it can
@@ -48,10 +48,10 @@ public sealed partial class ConfigEngine
         return order;
     }
 
-    private void ActivateAllExcept(List<string> excluded, bool print)
+    private void ActivateFeaturesExcept(List<string> excluded, bool print)
     {
         ActivatedFeatures.Clear();
-        UpdateUnfetchedFeatures();
+        UpdateListOfUnfetchedFeatures();
         ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + LastFetchDecision);
         foreach (var key in GetKeysInActivationOrder())
         {

@@ -15,22 +15,22 @@ public sealed partial class ConfigEngine
             var isMatching = rule.Condition is null || TargetingUtilities.EvaluateCondition(Attributes, rule.Condition);
             if (!isMatching)
                 continue;
-            var (result, trackerName) = ApplyRule(rule, key);
+            var (result, trackerName) = EvaluateRule(rule, key);
             if (result is not null)
-                return (result, ReportValueSourceChange(result, key, trackerName, saveToDisk));
+                return (result, ReportSourceChangeAndGetTracker(result, key, trackerName, saveToDisk));
         }
         var defaultValue = Options.DefaultFeatures.GetValueOrDefault(key)?.DefaultValue;
         var defaultResult = new FeatureResult(defaultValue, ConfigUtils.FeatureSourceDefaultValue);
-        return (defaultResult, ReportValueSourceChange(defaultResult, key, "local", saveToDisk));
+        return (defaultResult, ReportSourceChangeAndGetTracker(defaultResult, key, "local", saveToDisk));
     }
 
     /// <summary>Returns the value that the rule gives to this user, and the name under which it is tracked. The result is null if the rule gives no value.</summary>
-    private (FeatureResult? Result, string? TrackerName) ApplyRule(FeatureRule rule, string key)
+    private (FeatureResult? Result, string? TrackerName) EvaluateRule(FeatureRule rule, string key)
     {
         var hasForcedValue = rule.Force is { Type: not JTokenType.Null };
         if (hasForcedValue)
         {
-            if (!IsUserCovered(rule, key))
+            if (!IsUserCoveredByRule(rule, key))
                 return default;
             var forcedResult = new FeatureResult(rule.Force, ConfigUtils.FeatureSourceForce) { Description = rule.Description };
             return (forcedResult, rule.Description);
@@ -48,7 +48,7 @@ public sealed partial class ConfigEngine
             Namespace = rule.Namespace,
         };
         string? testName = null;
-        var outcome = RunExperimentAndNotify(experiment, detail => testName = detail.TestName);
+        var outcome = RunExperimentAndNotify(experiment, detail => testName = detail.ExperimentName);
         if (!outcome.IsInExperiment)
             return default;
         var experimentResult = new FeatureResult(outcome.Value, ConfigUtils.FeatureSourceExperiment)
@@ -59,9 +59,9 @@ public sealed partial class ConfigEngine
         return (experimentResult, testName);
     }
 
-    public string GetHashAttributeValue(string attr) => Attributes[attr]?.ToString() ?? "";
+    public string GetHashAttributeValue(string attributeName) => Attributes[attributeName]?.ToString() ?? "";
 
-    private bool IsUserCovered(FeatureRule rule, string key)
+    private bool IsUserCoveredByRule(FeatureRule rule, string key)
     {
         if (rule.Coverage >= 1)
             return true;
@@ -72,7 +72,7 @@ public sealed partial class ConfigEngine
     /// <summary>
     /// Reports if a feature's value comes from another source than before. The last source is saved, so each change is only reported once.
     /// </summary>
-    private string ReportValueSourceChange(FeatureResult result, string key, string? tracker, bool saveToDisk)
+    private string ReportSourceChangeAndGetTracker(FeatureResult result, string key, string? tracker, bool saveToDisk)
     {
         if (Options.ForcedValueTrackingCallback is not { } report)
             return "";

@@ -15,7 +15,7 @@ public sealed partial class ConfigEngine
 
     public IReadOnlyDictionary<string, ExperimentAssignment> GetAssignments() => _assignmentsByExperiment;
 
-    public ExperimentResult RunExperimentAndNotify(Experiment experiment, Action<ConfigUtils.TestDetail>? onReported = null)
+    public ExperimentResult RunExperimentAndNotify(Experiment experiment, Action<ConfigUtils.ExperimentEntry>? onReported = null)
     {
         var result = RunExperiment(experiment, onReported);
         var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
@@ -37,7 +37,7 @@ public sealed partial class ConfigEngine
         return result;
     }
 
-    public ExperimentResult RunExperiment(Experiment experiment, Action<ConfigUtils.TestDetail>? onReported = null)
+    public ExperimentResult RunExperiment(Experiment experiment, Action<ConfigUtils.ExperimentEntry>? onReported = null)
     {
         var notInExperiment = CreateExperimentResult(experiment, -1, hashUsed: false);
         var count = experiment.Variations.Count;
@@ -86,15 +86,15 @@ public sealed partial class ConfigEngine
         );
     }
 
-    private ConfigUtils.TestDetail? ReportExperiment(Experiment experiment, ExperimentResult result)
+    private ConfigUtils.ExperimentEntry? ReportExperiment(Experiment experiment, ExperimentResult result)
     {
         if (Options.ExperimentTrackingCallback is not { } report)
             return null;
         var detail = UserAttributes.SaveExperimentEntry(experiment.Key, result.VariationId, result.Value);
-        if (detail.TestEnterStatus is ConfigUtils.TestEnterStatus.NEW_ENTER or ConfigUtils.TestEnterStatus.UPDATE)
+        if (detail.EntryStatus is ConfigUtils.ExperimentEntryStatus.NEW_ENTER or ConfigUtils.ExperimentEntryStatus.UPDATE)
         {
             ConfigLogger.LogAlways(
-                $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.TestEnterStatus}"
+                $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.EntryStatus}"
             );
             report(detail);
         }

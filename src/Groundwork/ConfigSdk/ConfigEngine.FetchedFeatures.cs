@@ -15,7 +15,7 @@ public sealed partial class ConfigEngine
     /// True if the default value is only used because the service's value is missing or cannot be read. This doesn't change until the game
     /// is closed.
     /// </summary>
-    public static bool IsFallback(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsFallback: true };
+    public static bool UsesFallbackValue(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsFallback: true };
 
     /// <summary>True if the feature's rules can be evaluated and all their values are valid.</summary>
     internal bool CanReadFeature(string key, Feature feature)
@@ -38,7 +38,7 @@ public sealed partial class ConfigEngine
         }
     }
 
-    private static JToken? MarkAndGetFallbackValue(string key)
+    private static JToken? MarkFeatureAndGetFallbackValue(string key)
     {
         if (ActivatedFeatures.TryGetValue(key, out var activated))
             activated.IsFallback = true;
@@ -58,7 +58,7 @@ public sealed partial class ConfigEngine
             _updateTimesByFeature[feature.name] = feature.GetLastUpdateTime();
     }
 
-    private void UpdateUnfetchedFeatures()
+    private void UpdateListOfUnfetchedFeatures()
     {
         if (_fetchedUpdateTimes?.featureList is not { } listed)
             return;
@@ -76,7 +76,7 @@ public sealed partial class ConfigEngine
     /// </summary>
     private void SaveUpdateTimesOfResponse(JObject features)
     {
-        UpdateUnfetchedFeatures();
+        UpdateListOfUnfetchedFeatures();
         long? answeredAt = long.TryParse(_serverTimestamp?.ToString(), out var timestamp) ? timestamp : null;
         foreach (var (name, _) in features)
         {

@@ -50,11 +50,11 @@ public sealed partial class ConfigEngine
                 onCompleted(Features);
                 return;
             }
-            var applied = await TryApplyResponse(answer, useEncryptedFeatures ? decryptionKey : null);
+            var applied = await TryUseFeaturesOfResponse(answer, useEncryptedFeatures ? decryptionKey : null);
             ConfigLogger.LogAlways($"{LogPrefix} FetchFeatureProcess Total: {ConfigUtils.GetDeviceTimeMs() - started}ms");
             onCompleted(Features);
             if (applied)
-                FetchPhaseNotifier.NotifyFetchApplied();
+                FetchPhaseNotifier.NotifyFetchedFeaturesApplied();
         }
     }
 
@@ -68,7 +68,7 @@ public sealed partial class ConfigEngine
         return string.IsNullOrEmpty(featureSuffix) ? $"/{timestamp}" : $"/{timestamp}/{featureSuffix}";
     }
 
-    private async Task<bool> TryApplyResponse(string? responseText, string? decryptionKey)
+    private async Task<bool> TryUseFeaturesOfResponse(string? responseText, string? decryptionKey)
     {
         try
         {
@@ -82,7 +82,7 @@ public sealed partial class ConfigEngine
             }
             if (DecodeFeatures(response, decryptionKey) is not JObject features)
                 return false;
-            return await ApplyFeatures(features);
+            return await SaveAndUseFetchedFeatures(features);
         }
         catch (Exception failure)
         {
@@ -115,7 +115,7 @@ public sealed partial class ConfigEngine
         return features;
     }
 
-    private async Task<bool> ApplyFeatures(JObject features)
+    private async Task<bool> SaveAndUseFetchedFeatures(JObject features)
     {
         ConfigStore.SetString(LastUpdateAppVersionKey, App.Version);
         var text = FetchPhaseNotifier.RunPhase(FetchPhase.FormatFeaturesRaw, "Features ToString", () => features.ToString(Formatting.None));

@@ -43,7 +43,7 @@ public sealed partial class ConfigEngine
         {
             var name = typeof(T).IsValueType ? ConfigError.GetFeatureValueInternalStruct : ConfigError.GetFeatureValueInternal;
             ConfigLogger.LogAndReport(name, $"The feature {key} is malformed: ", failure);
-            return ConfigJson.Convert<T>(MarkAndGetFallbackValue(key));
+            return ConfigJson.Convert<T>(MarkFeatureAndGetFallbackValue(key));
         }
     }
 
@@ -64,7 +64,7 @@ public sealed partial class ConfigEngine
         catch (Exception failure)
         {
             ConfigLogger.LogAndReport(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
-            return MarkAndGetFallbackValue(key);
+            return MarkFeatureAndGetFallbackValue(key);
         }
         return Options.DefaultFeatures[key].DefaultValue;
     }

@@ -8,15 +8,15 @@ public static class ConfigRestClient
     private const int NoConnectionStatusCode = 550;
     private const int DefaultTimeoutSeconds = 10;
 
-    /// <summary>The response to <see cref="SendGet"/>.</summary>
+    /// <summary>The response to <see cref="SendGetRequest"/>.</summary>
     public readonly record struct ConfigResponse(bool IsSuccess, long StatusCode, string? Body, string? Error);
 
     public static Task<string?> FetchFeatures(string url, int timeout) =>
-        SendGetAndLog(url, timeout, "FetchFeatures", ConfigError.FetchFeaturesInner);
+        SendGetRequestAndLogResult(url, timeout, "FetchFeatures", ConfigError.FetchFeaturesInner);
 
     public static async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes(string url, int timeout)
     {
-        var body = await SendGetAndLog(url, timeout, "FetchFeatureUpdateTimes", ConfigError.FetchFeatureUpdateTimes);
+        var body = await SendGetRequestAndLogResult(url, timeout, "FetchFeatureUpdateTimes", ConfigError.FetchFeatureUpdateTimes);
         try
         {
             return body is null ? null : ConfigJson.Convert<FeatureUpdateTimes>(ConfigJson.Parse(body));
@@ -29,17 +29,17 @@ public static class ConfigRestClient
     }
 
     /// <summary>Sends a request to any other URL. If the device is offline, nothing is sent.</summary>
-    public static async Task<ConfigResponse> SendGet(string uri)
+    public static async Task<ConfigResponse> SendGetRequest(string uri)
     {
         if (!Device.IsOnline)
             return new(IsSuccess: false, NoConnectionStatusCode, Body: null, "VeskResponse Error: No internet connection");
         var answer = await Http.Send(new(uri) { TimeoutSeconds = ConfigEngine.GetInstance()?.TimeoutSeconds ?? DefaultTimeoutSeconds });
-        return new(answer.IsSuccess, answer.Status, answer.IsSuccess ? answer.Text : null, answer.Error);
+        return new(answer.IsSuccess, answer.StatusCode, answer.IsSuccess ? answer.Text : null, answer.Error);
     }
 
     // Sends a request and logs its result. The URL is not logged because it contains the client key. The text of an error page is not
     // logged because it may quote the URL.
-    private static async Task<string?> SendGetAndLog(string url, int timeout, string request, ConfigError error)
+    private static async Task<string?> SendGetRequestAndLogResult(string url, int timeout, string request, ConfigError error)
     {
         var started = ConfigUtils.GetDeviceTimeMs();
         var answer = await Http.Send(new(url) { TimeoutSeconds = timeout });
@@ -48,10 +48,10 @@ public static class ConfigRestClient
             ConfigLogger.Log($"{request} Success in {elapsed}ms");
         else if (answer.IsTimeout)
             ConfigLogger.Log($"{request} timeout {elapsed}");
-        else if (answer.Status == 0)
+        else if (answer.StatusCode == 0)
             ConfigLogger.LogAndReport(error, $"{request} Fail Exception ErrorMessage {answer.Error}");
         else
-            ConfigLogger.LogAndReport(error, $"{request} Fail RequestException Code: {answer.Status} {answer.Error}");
+            ConfigLogger.LogAndReport(error, $"{request} Fail RequestException Code: {answer.StatusCode} {answer.Error}");
         return answer.IsSuccess ? answer.Text : null;
     }
 }

@@ -13,7 +13,7 @@ public class ConfigSdkOptions
     /// <summary>True to prevent experiments from assigning variations.</summary>
     public bool IsQaMode;
 
-    public Action<ConfigUtils.TestDetail>? ExperimentTrackingCallback;
+    public Action<ConfigUtils.ExperimentEntry>? ExperimentTrackingCallback;
     public Action<ConfigUtils.ForcedValueTrackingDetail>? ForcedValueTrackingCallback;
 
     /// <summary>Completes a delivered value before it is used.</summary>

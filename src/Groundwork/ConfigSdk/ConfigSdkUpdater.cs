@@ -15,7 +15,7 @@ public class ConfigSdkUpdater : Component, IAppListener
         }
         else
         {
-            TimeCorrectionService.ActiveHandler?.CatchUpAfterPause();
+            TimeCorrectionService.ActiveHandler?.AddPauseDuration();
         }
     }
 

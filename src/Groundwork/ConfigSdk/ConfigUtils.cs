@@ -19,7 +19,7 @@ public static class ConfigUtils
     public static string Base64Decode(string base64EncodedData) => Encoding.UTF8.GetString(Convert.FromBase64String(base64EncodedData));
 
     /// <summary>The result of comparing an experiment's variation with the saved one.</summary>
-    public enum TestEnterStatus
+    public enum ExperimentEntryStatus
     {
         NOT_ENTER,
         ALREADY_ENTERED,
@@ -28,7 +28,7 @@ public static class ConfigUtils
     }
 
     /// <summary>A user's entry into a variation of an experiment.</summary>
-    public sealed record TestDetail(string TestName, int VariationID, TestEnterStatus TestEnterStatus, JToken? Value)
+    public sealed record ExperimentEntry(string ExperimentName, int VariationID, ExperimentEntryStatus EntryStatus, JToken? Value)
     {
         public static string GetVariationName(int variationID) => variationID is >= 0 and < 26 ? $"{(char)('A' + variationID)}" : "";
     }

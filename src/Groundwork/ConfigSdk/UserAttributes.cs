@@ -108,21 +108,21 @@ public static class UserAttributes
     }
 
     /// <summary>Saves the user's variation in an experiment. Returns whether the experiment or the variation is new.</summary>
-    public static ConfigUtils.TestDetail SaveExperimentEntry(string testName, int variant, JToken? value)
+    public static ConfigUtils.ExperimentEntry SaveExperimentEntry(string experimentName, int variant, JToken? value)
     {
         var names = GetAttribute(TEST_ENTERED_NAMES) as JArray ?? [];
         var entries = GetAttribute(TEST_ENTERED_VALUES) as JArray ?? [];
-        var entry = $"{testName}_{variant}";
-        var index = names.ToList().FindIndex(name => name.ToString() == testName);
+        var entry = $"{experimentName}_{variant}";
+        var index = names.ToList().FindIndex(name => name.ToString() == experimentName);
         var isNewTest = index < 0;
         var isEntryMissing = !isNewTest && index >= entries.Count;
         if (Attributes is null || isEntryMissing)
-            return new(testName, -1, ConfigUtils.TestEnterStatus.NOT_ENTER, value);
+            return new(experimentName, -1, ConfigUtils.ExperimentEntryStatus.NOT_ENTER, value);
         if (!isNewTest && entries[index].ToString() == entry)
-            return new(testName, variant, ConfigUtils.TestEnterStatus.ALREADY_ENTERED, value);
+            return new(experimentName, variant, ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED, value);
         if (isNewTest)
         {
-            names.Add(testName);
+            names.Add(experimentName);
             entries.Add(entry);
         }
         else
@@ -130,8 +130,8 @@ public static class UserAttributes
             entries[index] = entry;
         }
         SetAttributes(new() { [TEST_ENTERED_NAMES] = names, [TEST_ENTERED_VALUES] = entries });
-        var status = isNewTest ? ConfigUtils.TestEnterStatus.NEW_ENTER : ConfigUtils.TestEnterStatus.UPDATE;
-        return new(testName, variant, status, value);
+        var status = isNewTest ? ConfigUtils.ExperimentEntryStatus.NEW_ENTER : ConfigUtils.ExperimentEntryStatus.UPDATE;
+        return new(experimentName, variant, status, value);
     }
 
     private static bool IsEngineInitialized()

@@ -33,7 +33,7 @@ public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.Pri
         capacity > 0 ? capacity : throw new ArgumentOutOfRangeException(refusal);
 }
 
-public static class PriorityQueueExtension
+public static class PriorityQueueExtensions
 {
     public static void RemoveAll<TElement, TPriority>(this PriorityQueue<TElement, TPriority> queue, Predicate<TElement> predicate)
     {

@@ -110,7 +110,7 @@ public abstract class ObjectPoolerBase : Component
 
     private Node CreateCopy(PoolableType type)
     {
-        var copy = Views.Create(type.Prefab, Node);
+        var copy = ViewFactory.Create(type.Prefab, Node);
         copy.SetActive(false);
         SetKey(copy, type.PoolKey);
         type.CopyCreated?.Invoke(copy);

@@ -3,33 +3,33 @@ namespace Groundwork;
 // Loads and replaces saves in the key-value store.
 public static partial class JsonUtils
 {
-    public const string DeveloperLogs = "zq_developer_logs";
-    public const string KeyEditorEntity = "zq_developer_editor_entity";
-    public const string DebugCustomInteger = "zq_developer_custom_integer";
-    public const string DebugCustomFloat1 = "zq_developer_custom_float_1";
-    public const string DebugCustomFloat2 = "zq_developer_custom_float_2";
-    public const string DebugLocalDateOffset = "zq_local_date_offset";
-    public const string DebugRemoteDateOffset = "zq_remote_date_offset";
-    public const string KeyFirstSceneLoadTime = "first_scene_load_time";
+    public const string DeveloperLogsKey = "zq_developer_logs";
+    public const string EditorEntityKey = "zq_developer_editor_entity";
+    public const string CustomIntegerKey = "zq_developer_custom_integer";
+    public const string CustomFloat1Key = "zq_developer_custom_float_1";
+    public const string CustomFloat2Key = "zq_developer_custom_float_2";
+    public const string LocalDateOffsetKey = "zq_local_date_offset";
+    public const string RemoteDateOffsetKey = "zq_remote_date_offset";
+    public const string FirstSceneLoadTimeKey = "first_scene_load_time";
 
     /// <summary>The prefix of the key under which a save's compressed copy is stored.</summary>
-    public const string CompressedPrefix = "enc_";
+    public const string CompressedKeyPrefix = "enc_";
 
     /// <summary>
     /// Loads a save. Uses the newest compressed copy that is undamaged, or else the uncompressed copy. Returns null if there is none.
     /// </summary>
     /// <param name="key">The key of the uncompressed copy.</param>
-    public static T? Load<T>(string key)
-        where T : class => MissingValueFiller.FillMissingValues(Load(key, new SaveRecovery<T>(), out _));
+    public static T? LoadSave<T>(string key)
+        where T : class => MissingValueFiller.FillMissingValues(LoadSave(key, new SaveRecovery<T>(), out _));
 
     /// <param name="key">The key of the uncompressed copy.</param>
     /// <param name="recovery">Determines what can be recovered from a damaged copy.</param>
     /// <param name="source">The copy that was loaded.</param>
-    public static T? Load<T>(string key, SaveRecovery<T> recovery, out SaveCopy source)
+    public static T? LoadSave<T>(string key, SaveRecovery<T> recovery, out SaveCopy source)
         where T : class
     {
         source = SaveCopy.Newest;
-        var compressedKey = CompressedPrefix + key;
+        var compressedKey = CompressedKeyPrefix + key;
         if (!Store.HasKey(compressedKey))
             return LoadUncompressed(key, recovery, ref source);
 
@@ -64,7 +64,7 @@ public static partial class JsonUtils
     )
         where T : class
     {
-        var compressedKey = CompressedPrefix + key;
+        var compressedKey = CompressedKeyPrefix + key;
         foreach (var olderCopy in olderCopies)
         {
             var isUndamaged = TryReadCompressed(key, olderCopy, Decompress, recovery.CheckAndRepair, DeserializeOrThrow<T>, out save);
@@ -124,10 +124,12 @@ public static partial class JsonUtils
     {
         try
         {
-            var json = Store.HasKey(CompressedPrefix + key) ? Decompress(Store.GetString(CompressedPrefix + key)) : Store.GetString(key);
+            var json = Store.HasKey(CompressedKeyPrefix + key)
+                ? Decompress(Store.GetString(CompressedKeyPrefix + key))
+                : Store.GetString(key);
             JsonConvert.DeserializeObject<T>(
                 json,
-                new JsonSerializerSettings(Settings) { MissingMemberHandling = MissingMemberHandling.Error }
+                new JsonSerializerSettings(SerializerSettings) { MissingMemberHandling = MissingMemberHandling.Error }
             );
             return true;
         }
@@ -152,9 +154,9 @@ public static partial class JsonUtils
     public static void ReplaceSave(string key, string value, bool lockSave)
     {
         if (lockSave)
-            SaveWorker.Instance?.IsLocked = true;
+            SaveWorker.Instance?.IsSavingDisabled = true;
         // The compressed copy is preferred when loading, so the old one must be deleted.
-        Store.Delete(CompressedPrefix + key);
+        Store.Delete(CompressedKeyPrefix + key);
         Store.SetString(key, value);
     }
 

@@ -110,14 +110,14 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Replaces a save by the next older copy, because the game cannot start with the save. The next <see cref="Load{T}(string)"/> returns
+    /// Replaces a save by the next older copy, because the game cannot start with the save. The next <see cref="LoadSave{T}(string)"/> returns
     /// that copy. If all copies were tried, the first one is restored and the result is false.
     /// </summary>
     /// <param name="key">The key of the uncompressed copy.</param>
     /// <param name="unplayable">The copies that were tried so far.</param>
     public static bool TryRestoreOlderCopy(string key, List<string> unplayable)
     {
-        var compressedKey = CompressedPrefix + key;
+        var compressedKey = CompressedKeyPrefix + key;
         if (!Store.HasKey(compressedKey))
             return false;
         Store.BackUpFiles();
@@ -131,13 +131,13 @@ public static partial class JsonUtils
     /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, as far as possible, because
     /// a text reader would lose its position after a value of the wrong type.
     /// </summary>
-    private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? newPart, out int skipped)
+    private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? createPart, out int skipped)
     {
         const int MaxErrors = 1000;
         var count = 0;
-        var settings = new JsonSerializerSettings(Settings)
+        var settings = new JsonSerializerSettings(SerializerSettings)
         {
-            ContractResolver = new PartContractResolver(newPart),
+            ContractResolver = new PartContractResolver(createPart),
             Error = (_, error) =>
             {
                 LogManager.LogWarningAlways($"Skipped an unreadable value: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
@@ -151,7 +151,7 @@ public static partial class JsonUtils
         {
             tokens.WriteToken(reader);
         }
-        catch (JsonException failure) when (newPart != null)
+        catch (JsonException failure) when (createPart != null)
         {
             LogManager.LogWarningAlways($"The save is unreadable from here on, and the rest was skipped: {failure.Message}");
             count++;

@@ -10,7 +10,7 @@ public static partial class JsonUtils
 
     // By default, Newtonsoft.Json adds the entries of a list to those that a new object already contains. These settings replace the list
     // instead.
-    private static readonly JsonSerializerSettings Settings = new()
+    private static readonly JsonSerializerSettings SerializerSettings = new()
     {
         NullValueHandling = NullValueHandling.Include,
         ObjectCreationHandling = ObjectCreationHandling.Replace,
@@ -26,7 +26,7 @@ public static partial class JsonUtils
             {
                 if (obj == null)
                     throw new ArgumentException("object null");
-                var json = JsonConvert.SerializeObject(obj, settings ?? Settings);
+                var json = JsonConvert.SerializeObject(obj, settings ?? SerializerSettings);
                 if (json is "" or "null")
                     throw new ArgumentException("the serializer returned a null result");
                 return json;
@@ -84,7 +84,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>Reads an object from the game's content. The extension ".json" can be left out.</summary>
-    public static T? LoadFromFile<T>(string path)
+    public static T? DeserializeContentFile<T>(string path)
     {
         try
         {
@@ -112,5 +112,5 @@ public static partial class JsonUtils
 
     private static string ReadContentFile(string path) => Assets.ReadText(Path.HasExtension(path) ? path : path + ".json");
 
-    private static T? DeserializeOrThrow<T>(string json) => JsonConvert.DeserializeObject<T>(json, Settings);
+    private static T? DeserializeOrThrow<T>(string json) => JsonConvert.DeserializeObject<T>(json, SerializerSettings);
 }

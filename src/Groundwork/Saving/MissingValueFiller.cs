@@ -20,11 +20,11 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     private const int MaxPlausibleCount = 1_000_000_000;
     private const long MaxPlausibleTimeMs = 100_000_000_000_000;
 
-    private static readonly IContractResolver Contracts = JsonSerializer.CreateDefault().ContractResolver;
+    private static readonly IContractResolver ContractResolver = JsonSerializer.CreateDefault().ContractResolver;
     private static readonly ConcurrentDictionary<Type, Member[]> MembersByType = [];
 
     /// <summary>The paths of all values that were filled or removed.</summary>
-    public List<string> Changes { get; } = [];
+    public List<string> ChangedPaths { get; } = [];
 
     /// <summary>Repairs an object that only contains types without constructor parameters.</summary>
     public static T? FillMissingValues<T>(T? record)
@@ -37,7 +37,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
 
     public void FillPart(object part, string path = "")
     {
-        switch (Contracts.ResolveContract(part.GetType()))
+        switch (ContractResolver.ResolveContract(part.GetType()))
         {
             case JsonDictionaryContract { DictionaryValueType: { } valueType } when CanHaveMissingValues(valueType):
                 if (part is IDictionary dictionary)
@@ -95,7 +95,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         if (entry == null)
         {
-            Changes.Add(path);
+            ChangedPaths.Add(path);
             if (isFoundByIndex?.Invoke(type) != true)
                 return null;
             entry = CreateEmptyValue(type);
@@ -119,7 +119,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             {
                 emptyPart ??= CreateEmptyValue(part.GetType());
                 value = member.ValueProvider.GetValue(emptyPart!) ?? CreateEmptyValue(member.Property.PropertyType!);
-                Changes.Add(memberPath);
+                ChangedPaths.Add(memberPath);
             }
             if (!member.IsNumber)
                 FillPart(value!, memberPath);
@@ -136,7 +136,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         var part = createPart?.Invoke(type);
         if (part != null)
             return part;
-        var emptyJson = Contracts.ResolveContract(type) is JsonArrayContract ? "[]" : "{}";
+        var emptyJson = ContractResolver.ResolveContract(type) is JsonArrayContract ? "[]" : "{}";
         return JsonConvert.DeserializeObject(emptyJson, type);
     }
 
@@ -159,7 +159,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         if (MembersByType.TryGetValue(type, out var knownMembers))
             return knownMembers;
         Member[] members = [];
-        if (Contracts.ResolveContract(type) is JsonObjectContract contract)
+        if (ContractResolver.ResolveContract(type) is JsonObjectContract contract)
         {
             var savedProperties = contract.Properties.Where(property => property is { Ignored: false, Readable: true, Writable: true });
             var checkedProperties = savedProperties.Where(property => IsNumber(property) || CanHaveMissingValues(property.PropertyType!));

@@ -6,7 +6,7 @@ namespace Groundwork;
 /// </summary>
 public sealed class SaveWorker : Component
 {
-    private const double CopyDelaySeconds = 0.08,
+    private const double SecondsBeforeCopying = 0.08,
         FlushIntervalSeconds = 3,
         MaxFlushIntervalSeconds = 60;
 
@@ -22,7 +22,7 @@ public sealed class SaveWorker : Component
     /// True if nothing may be saved any more, because the store contains a save that must not be overwritten. Changes that were not copied
     /// yet are discarded.
     /// </summary>
-    public bool IsLocked
+    public bool IsSavingDisabled
     {
         get;
         set
@@ -44,7 +44,7 @@ public sealed class SaveWorker : Component
     /// </param>
     public void QueueSave(string key, object save, bool canWait = false)
     {
-        if (IsLocked)
+        if (IsSavingDisabled)
             return;
         if (_changedSavesByKey.Count == 0)
             _firstChangeTime = Device.ProgramUptime;
@@ -80,17 +80,17 @@ public sealed class SaveWorker : Component
 
     protected override void FixedUpdate()
     {
-        if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstChangeTime >= CopyDelaySeconds)
+        if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstChangeTime >= SecondsBeforeCopying)
             CopyChangedSaves();
         // A change that is not copied yet would miss this flush and have to wait for the next one, so the flush waits for the copy.
         if (_changedSavesByKey.Count > 0)
             return;
         var flushInterval = _isFlushPending ? FlushIntervalSeconds : MaxFlushIntervalSeconds;
         if (Device.ProgramUptime - _lastFlushTime >= flushInterval)
-            Flush().FireAndForget();
+            FlushStore().FireAndForget();
     }
 
-    private async Task Flush()
+    private async Task FlushStore()
     {
         _isFlushPending = false;
         _lastFlushTime = Device.ProgramUptime;
@@ -120,10 +120,10 @@ public sealed class SaveWorker : Component
     {
         Lazy<string?> json = new(() => Serialize(copy));
         // The very first save is also stored uncompressed and is never overwritten.
-        if (!Store.HasKey(JsonUtils.CompressedPrefix + key))
+        if (!Store.HasKey(JsonUtils.CompressedKeyPrefix + key))
             Store.SetString(key, json);
         Store.SetString(
-            JsonUtils.CompressedPrefix + key,
+            JsonUtils.CompressedKeyPrefix + key,
             new Lazy<string?>(() => json.Value is { } text ? JsonUtils.Compress(text) : null)
         );
     }

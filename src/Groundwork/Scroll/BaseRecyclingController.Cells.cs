@@ -12,20 +12,20 @@ public abstract partial class BaseRecyclingController
     /// <summary>The distance from the start of the list to the start of the visible area.</summary>
     internal float ScrollOffset
     {
-        get => ScrollView.Offset[Axis];
+        get => ScrollView.Offset[ScrollAxisIndex];
         set => ScrollView.Offset = WithAxisValue(vector: default, value);
     }
 
-    internal float ViewLength => Node.Size[Axis];
+    internal float ViewLength => Node.Size[ScrollAxisIndex];
 
-    public float MaxScrollOffset => ScrollView.MaxOffset[Axis];
+    public float MaxScrollOffset => ScrollView.MaxOffset[ScrollAxisIndex];
 
     public void UpdateRowPositions()
     {
         _rowStarts.Clear();
         _rowStarts.Add(Padding);
         for (int row = 0; row < _rows.Count; row++)
-            _rowStarts.Add(_rowStarts[^1] + GetRowSize(row)[Axis] + Spacing);
+            _rowStarts.Add(_rowStarts[^1] + GetRowSize(row)[ScrollAxisIndex] + Spacing);
         float scrolled = ScrollOffset;
         content.Size = WithAxisValue(Node.Size, _rowStarts[^1] - Spacing + Padding);
         ScrollOffset = Math.Clamp(scrolled, 0, MaxScrollOffset);
@@ -64,7 +64,7 @@ public abstract partial class BaseRecyclingController
         var cell = TakeCell(GetTemplateIndex(model));
         _cellsByRow[row] = cell;
         var node = cell.Node;
-        var isVertical = Axis == 1;
+        var isVertical = ScrollAxisIndex == 1;
         node.AnchorMin = node.AnchorMax = isVertical ? new(0.5f, 1) : new(0, 0.5f);
         node.AnchoredPosition = isVertical
             ? new(0, -_rowStarts[row] - node.Size.Y * (1 - node.Pivot.Y))
@@ -91,7 +91,7 @@ public abstract partial class BaseRecyclingController
     {
         if (GetPool(template).TryPop(out var cell))
             return cell;
-        cell = Views.Create<BaseRecycleScrollItem>(TemplateNames[template], content);
+        cell = ViewFactory.Create<BaseRecycleScrollItem>(TemplateNames[template], content);
         cell.TemplateIndex = template;
         cell.Initialize(this, _parent);
         return cell;

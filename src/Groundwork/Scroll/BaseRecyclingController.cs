@@ -25,14 +25,14 @@ public abstract partial class BaseRecyclingController : Component
     public Node content => ScrollView.Content;
 
     /// <summary>The axis of the list: 0 is horizontal, 1 is vertical.</summary>
-    internal int Axis => ScrollView.Vertical ? 1 : 0;
+    internal int ScrollAxisIndex => ScrollView.Vertical ? 1 : 0;
 
     /// <summary>The names of the cells' views. A row's model contains the index.</summary>
     protected abstract IReadOnlyList<string> TemplateNames { get; }
 
-    public virtual void Initialize(List<BaseRecycleScrollModel>? contentData, IParentRecycleScrollModel? parentData = null)
+    public virtual void Initialize(List<BaseRecycleScrollModel>? rows, IParentRecycleScrollModel? parentData = null)
     {
-        (_rows, _parent) = (contentData ?? [], parentData);
+        (_rows, _parent) = (rows ?? [], parentData);
         ReloadFromFirstRow();
     }
 
@@ -62,7 +62,7 @@ public abstract partial class BaseRecyclingController : Component
 
     public Node? FindCell(int index) => _cellsByRow.GetValueOrDefault(index)?.Node;
 
-    public float GetNormalizedPosition() => ScrollView.NormalizedPosition[Axis];
+    public float GetNormalizedPosition() => ScrollView.NormalizedPosition[ScrollAxisIndex];
 
     public void SetNormalizedPosition(float position)
     {
@@ -70,21 +70,21 @@ public abstract partial class BaseRecyclingController : Component
         ShowRowsInView();
     }
 
-    internal Vector2 WithAxisValue(Vector2 vector, float value) => Axis == 1 ? vector.WithY(value) : vector.WithX(value);
+    internal Vector2 WithAxisValue(Vector2 vector, float value) => ScrollAxisIndex == 1 ? vector.WithY(value) : vector.WithX(value);
 }
 
 /// <summary>A recycling list with one template for all rows.</summary>
 public sealed class SingleRecyclingController : BaseRecyclingController
 {
-    public string PoolObject = "";
+    public string RowPrefab = "";
 
-    protected override IReadOnlyList<string> TemplateNames => field ??= [PoolObject];
+    protected override IReadOnlyList<string> TemplateNames => field ??= [RowPrefab];
 }
 
 /// <summary>A recycling list with several templates, which the rows' models select.</summary>
 public sealed class MultiRecyclingController : BaseRecyclingController
 {
-    public List<string> Prefabs = [];
+    public List<string> RowPrefabs = [];
 
-    protected override IReadOnlyList<string> TemplateNames => Prefabs;
+    protected override IReadOnlyList<string> TemplateNames => RowPrefabs;
 }

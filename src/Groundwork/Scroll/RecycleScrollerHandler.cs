@@ -4,15 +4,15 @@ namespace Groundwork;
 public sealed class RecycleScrollerHandler(BaseRecyclingController list)
 {
     /// <summary>
-    /// Scrolls to a row. If <paramref name="time"/> is 0 or negative, this happens immediately. The row is only centered if the time is
+    /// Scrolls to a row. If <paramref name="seconds"/> is 0 or negative, this happens immediately. The row is only centered if the time is
     /// negative.
     /// </summary>
-    public void ScrollToRow(int index, float time, bool isCenter)
+    public void ScrollToRow(int index, float seconds, bool isCenter)
     {
-        if (time > 0)
-            AnimateScrollToRow(index, 1 / time, ease: Ease.Linear).FireAndForget();
+        if (seconds > 0)
+            AnimateScrollToRow(index, 1 / seconds, ease: Ease.Linear).FireAndForget();
         else
-            SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && time < 0));
+            SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && seconds < 0));
     }
 
     public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.WithAxisValue(vector: default, velocity);
@@ -25,7 +25,7 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
 
     public float GetTargetNormalizedPosition(int index, bool isCenter = false)
     {
-        float spaceBeforeRow = isCenter ? (list.ViewLength - list.GetRowSize(index)[list.Axis]) / 2 : list.Padding;
+        float spaceBeforeRow = isCenter ? (list.ViewLength - list.GetRowSize(index)[list.ScrollAxisIndex]) / 2 : list.Padding;
         return ToNormalizedPosition(list.GetRowStart(index) - spaceBeforeRow);
     }
 
@@ -47,6 +47,6 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
     private float ToNormalizedPosition(float distance)
     {
         float share = Maths.InverseLerp(0, list.MaxScrollOffset, distance);
-        return list.Axis == 1 ? 1 - share : share;
+        return list.ScrollAxisIndex == 1 ? 1 - share : share;
     }
 }

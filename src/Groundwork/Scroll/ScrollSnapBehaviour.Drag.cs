@@ -5,11 +5,11 @@ public sealed partial class ScrollSnapBehaviour
     /// <summary>Below this speed, a page counts as not moving.</summary>
     private const float MaxIdleSpeed = 50;
 
-    public float fastSwipeThresholdTime = 0.3f;
-    public int fastSwipeThresholdDistance = 50;
+    public float maxFastSwipeSeconds = 0.3f;
+    public int minFastSwipeDistance = 50;
 
     /// <summary>True to snap to a page as soon as the drag ends. Otherwise the content first slows down.</summary>
-    public bool snapToFirst;
+    public bool snapsImmediatelyAfterDrag;
 
     /// <summary>
     /// True if a horizontal swipe turns the page when the pointer is released during the movement, as in a book. If the content isn't
@@ -43,7 +43,7 @@ public sealed partial class ScrollSnapBehaviour
         IsScrollingToPage = false;
         _isDecelerating = false;
         _dragStartTime = Time.RealSeconds;
-        _startPosition = Position;
+        _startPosition = ContentPosition;
         _furthestDragDistance = 0;
         ScrollStarted?.Invoke();
         DragStarted?.Invoke();
@@ -57,12 +57,12 @@ public sealed partial class ScrollSnapBehaviour
         DragEnded?.Invoke();
         float moved = UpdateDragDistance();
         float distance = MathF.Abs(moved);
-        bool isFast = Time.RealSeconds - _dragStartTime < fastSwipeThresholdTime;
-        bool isFastSwipe = isFast && distance > fastSwipeThresholdDistance && distance < _viewSize.X;
+        bool isFast = Time.RealSeconds - _dragStartTime < maxFastSwipeSeconds;
+        bool isFastSwipe = isFast && distance > minFastSwipeDistance && distance < _viewSize.X;
         bool canTurnPage = !turnsPageOnSwipe || IsHorizontalSwipe(pointer, moved);
         if (canTurnPage && isFastSwipe)
             TurnPageInDragDirection(moved);
-        else if (snapToFirst)
+        else if (snapsImmediatelyAfterDrag)
             SnapToPage(moved, canTurnPage);
         else
             _isDecelerating = true;
@@ -112,7 +112,7 @@ public sealed partial class ScrollSnapBehaviour
 
     private float UpdateDragDistance()
     {
-        float moved = _startPosition - Position;
+        float moved = _startPosition - ContentPosition;
         if (MathF.Abs(moved) > MathF.Abs(_furthestDragDistance))
             _furthestDragDistance = moved;
         return moved;
@@ -125,7 +125,7 @@ public sealed partial class ScrollSnapBehaviour
     private bool IsHorizontalSwipe(PointerEvent pointer, float moved)
     {
         var distance = Vector2.Abs(pointer.Position - pointer.PressPosition);
-        return distance.X > distance.Y && MathF.Abs(moved) > fastSwipeThresholdDistance && moved * _furthestDragDistance > 0;
+        return distance.X > distance.Y && MathF.Abs(moved) > minFastSwipeDistance && moved * _furthestDragDistance > 0;
     }
 
     /// <summary>

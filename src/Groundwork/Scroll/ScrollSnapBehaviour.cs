@@ -1,12 +1,12 @@
 namespace Groundwork;
 
 /// <summary>The pages at the start and at the end of a movement.</summary>
-public record struct ScrollResult(int From, int To);
+public record struct ScrollResult(int FromPage, int ToPage);
 
 /// <summary>Turns a horizontal scroll view into a list of pages. Each child of the scroll view's content is a page.</summary>
 public sealed partial class ScrollSnapBehaviour : Component
 {
-    private const float ArrivalDistanceSquared = 10;
+    private const float MaxSquaredDistanceAtArrival = 10;
 
     public int startingPage;
 
@@ -41,7 +41,7 @@ public sealed partial class ScrollSnapBehaviour : Component
 
     public bool IsInitialized => _pagePositions.Count > 0;
 
-    private float Position
+    private float ContentPosition
     {
         get => -ScrollView.Offset.X;
         set => ScrollView.Offset = new(-value, 0);
@@ -79,7 +79,7 @@ public sealed partial class ScrollSnapBehaviour : Component
         if (!IsInitialized)
             return;
         CurrentPage = Math.Clamp(pageIndex, 0, _pagePositions.Count - 1);
-        Position = _pagePositions[CurrentPage];
+        ContentPosition = _pagePositions[CurrentPage];
         InvokeScrollEvents();
     }
 
@@ -99,15 +99,17 @@ public sealed partial class ScrollSnapBehaviour : Component
     public void ShowPreviousPage() => TryTurnToPage(CurrentPage - 1);
 
     public int GetNearestPage() =>
-        IsInitialized ? _pagePositions.Index().MinBy(page => MathF.Abs(page.Item - Position)).Index : CurrentPage;
+        IsInitialized ? _pagePositions.Index().MinBy(page => MathF.Abs(page.Item - ContentPosition)).Index : CurrentPage;
 
     public void InvokeScrollEvents()
     {
         float pitch = _pagePositions.Count > 1 ? _pagePositions[0] - _pagePositions[1] : 1;
         for (int i = 0; i < _items.Count; i++)
-            _items[i]?.UpdateScale(Maths.Clamp01(1 - MathF.Abs(Position - _pagePositions[i]) / pitch));
+            _items[i]?.UpdateScale(Maths.Clamp01(1 - MathF.Abs(ContentPosition - _pagePositions[i]) / pitch));
         Scrolled?.Invoke(ScrollView.Content.AnchoredPosition);
-        ScrollProgressChanged?.Invoke(_pagePositions.Count < 2 ? 1 : Maths.InverseLerp(_pagePositions[0], _pagePositions[^1], Position));
+        ScrollProgressChanged?.Invoke(
+            _pagePositions.Count < 2 ? 1 : Maths.InverseLerp(_pagePositions[0], _pagePositions[^1], ContentPosition)
+        );
     }
 
     protected override void OnCreate()
@@ -149,10 +151,10 @@ public sealed partial class ScrollSnapBehaviour : Component
     private void UpdateScrollToPage()
     {
         float target = _pagePositions[CurrentPage],
-            next = Maths.Lerp(Position, target, decelerationRate * Time.DeltaSeconds);
-        IsScrollingToPage = (next - target) * (next - target) >= ArrivalDistanceSquared;
+            next = Maths.Lerp(ContentPosition, target, decelerationRate * Time.DeltaSeconds);
+        IsScrollingToPage = (next - target) * (next - target) >= MaxSquaredDistanceAtArrival;
         ScrollView.Velocity = Vector2.Zero;
-        Position = IsScrollingToPage ? next : target;
+        ContentPosition = IsScrollingToPage ? next : target;
         InvokeScrollEvents();
         if (!IsScrollingToPage)
             ScrollEnded?.Invoke(CurrentPage, _scrollResult);
@@ -164,6 +166,6 @@ public sealed class ScrollSnapItem : Component
 {
     public float UnselectedScale = 0.85f;
 
-    /// <param name="state">1 in the center, 0 at a distance of one page or more.</param>
-    public void UpdateScale(float state) => Node.SetScale(Maths.Lerp(UnselectedScale, 1, state));
+    /// <param name="closeness">1 in the center, 0 at a distance of one page or more.</param>
+    public void UpdateScale(float closeness) => Node.SetScale(Maths.Lerp(UnselectedScale, 1, closeness));
 }

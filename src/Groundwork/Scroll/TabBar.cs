@@ -46,14 +46,14 @@ public sealed class TabBar : Component
         {
             float share = MathF.Max(0, 1 - MathF.Abs(position - i));
             float width = unit * Maths.Lerp(1, selectedBtnFlexibleWidth, share);
-            PlaceNode(buttons[i].Node, left, width);
+            SetHorizontalPosition(buttons[i].Node, left, width);
             buttons[i].ShowSelection((int)(selectedBtnPaddingTop * share), share);
             left += width;
         }
-        PlaceNode(selector, unit * position, unit * selectedBtnFlexibleWidth);
+        SetHorizontalPosition(selector, unit * position, unit * selectedBtnFlexibleWidth);
     }
 
-    private static void PlaceNode(Node node, float left, float width)
+    private static void SetHorizontalPosition(Node node, float left, float width)
     {
         (node.AnchorMin, node.AnchorMax) = (Vector2.Zero, Vector2.UnitY);
         node.SetOffsets(new(left, 0), new(left + width, 0));

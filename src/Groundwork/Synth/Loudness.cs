@@ -5,8 +5,8 @@ namespace Groundwork;
 /// </summary>
 public static class Loudness
 {
-    public const float EffectDecibels = -17;
-    public const float MusicDecibels = -28;
+    public const float TargetEffectDecibels = -17;
+    public const float TargetMusicDecibels = -28;
 
     private const int SamplesPerBlock = Audio.SampleRate / 100;
     private const int BlocksPerWindow = 10;
@@ -31,5 +31,5 @@ public static class Loudness
         return 10 * (float)Math.Log10(power);
     }
 
-    public static float GetTargetDecibels(SoundRecipe recipe) => (recipe.Loop ? MusicDecibels : EffectDecibels) + recipe.Level;
+    public static float GetTargetDecibels(SoundRecipe recipe) => (recipe.Loop ? TargetMusicDecibels : TargetEffectDecibels) + recipe.Level;
 }

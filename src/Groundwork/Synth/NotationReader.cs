@@ -1,12 +1,12 @@
 namespace Groundwork;
 
 /// <summary>A note of a recipe. The pitch is in semitones, and A4 is 69. Start and length are in steps.</summary>
-public readonly record struct ScoreNote(string Instrument, int Pitch, int Start, int Length, float Gain);
+public readonly record struct ScoreNote(string Instrument, int Pitch, int StartStep, int StepCount, float Gain);
 
 /// <summary>Reads the tracks of a recipe. Errors in the notation cause a <see cref="FormatException"/> that describes them.</summary>
 public sealed class NotationReader
 {
-    private const float SoftGain = 0.6f;
+    private const float SoftNoteGain = 0.6f;
     private const int MaxPhraseDepth = 8;
 
     private readonly SoundRecipe _recipe;
@@ -46,7 +46,7 @@ public sealed class NotationReader
             if (word == "-")
             {
                 for (var i = firstSoundingNote; i < Notes.Count; i++)
-                    Notes[i] = Notes[i] with { Length = Notes[i].Length + 1 };
+                    Notes[i] = Notes[i] with { StepCount = Notes[i].StepCount + 1 };
             }
             else
             {
@@ -61,7 +61,7 @@ public sealed class NotationReader
 
     private void AddNotes(string word, string instrument, float gain, int step)
     {
-        var noteGain = gain * (word.EndsWith('?') ? SoftGain : 1);
+        var noteGain = gain * (word.EndsWith('?') ? SoftNoteGain : 1);
         foreach (var name in word.TrimEnd('?').Split('+'))
         {
             var pitch = GetPitch(name, step) + _recipe.Transpose;

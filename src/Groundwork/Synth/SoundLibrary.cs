@@ -13,7 +13,8 @@ public sealed record SoundLibrary(Dictionary<string, Instrument> Instruments, Di
     public static IEnumerable<string> EventMusicNames => Assets.ListFiles("events", MusicFile).Select(file => file[..^".json".Length]);
 
     /// <summary>Reads the recipe of an event's music, or returns null if there is no such file.</summary>
-    public static SoundRecipe? ReadMusic(string place) => Assets.ReadTextOrNull(place + ".json") is { } text ? ParseRecipe(text) : null;
+    public static SoundRecipe? ReadMusicRecipe(string place) =>
+        Assets.ReadTextOrNull(place + ".json") is { } text ? ParseRecipe(text) : null;
 
     public static SoundRecipe ParseRecipe(string text) => JsonConvert.DeserializeObject<SoundRecipe>(text, StrictSettings)!;
 

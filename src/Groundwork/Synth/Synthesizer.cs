@@ -14,12 +14,12 @@ public static class Synthesizer
     {
         var score = new NotationReader(recipe);
         var reverbSeconds = recipe.Loop ? MusicReverbSeconds : EffectReverbSeconds;
-        var length = CountSamples(score.StepCount * (double)recipe.Step);
+        var length = GetSampleCount(score.StepCount * (double)recipe.Step);
         var ringingSeconds = score.Notes.Max(note => GetInstrument(note.Instrument).Release) + recipe.Step + reverbSeconds;
-        var samples = new float[length + CountSamples(ringingSeconds)];
+        var samples = new float[length + GetSampleCount(ringingSeconds)];
 
         // Equal notes are rendered once and mixed in at each of their places.
-        foreach (var equalNotes in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.Length)))
+        foreach (var equalNotes in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.StepCount)))
         {
             var (instrument, pitch, steps) = equalNotes.Key;
             var sound = GetInstrument(instrument).RenderNote(pitch, steps * recipe.Step);
@@ -31,7 +31,7 @@ public static class Synthesizer
         // Notes that still sound at the end of a loop are mixed into its beginning, so that the loop has no audible seam.
         if (recipe.Loop)
         {
-            MixIn(samples, samples.AsSpan(length), 1);
+            AddSamples(samples, samples.AsSpan(length), 1);
             samples = samples[..length];
         }
         SetLoudness(samples, recipe);
@@ -45,9 +45,9 @@ public static class Synthesizer
     {
         // In music each note is a little softer and later than written, as if a musician played it. The variation depends only on the note,
         // so a recipe always sounds the same.
-        var variation = recipe.Loop ? (note.Start * 0.618f + note.Pitch * 0.377f) % 1 : 0;
-        var start = (note.Start + note.Start % 2 * recipe.Swing) * (double)recipe.Step + variation * MaxNoteDelaySeconds;
-        MixIn(samples.AsSpan(CountSamples(start)), sound, note.Gain * (1 - MaxNoteSoftening * variation));
+        var variation = recipe.Loop ? (note.StartStep * 0.618f + note.Pitch * 0.377f) % 1 : 0;
+        var start = (note.StartStep + note.StartStep % 2 * recipe.Swing) * (double)recipe.Step + variation * MaxNoteDelaySeconds;
+        AddSamples(samples.AsSpan(GetSampleCount(start)), sound, note.Gain * (1 - MaxNoteSoftening * variation));
     }
 
     private static void SetLoudness(float[] samples, SoundRecipe recipe)
@@ -58,9 +58,9 @@ public static class Synthesizer
             sample *= gain;
     }
 
-    private static int CountSamples(double seconds) => (int)(seconds * Audio.SampleRate);
+    private static int GetSampleCount(double seconds) => (int)(seconds * Audio.SampleRate);
 
-    private static void MixIn(Span<float> target, ReadOnlySpan<float> sound, float gain)
+    private static void AddSamples(Span<float> target, ReadOnlySpan<float> sound, float gain)
     {
         for (var i = 0; i < sound.Length; i++)
             target[i] += gain * sound[i];
@@ -70,7 +70,7 @@ public static class Synthesizer
     {
         var lastAudibleSample = Array.FindLastIndex(samples, sample => MathF.Abs(sample) > MaxInaudibleLevel);
         samples = samples[..(lastAudibleSample + 1)];
-        var fade = Math.Min(samples.Length, CountSamples(0.02));
+        var fade = Math.Min(samples.Length, GetSampleCount(0.02));
         for (var i = 0; i < fade; i++)
             samples[^(i + 1)] *= (float)i / fade;
         return samples;

@@ -28,7 +28,7 @@ public static partial class DateUtils
         return (long)(end - now - offsetChange).TotalMilliseconds;
     }
 
-    public static int GetDaysSince(long timeStampMs) => GetDaysSince(ToLocal(FromUnixMilliseconds(timeStampMs)));
+    public static int GetDaysSince(long timeStampMs) => GetDaysSince(ToLocalTime(FromUnixMilliseconds(timeStampMs)));
 
     public static int GetDaysSince(long timeStampMs1, long timeStampMs2) => (int)((timeStampMs2 - timeStampMs1) / OneDayInMilliSeconds);
 
@@ -36,7 +36,8 @@ public static partial class DateUtils
     public static int GetDaysSince(DateTime lastDate) => (GetEndOfDay(GetLocalNow()) - lastDate).Days;
 
     /// <summary>Returns the number of calendar days between a time and today, in local time.</summary>
-    public static int GetCalendarDaysSince(long timeStampMs) => (GetLocalNow().Date - ToLocal(FromUnixMilliseconds(timeStampMs)).Date).Days;
+    public static int GetCalendarDaysSince(long timeStampMs) =>
+        (GetLocalNow().Date - ToLocalTime(FromUnixMilliseconds(timeStampMs)).Date).Days;
 
     /// <summary>Returns the text that identifies a UTC day in saves.</summary>
     public static string GetDateToken(long currentTimeMillisecond) => GetDateToken(FromUnixMilliseconds(currentTimeMillisecond));

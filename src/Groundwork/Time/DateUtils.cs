@@ -10,7 +10,7 @@ public static partial class DateUtils
     public const long OneMonthInMilliSeconds = 2_629_800_000;
 
     /// <summary>The time at which the first scene started.</summary>
-    public static long GameStartMilliseconds { get; private set; }
+    public static long GameStartTimeMs { get; private set; }
 
     /// <summary>The number of seconds by which testers have moved the game's clock forward. Negative values are ignored.</summary>
     public static long LocalDateOffsetSeconds { get; set; }
@@ -22,26 +22,26 @@ public static partial class DateUtils
     public static DateTime GetUtcNow() => Device.UtcNow.AddSeconds(Math.Max(0, LocalDateOffsetSeconds));
 
     /// <summary>Returns the game's time in the device's time zone.</summary>
-    public static DateTime GetLocalNow() => ToLocal(GetUtcNow());
+    public static DateTime GetLocalNow() => ToLocalTime(GetUtcNow());
 
-    public static long GetCurrentMilliseconds() => ToUnixMilliseconds(GetUtcNow());
+    public static long GetCurrentUnixMilliseconds() => ToUnixMilliseconds(GetUtcNow());
 
-    public static long GetCurrentLocalMilliseconds() => GetCurrentMilliseconds();
+    public static long GetCurrentLocalMilliseconds() => GetCurrentUnixMilliseconds();
 
-    public static long GetCurrentSeconds() => GetCurrentMilliseconds() / 1000;
+    public static long GetCurrentUnixSeconds() => GetCurrentUnixMilliseconds() / 1000;
 
-    public static void RecordGameStartTime() => GameStartMilliseconds = GetCurrentMilliseconds();
+    public static void SetGameStartTimeToNow() => GameStartTimeMs = GetCurrentUnixMilliseconds();
 
-    public static bool IsWithinLastHours(int hours, long time) => GetCurrentMilliseconds() - time < HourToMilliseconds(hours);
+    public static bool IsWithinLastHours(int hours, long time) => GetCurrentUnixMilliseconds() - time < HoursToMilliseconds(hours);
 
     /// <summary>
     /// Returns the first of the time spans that contains the current time, or -1. Each span is a number of hours from
     /// <paramref name="time"/> on.
     /// </summary>
-    public static int FindHourSpanSince(IEnumerable<int> hours, long time) =>
-        GetCurrentMilliseconds() < time ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, time), -1);
+    public static int FindShortestHourSpanSince(IEnumerable<int> hours, long time) =>
+        GetCurrentUnixMilliseconds() < time ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, time), -1);
 
-    public static long HourToMilliseconds(int hour) => hour * OneHourInMilliSeconds;
+    public static long HoursToMilliseconds(int hour) => hour * OneHourInMilliSeconds;
 
     public static DateTime FromUnixSeconds(double unixTimeStampInSecond) => DateTime.UnixEpoch.AddSeconds(unixTimeStampInSecond);
 
@@ -52,5 +52,5 @@ public static partial class DateUtils
 
     public static long ToUnixMilliseconds(DateTime dateTime) => (dateTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
-    public static DateTime ToLocal(DateTime utc) => TimeZoneInfo.ConvertTimeFromUtc(utc, Device.TimeZone);
+    public static DateTime ToLocalTime(DateTime utc) => TimeZoneInfo.ConvertTimeFromUtc(utc, Device.TimeZone);
 }

@@ -7,24 +7,24 @@ namespace Groundwork;
 /// <summary>Methods for platform names, versions, hashes, money and file sizes.</summary>
 public static class GeneralUtils
 {
-    public const string PlatformIOS = "ios";
-    public const string PlatformAndroid = "android";
+    public const string IosPlatformName = "ios";
+    public const string AndroidPlatformName = "android";
 
-    public static bool IsDeviceIOS() => GetPlatformName() == PlatformIOS;
+    public static bool IsDeviceIOS() => GetPlatformName() == IosPlatformName;
 
     public static string GetPlatformName() => Device.Platform.ToLowerInvariant();
 
     /// <summary>Returns -1, 0 or 1, like a comparison of two version numbers. If the first one is invalid, it counts as older.</summary>
-    public static int CompareAppVersions(string? version, string? versionSecond) =>
-        Version.TryParse(version, out var first) ? Math.Sign(first.CompareTo(Version.Parse(versionSecond!))) : -1;
+    public static int CompareAppVersions(string? first, string? second) =>
+        Version.TryParse(first, out var firstVersion) ? Math.Sign(firstVersion.CompareTo(Version.Parse(second!))) : -1;
 
-    public static string CreateMD5(string input) => Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(input)));
+    public static string ComputeMd5Hash(string input) => Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(input)));
 
     /// <summary>
     /// Converts dollars to cents. The result is not rounded, so 0.29 gives 28. This must not change, because saved totals and reports use
     /// the same conversion.
     /// </summary>
-    public static int UsdToCent(double usd) => (int)(usd * 100);
+    public static int UsdToCents(double usd) => (int)(usd * 100);
 
     public static float BytesToMegabytes(long size) => size / 1_048_576f;
 

@@ -6,11 +6,11 @@ public static class PictureHighlight
     public const float MaxBrightnessBoost = 0.5f;
     public const float DefaultBrightnessBoost = 0;
 
-    public static void ShowHighlight(Picture? picture) => AnimateBrightness(picture, DefaultBrightnessBoost, MaxBrightnessBoost);
+    public static void ShowHighlight(Picture? picture) => StartBrightnessAnimation(picture, DefaultBrightnessBoost, MaxBrightnessBoost);
 
-    public static void HideHighlight(Picture? picture) => AnimateBrightness(picture, MaxBrightnessBoost, DefaultBrightnessBoost);
+    public static void HideHighlight(Picture? picture) => StartBrightnessAnimation(picture, MaxBrightnessBoost, DefaultBrightnessBoost);
 
-    private static void AnimateBrightness(Picture? picture, float from, float to)
+    private static void StartBrightnessAnimation(Picture? picture, float from, float to)
     {
         if (!picture.IsAlive())
             return;

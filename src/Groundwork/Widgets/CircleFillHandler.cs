@@ -7,10 +7,10 @@ public sealed class CircleFillHandler : Component
     public int currentValue;
 
     /// <summary>The part of the circle that always stays empty, in percent.</summary>
-    public float offset;
+    public float alwaysEmptyPercent;
 
     /// <summary>The fraction of the circle that is left out at the start and at the end.</summary>
-    public float fillAmountOffset;
+    public float fillGapAtEnds;
 
     public float animationDuration = 1;
     public Picture circleFillImage = null!;
@@ -50,14 +50,14 @@ public sealed class CircleFillHandler : Component
     {
         currentValue = Math.Min(newValue, maxValue);
         float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
-        offset = Math.Clamp(offset, 0, Math.Max(0, maxValue));
-        if (offset > 0)
+        alwaysEmptyPercent = Math.Clamp(alwaysEmptyPercent, 0, Math.Max(0, maxValue));
+        if (alwaysEmptyPercent > 0)
         {
             float startGap = currentValue < 1 ? 4 : 0;
-            fill = (fill * (100 - offset) + offset / 2 - startGap) / 100;
+            fill = (fill * (100 - alwaysEmptyPercent) + alwaysEmptyPercent / 2 - startGap) / 100;
         }
-        if (fillAmountOffset != 0)
-            fill = fillAmountOffset + Maths.Clamp01(fill) * (1 - 2 * fillAmountOffset);
+        if (fillGapAtEnds != 0)
+            fill = fillGapAtEnds + Maths.Clamp01(fill) * (1 - 2 * fillGapAtEnds);
 
         if (animate)
         {

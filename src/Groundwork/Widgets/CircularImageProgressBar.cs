@@ -5,7 +5,7 @@ public sealed class CircularImageProgressBar : Component
 {
     public Node HeadNode = null!;
     public Picture FillMask = null!;
-    public Label? ProgressTextRatio;
+    public Label? ProgressText;
     public float StartFillAmount;
     public float EndFillAmount = 1;
     public float HeadOffsetFillAmount;
@@ -16,15 +16,15 @@ public sealed class CircularImageProgressBar : Component
 
     private float FillEndShare => StartFillAmount + (EndFillAmount - StartFillAmount) * GetValueShare();
 
-    public void SetMinMax(int max) => SetMinMax(0, max);
+    public void SetRange(int max) => SetRange(0, max);
 
-    public void SetMinMax(int min, int max) => (Min, Max) = (min, max);
+    public void SetRange(int min, int max) => (Min, Max) = (min, max);
 
     public void SetValue(int amount)
     {
         _current = amount;
         FillMask.Fill = GetFillAmount();
-        ProgressTextRatio?.Text = $"{_current}/{Max}";
+        ProgressText?.Text = $"{_current}/{Max}";
         HeadNode.SetActive(_current != 0 && _current <= Max);
         HeadNode.Position = FillMask.Node.Position + Maths.GetDirection(180 - 360 * FillEndShare) * FillMask.Node.Size.X / 2;
         HeadNode.Rotation = -360 * FillEndShare;

@@ -43,7 +43,7 @@ public sealed class NotificationBadge : StaticNotificationBadge
         if (IsHopping)
             return;
         SetNotificationState(isActive: true, isText);
-        _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnimation(Badge);
+        _activeSequence = AnimationLoop.GetByName("BadgeAttention").StartAnimation(Badge);
     }
 
     /// <summary>

@@ -25,7 +25,7 @@ public abstract partial class ProgressBarBase
 
     public void AnimateToMax(Options? options = null) => AnimateToValue(Max, options);
 
-    public bool IsAnimating() => Tweens.IsRunning(this);
+    public bool IsAnimating() => Tweens.HasRunningTween(this);
 
     public void EndAnimation()
     {

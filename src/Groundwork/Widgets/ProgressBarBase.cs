@@ -6,7 +6,7 @@ public abstract partial class ProgressBarBase : Component
     public Picture FillImage = null!;
     public Picture? BarBackgroundImage;
     public Node? FillArea;
-    public Label? ProgressTextRatio;
+    public Label? ProgressText;
 
     private int _current;
 
@@ -37,7 +37,7 @@ public abstract partial class ProgressBarBase : Component
 
     public Node GetFillArea() => FillArea ?? FillImage.Node.Parent!;
 
-    public void SetText() => SetText(_current, Max);
+    public void UpdateProgressText() => UpdateProgressText(_current, Max);
 
-    public void SetText(int current, int max) => ProgressTextRatio?.Text = $"{current}/{max}";
+    public void UpdateProgressText(int current, int max) => ProgressText?.Text = $"{current}/{max}";
 }

@@ -22,7 +22,7 @@ public sealed class TooltipPanel : Component, IClickHandler
         (_opener, _isClosing) = (opener, false);
         Node.SetActive(true);
         Node.KillTweens();
-        AnimationLoop.Named("PopIn").StartAnimation(Node);
+        AnimationLoop.GetByName("PopIn").StartAnimation(Node);
     }
 
     public void Close()

@@ -5,10 +5,10 @@ namespace Workbench;
 /// <summary>Creates the configuration of generated tasks from the designer's plan, the level table and the game's item prices.</summary>
 internal sealed class TaskGenerationConfigWriter
 {
-    private const int FirstIntroTaskNo = 3_000_000;
+    private const int FirstIntroTaskNumber = 3_000_000;
     private const int MaxLineLength = 150;
 
-    private static readonly string ConfigFile = BuiltInConfigFiles.GetPath("default_dynamic_board_task_config");
+    private static readonly string ConfigFilePath = BuiltInConfigFiles.GetPath("default_dynamic_board_task_config");
 
     private readonly TaskGenerationPlan _plan = Assets.ReadJson<TaskGenerationPlan>("tasks/generation.json");
     private readonly BoardData _board;
@@ -34,11 +34,11 @@ internal sealed class TaskGenerationConfigWriter
     )]
     public static int Run(CommandArguments arguments)
     {
-        File.WriteAllText(Path.Combine(Assets.ContentFolder, ConfigFile), CreateConfigText());
+        File.WriteAllText(Path.Combine(Assets.ContentFolder, ConfigFilePath), CreateConfigText());
         return 0;
     }
 
-    public static bool IsConfigFileOutdated() => CreateConfigText() != Assets.ReadText(ConfigFile).ReplaceLineEndings("\n");
+    public static bool IsConfigFileOutdated() => CreateConfigText() != Assets.ReadText(ConfigFilePath).ReplaceLineEndings("\n");
 
     private static string CreateConfigText()
     {
@@ -84,12 +84,12 @@ internal sealed class TaskGenerationConfigWriter
                 XpRewardSettings = new
                 {
                     Version = 2,
-                    GemIndexXpMultiplier = XpForOneCoin,
-                    TimeLimitedXpMultiplier = XpForOneCoin,
-                    SweeperXpMultiplier = XpForOneCoin,
+                    GemIndexXpMultiplier = XpPerCoin,
+                    TimeLimitedXpMultiplier = XpPerCoin,
+                    SweeperXpMultiplier = XpPerCoin,
                     // Interstitial tasks ask for items that are already on the board. They pay half the coins but the same XP, so the XP
                     // for each coin is doubled.
-                    InterstitialXpMultiplier = 2 * XpForOneCoin,
+                    InterstitialXpMultiplier = 2 * XpPerCoin,
                 },
                 GlickoRatingConfig = new
                 {
@@ -116,8 +116,8 @@ internal sealed class TaskGenerationConfigWriter
                     from id in CurrentGame.ItemChains.GetSetIDsOfAllLinks(set.Set)
                     select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
                 }),
-                ItemCoin = CreateItemTable(GetCoins),
-                ItemXp = CreateItemTable(GetXp),
+                ItemCoin = CreateItemTable(GetCoinReward),
+                ItemXp = CreateItemTable(GetXpReward),
                 StaticLevelConfigs = _plan.Intros.Select(CreateIntroConfig),
                 LevelXpConfigs = Enumerable.Range(_plan.FirstLevel, _plan.LoopEnd - _plan.FirstLevel + 1).Select(CreateLevelXpConfig),
                 BoardTaskLevelConfigList = _plan.Levels.Select(CreateLevelConfig),
@@ -127,14 +127,14 @@ internal sealed class TaskGenerationConfigWriter
         return table;
     }
 
-    private double XpForOneCoin => Math.Round(_plan.XpForOneGem / _plan.CoinsForOneGem, 2);
+    private double XpPerCoin => Math.Round(_plan.XpForOneGem / _plan.CoinsForOneGem, 2);
 
-    private int GetCoins(ItemInfo item) =>
+    private int GetCoinReward(ItemInfo item) =>
         RoundToPositive(_taskContentGenerator.GetFullGemPrice(item.SetID, item.Level) * _plan.CoinsForOneGem);
 
     // Reduces the XP of expensive items, because the player has often nearly made them when a task asks for them. With full XP, such a task
     // would fill a third of a level.
-    private int GetXp(ItemInfo item)
+    private int GetXpReward(ItemInfo item)
     {
         float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level);
         float fullXpPart = Math.Min(price, _plan.FullXpUpToGems);
@@ -162,12 +162,12 @@ internal sealed class TaskGenerationConfigWriter
                 (goals, index) =>
                 {
                     // Tasks that introduce a new spawner pay double.
-                    int coins = 2 * goals.Sum(GetCoins);
+                    int coins = 2 * goals.Sum(GetCoinReward);
                     return new
                     {
-                        TaskNo = FirstIntroTaskNo + 100 * intro.Level + index,
+                        TaskNo = FirstIntroTaskNumber + 100 * intro.Level + index,
                         BoardTaskType = BoardTaskType.GemIndex,
-                        XP = 2 * goals.Sum(GetXp),
+                        XP = 2 * goals.Sum(GetXpReward),
                         CoinReward = coins,
                         SeasonPoint = TaskContentGenerator.CalculateSeasonPointsForCoins(coins),
                         Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, 1)),

@@ -21,7 +21,7 @@ internal static partial class BalanceChecks
     /// <summary>All names that a rule's condition may contain, except the attributes for the values of other features.</summary>
     private static IEnumerable<string?> AllowedConditionKeys =>
         PlayerAttributeNames
-            .Concat(AttributionController.AttributeKeys)
+            .Concat(AttributionController.SavedAttributeKeys)
             .Concat(ConfigFiles.SelectMany(file => file.Json.SelectTokens("$..VeskAttributeKey")).Select(key => $"{key}"))
             .Concat("$or $nor $and $not $eq $ne $lt $lte $gt $gte $regex $in $nin $all $elemMatch $size $exists $type".Split(' '));
 
@@ -29,7 +29,7 @@ internal static partial class BalanceChecks
         Assets
             .ListFiles("defaults", "*.json")
             .Select(file => (file, (JContainer)Assets.ReadJsonTree(file)))
-            .Concat(Assets.ListFiles("service", "*.json").Select(file => (file, (JContainer)ConfigProfile.ReadFeature(file).Record)));
+            .Concat(Assets.ListFiles("service", "*.json").Select(file => (file, (JContainer)ConfigProfile.ReadFeatureConfig(file).Record)));
 
     /// <summary>All configurations: the built-in ones, and those in profiles that replace them.</summary>
     public static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> AllConfigs =>
@@ -86,7 +86,7 @@ internal static partial class BalanceChecks
                 ["default_meta_task_config"] = typeof(MetaTaskPlan),
                 ["default_boardtask_config"] = typeof(BalanceBoardTaskConfigModel),
             };
-            foreach (var marker in RemoteFeatures.All.Select(feature => feature.BuiltInValue).OfType<IRemoteConfig>())
+            foreach (var marker in RemoteFeatures.AllFeatures.Select(feature => feature.BuiltInValue).OfType<IRemoteConfig>())
                 types[marker.BuiltInConfigName] = marker.GetType();
             foreach (var (name, type) in types)
             {
@@ -97,14 +97,14 @@ internal static partial class BalanceChecks
     }
 
     /// <summary>The forced value of each feature in each profile, and all values of experiments.</summary>
-    public static IEnumerable<ProfileFeatureValue> AllProfileValues => RemoteFeatures.All.SelectMany(GetProfileValues);
+    public static IEnumerable<ProfileFeatureValue> AllProfileValues => RemoteFeatures.AllFeatures.SelectMany(GetProfileValues);
 
     public static IEnumerable<ProfileFeatureValue> GetProfileValues(RemoteFeature feature) =>
         from profile in ConfigProfile.ProfileNames
         let file = $"service/{profile}/{feature.Key}.json"
         // A profile without a file for the feature uses the default profile, which is checked separately.
         where Assets.Exists(file)
-        from rule in ConfigProfile.ReadFeature(file).Record.ToObject<Feature>()!.Rules
+        from rule in ConfigProfile.ReadFeatureConfig(file).Record.ToObject<Feature>()!.Rules
         from json in (rule.Variations ?? []).Append(rule.Force)
         where json != null && ReplacesBuiltInConfig(json)
         select new ProfileFeatureValue(profile, feature, json)
@@ -142,7 +142,7 @@ internal static partial class BalanceChecks
             if (key.StartsWith("sdk_", StringComparison.Ordinal))
                 continue;
             var rules = Assets.ReadJson<Feature>(file).Rules;
-            if (!RemoteFeatures.All.Any(feature => feature.Key == key))
+            if (!RemoteFeatures.AllFeatures.Any(feature => feature.Key == key))
                 yield return $"content/{file}: the game has no feature with this name, so it ignores the file";
             else if (rules.Count == 0)
                 yield return $"content/{file}: the file has no effect: add a rule with a \"Force\" value to \"Rules\"";

@@ -18,7 +18,7 @@ internal static partial class BalanceChecks
         foreach (var item in AllItems)
         {
             // Later links of a chain use the configuration of the first link.
-            var name = item.SetID >= ItemChainManager.NEW_SPAWNER_ID_OFFSET ? item.GetBalanceKey() : $"{item.SetID}_{item.Level}";
+            var name = item.SetID >= ItemChainManager.NEW_SPAWNER_ID_OFFSET ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableConfig(item, name, spawners))
                 yield return $"The balance has no complete entry for {name} ({item.GetType().Name})";
         }
@@ -118,7 +118,7 @@ internal static partial class BalanceChecks
         let prices = Balance.BalanceBubbleConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
         from item in AllItems
         where item.SetID == set.SetID && !prices.Any(price => price.Level == item.Level && price.ReqGemToSkip > 0)
-        select $"Bubble group {set.BubbleGroupId} has no price for {item.GetBalanceKey()}: add a ReqGemToSkip";
+        select $"Bubble group {set.BubbleGroupId} has no price for {item.GetItemConfigKey()}: add a ReqGemToSkip";
 
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindMissingBubbleTime() =>

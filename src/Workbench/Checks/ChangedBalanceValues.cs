@@ -47,7 +47,7 @@ internal static class ChangedBalanceValues
     public static Dictionary<string, string> ReadWatchedValues() =>
         FindWatchedValues()
             .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))
-            .Append((Row: SpawnedSetsKey, Numbers: TaskChecks.GetSetsOfLowestSpawners(RemoteFeatures.Spawners.ReadBuiltIn())))
+            .Append((Row: SetsOfLowestSpawnersKey, Numbers: TaskChecks.GetSetsOfLowestSpawners(RemoteFeatures.Spawners.ReadBuiltIn())))
             .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
 
     /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
@@ -63,7 +63,7 @@ internal static class ChangedBalanceValues
             if (changedNumbers.Count > 0 && oldNumbers.Length > 0)
                 changes.Add($"content/{file}: {changedNumbers.Count} changes of {member}, first at {changedNumbers[0].Path}: {outcome}");
         }
-        var oldSpawnedSets = release.Numbers.GetValueOrDefault(SpawnedSetsKey)?.Split(' ').Select(int.Parse) ?? [];
+        var oldSpawnedSets = release.Numbers.GetValueOrDefault(SetsOfLowestSpawnersKey)?.Split(' ').Select(int.Parse) ?? [];
         foreach (var (place, spawners) in BalanceChecks.GetConfigsOfType<BalanceSpawnerConfigModel>())
         foreach (var set in oldSpawnedSets.Except(TaskChecks.GetSetsOfLowestSpawners(spawners)))
             changes.Add(
@@ -78,7 +78,7 @@ internal static class ChangedBalanceValues
     /// The key for the item sets that spawners give. It contains the version, because a higher version replaces all tasks, so that no task
     /// needs the old sets any more.
     /// </summary>
-    private static string SpawnedSetsKey =>
+    private static string SetsOfLowestSpawnersKey =>
         "sets given as of GlobalResetTasksVersion "
         + BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);
 

@@ -10,7 +10,9 @@ internal static partial class ConfigValueChecks
         {
             PackageEntry { PriceCent: < 1 } => "PriceCent must be at least 1",
             PackageEntry entry
-                when entry.OwnContents.Boosters.FirstOrDefault(sold => CurrentGame.MainBoardData.GetBoosterItemData(sold.BoosterID) == null)
+                when entry.ConfiguredContents.Boosters.FirstOrDefault(sold =>
+                    CurrentGame.MainBoardData.GetBoosterItemData(sold.BoosterID) == null
+                )
                     is { } sold => $"there is no booster {sold.BoosterID}",
             ShelfSlotConfig { IsPriceValid: false } => "a slot of Type 2 needs a GemCost of at least 1",
             ShelfSlotConfig { Type: ShelfSlotPriceType.Free, GemCost: > 0 } =>
@@ -19,7 +21,7 @@ internal static partial class ConfigValueChecks
                 "refills become free after some purchases: raise InitialCost or Multiplier",
             SafeData safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
                 "the safe needs both GemRewardConsecutive and MinMaxGems",
-            DailySuppliesItemConfig slot when slot.GetUncheckedEntries().Count() != 1 => "a slot must sell exactly one reward",
+            DailySuppliesItemConfig slot when slot.GetUnvalidatedEntries().Count() != 1 => "a slot must sell exactly one reward",
             HotSalesConfig { Disable: false, Slots.Count: > 0, HasItemsToSell: false } =>
                 "the sale needs at least one entry in Slots, and items in CatalogueConfig",
             HotSalesConfig { GemRefreshCap: > 0, RefreshGemPrice: < 1 } =>
@@ -84,7 +86,7 @@ internal static partial class ConfigValueChecks
                 "the spawner gives no items: fill SpawnedItems",
             MiniBoardProgressionExtraConfigItem house when house.ConversionDataList.Exists(left => left.ItemSetIDLevel == "") =>
                 "an entry of ConversionDataList has no ItemSetIDLevel",
-            PickBoxConfig box when box.GetChoices(1).Any(table => table is not { Count: > 0 }) =>
+            PickBoxConfig box when box.GetPossibleItemsOfChoices(1).Any(table => table is not { Count: > 0 }) =>
                 "the box needs three choices: fill SpawnedItems1, SpawnedItems2 and SpawnedItems3",
             CalendarEventSlot { IsBoardEvent: false, EventID: < 1 } => "EventID is missing",
             SeasonPassJsonData { ArePhasesInOrder: false } => "PhaseID must count up from 1 without gaps",
@@ -147,7 +149,7 @@ internal static partial class ConfigValueChecks
                 when new[] { EndlessTreasureLayout.CreateStandard(trail), EndlessTreasureLayout.CreateFashion(trail) }.Any(way =>
                     way.AreRepeatedStepsFree(trail.ResetStepAtInit)
                 ) => "the steps that repeat at the end are all free: one of them needs a price",
-            SpecialOfferPackage { Rewards.OwnContents.IsEmpty: true } => "the package is empty: fill Rewards",
+            SpecialOfferPackage { Rewards.ConfiguredContents.IsEmpty: true } => "the package is empty: fill Rewards",
             _ => null,
         };
 

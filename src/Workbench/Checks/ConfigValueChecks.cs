@@ -31,7 +31,7 @@ internal static partial class ConfigValueChecks
     {
         if (config is EventBoardConfigItem)
             return true;
-        return config is PackageEntry { OwnContents.Items.Count: > 0 } package && ShopChecks.IsBoardWeekPackage(package.ID);
+        return config is PackageEntry { ConfiguredContents.Items.Count: > 0 } package && ShopChecks.IsBoardWeekPackage(package.ID);
     }
 
     private static IEnumerable<string> FindErrorsInMembers(object config, string path, bool isForBoardWeek)
@@ -70,7 +70,7 @@ internal static partial class ConfigValueChecks
     private static List<RewardEntry> GetRewardEntries(object config) =>
         config switch
         {
-            IReward reward => [.. reward.GetUncheckedEntries()],
+            IReward reward => [.. reward.GetUnvalidatedEntries()],
             PackageItem item => [RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount)],
             _ => [],
         };

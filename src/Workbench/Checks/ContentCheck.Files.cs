@@ -8,7 +8,7 @@ internal static partial class ContentCheck
     public static IEnumerable<string> ItemFiles =>
         Assets
             .ListFiles("items", "*.json")
-            .Where(file => file != BoardDataLoader.ChainsFile)
+            .Where(file => file != BoardDataLoader.ItemChainsFile)
             .Concat(Assets.ListFiles("events", "items.json"))
             .Concat(Assets.ListFiles("challenge", "*-items.json"));
 
@@ -16,7 +16,7 @@ internal static partial class ContentCheck
     public static string GetProjectPath(string file)
     {
         var path = Packs.ContentPrefix + file;
-        var packedFile = Packs.FindPath(path);
+        var packedFile = Packs.FindActivePath(path);
         if (packedFile == null)
             return path;
         var packFolder = packedFile[..^(path.Length + 1)];
@@ -26,10 +26,10 @@ internal static partial class ContentCheck
     public static List<string> FindFileErrors()
     {
         using var engine = new HeadlessEngine();
-        var duplicateFiles = ProjectPacks.FindDuplicateFiles(ProjectPacks.Folders).ToList();
+        var duplicateFiles = ProjectPacks.FindDuplicateFiles(ProjectPacks.PackFolders).ToList();
         if (duplicateFiles.Count > 0)
             return duplicateFiles;
-        Packs.ActivateFolders(ProjectPacks.Folders);
+        Packs.ActivateFolders(ProjectPacks.PackFolders);
         IEnumerable<string>[] rounds =
         [
             // If the system hides file extensions, the name of such a file looks correct.
@@ -37,7 +37,7 @@ internal static partial class ContentCheck
                 .ListFiles("", "*.json.txt")
                 .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
             FindReadErrors(Assets.ListFiles("", "*.json"), CheckJsonFile),
-            FindReadErrors(Assets.ListFiles("service", "*.json"), file => ConfigProfile.ReadFeature(file)),
+            FindReadErrors(Assets.ListFiles("service", "*.json"), file => ConfigProfile.ReadFeatureConfig(file)),
             FindReadErrors(ItemFiles, file => ItemSetReader.ReadItemSets(Assets.ReadText(file)).Count()),
             FindDuplicateItemSets(),
             FindReadErrors(Assets.ListFiles("events", "board.json"), file =>

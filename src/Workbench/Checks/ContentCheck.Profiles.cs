@@ -15,7 +15,9 @@ internal static partial class ContentCheck
         Func<T, IEnumerable<string>> findErrors,
         Predicate<ProfileFeatureValue>? filter = null
     ) =>
-        from delivery in BalanceChecks.GetProfileValues(RemoteFeatures.All.First(feature => feature.Key == ConfigKeys.Prefix + key))
+        from delivery in BalanceChecks.GetProfileValues(
+            RemoteFeatures.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + key)
+        )
         where filter?.Invoke(delivery) != false
         from fault in FindErrors(delivery.Feature, delivery.Json, findErrors)
         select $"content/{delivery.PathInContent}.json: {fault}";
@@ -36,7 +38,7 @@ internal static partial class ContentCheck
     private static IEnumerable<string> FindConflictsInProfiles()
     {
         using var engine = new HeadlessEngine();
-        Packs.ActivateFolders(ProjectPacks.Folders);
+        Packs.ActivateFolders(ProjectPacks.PackFolders);
         foreach (var profile in ConfigProfile.ProfileNames)
         {
             var valuesByFeature = BalanceChecks
@@ -56,7 +58,7 @@ internal static partial class ContentCheck
                     .OrderBy(value => value.Profile == profile)
                     .ToList();
                 foreach (var error in FindConflicts(engine, checkedValues))
-                    yield return $"content/{FindCause(engine, checkedValues, error).PathInContent}.json: {error}";
+                    yield return $"content/{FindValueThatCausesError(engine, checkedValues, error).PathInContent}.json: {error}";
             }
         }
     }
@@ -73,11 +75,11 @@ internal static partial class ContentCheck
         var file = $"service/{profile}/{feature.Key}.json";
         if (!Assets.Exists(file))
             return false;
-        var rules = ConfigProfile.ReadFeature(file).Record.ToObject<Feature>()!.Rules;
+        var rules = ConfigProfile.ReadFeatureConfig(file).Record.ToObject<Feature>()!.Rules;
         return rules.Count == 0 || rules.Exists(rule => rule is { Condition: null, Coverage: >= 1 });
     }
 
-    private static ProfileFeatureValue FindCause(HeadlessEngine engine, List<ProfileFeatureValue> values, string error)
+    private static ProfileFeatureValue FindValueThatCausesError(HeadlessEngine engine, List<ProfileFeatureValue> values, string error)
     {
         var count = Enumerable.Range(1, values.Count).First(count => FindConflicts(engine, values[..count]).Contains(error));
         return values[count - 1];
@@ -98,7 +100,7 @@ internal static partial class ContentCheck
             ignoresServerTimestamp: true,
             1
         );
-        BalanceHandler.UpdateActiveBalance().GetAwaiter().GetResult();
+        BalanceHandler.UpdateActiveBalanceConfig().GetAwaiter().GetResult();
         const string MalformedMark = " is malformed: ";
         var malformedConfigs = engine.LogMessages.Where(line => line.Contains(MalformedMark)).Select(line => line.Split(MalformedMark)[1]);
         var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachProfile);

@@ -26,7 +26,7 @@ internal static partial class ContentCheck
     )]
     public static int Run(CommandArguments arguments)
     {
-        var folder = arguments.GetText("--folder");
+        var folder = arguments.FindOptionText("--folder");
         var missedEventSearch = new MissedEventSearch(folder);
         var errors = FindAllErrors(folder);
         errors.ForEach(Console.WriteLine);
@@ -61,10 +61,10 @@ internal static partial class ContentCheck
         if (errors.Count == 0)
         {
             var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>();
-            errors.AddRange(checks.SelectMany(check => Run(check.Method, ProjectPacks.Folders)));
+            errors.AddRange(checks.SelectMany(check => Run(check.Method, ProjectPacks.PackFolders)));
         }
         if (errors.Count == 0)
-            errors.AddRange(FindReferencesToOtherPacks(ProjectPacks.Folders).Concat(FindConflictsInProfiles()));
+            errors.AddRange(FindReferencesToOtherPacks(ProjectPacks.PackFolders).Concat(FindConflictsInProfiles()));
         Assets.ContentFolder = originalFolder;
         return [.. errors.Distinct()];
     }
@@ -100,7 +100,7 @@ internal static partial class ContentCheck
         select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} is in another pack, which players may not have";
 
     [ContentCheck]
-    private static IEnumerable<string> FindViewErrors() => Views.Names.SelectMany(Views.FindErrors);
+    private static IEnumerable<string> FindViewErrors() => ViewFactory.ViewNames.SelectMany(ViewFactory.FindErrors);
 
     [ContentCheck(RunsForEachPack = true)]
     private static IEnumerable<string> FindFigureErrors() =>

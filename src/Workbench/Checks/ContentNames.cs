@@ -73,18 +73,18 @@ internal sealed class ContentNames
                 GetNamesInFolder(CardPicture.CustomerArtFolder, GetPictureNames())
             ),
             ContentReferenceKind.Figure => ("figure", "content/figures", GetFileNames("figures").Concat(GetPictureNames())),
-            ContentReferenceKind.View => ("view", "content/views", Views.Names),
+            ContentReferenceKind.View => ("view", "content/views", ViewFactory.ViewNames),
             ContentReferenceKind.Style => (
                 "style",
                 "content/views/styles.xml",
-                Views.Files.GetRoot("styles").Elements().Select(style => (string)style.Attribute("name")!)
+                ViewFactory.Files.GetRootElement("styles").Elements().Select(style => (string)style.Attribute("name")!)
             ),
-            ContentReferenceKind.Text => ("text", "content/texts/en", LocalizedTexts.GetTexts(LocalizedTexts.English).Keys),
+            ContentReferenceKind.Text => ("text", "content/texts/en", LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode).Keys),
             // The texts that all seasons share are not in a table.
             ContentReferenceKind.TextTable => (
                 "table of texts",
                 "content/texts/en",
-                LocalizedTexts.GetTexts(LocalizedTexts.English).Keys.Select(key => key.Split('/')[0]).Append("Season")
+                LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode).Keys.Select(key => key.Split('/')[0]).Append("Season")
             ),
             ContentReferenceKind.Item => (
                 "item",
@@ -119,7 +119,7 @@ internal sealed class ContentNames
             ContentReferenceKind.Offer => ("offer", "qr_offers", SelectFromOfferConfigs("SpecialOffers[*].OfferID").Concat(OfferListNames)),
             ContentReferenceKind.OfferKind => ("kind of offer", string.Join(", ", OfferKinds), OfferKinds),
             ContentReferenceKind.Product => ("product", "content/" + CatalogueReader.FileName, GetProductIds()),
-            ContentReferenceKind.Pack => ("pack", "packs", ProjectPacks.Folders.Select(pack => Path.GetFileName(pack))),
+            ContentReferenceKind.Pack => ("pack", "packs", ProjectPacks.PackFolders.Select(pack => Path.GetFileName(pack))),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
 
@@ -155,7 +155,7 @@ internal sealed class ContentNames
             .Where(folder => Path.GetFileName(folder) != "node_modules")
             .SelectMany(folder => Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories))
             .Select(file => Path.GetRelativePath(Assets.ArtFolder, file).Replace('\\', '/'))
-            .Concat(Packs.ListFiles(Packs.ArtPrefix).Select(file => file[Packs.ArtPrefix.Length..]))
+            .Concat(Packs.ListActiveFiles(Packs.ArtPrefix).Select(file => file[Packs.ArtPrefix.Length..]))
             .Select(file => file[..^".svg".Length])
             // Pictures in <c>art/ui</c> can also be named without the folder.
             .SelectMany(name => name.StartsWith("ui/", StringComparison.Ordinal) ? [name["ui/".Length..], name] : (string[])[name]);

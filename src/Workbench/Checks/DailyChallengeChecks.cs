@@ -58,7 +58,7 @@ internal static class DailyChallengeChecks
                 yield return $"reward {goal.Id} needs a NeededPoint of at least 1";
         foreach (var reward in config.Days.SelectMany(day => day.GetAllRewards()).Concat(weekRewards))
         {
-            var minAmounts = reward.GetUncheckedEntries().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
+            var minAmounts = reward.GetUnvalidatedEntries().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
             if (minAmounts.DefaultIfEmpty().Min() < 1)
                 yield return $"reward {reward.Id} can turn out empty: all its amounts must be at least 1";
         }
@@ -85,6 +85,6 @@ internal static class DailyChallengeChecks
     private static IEnumerable<string> FindMissingScenes() =>
         from file in Assets.ListFiles("challenge", "*concepts.json")
         from party in DailyChallengeConcept.Parse(Assets.ReadText(file)).Values
-        where !Views.Exists(party.SceneView) && !Sprite.Exists(party.Scene)
+        where !ViewFactory.Exists(party.SceneView) && !Sprite.Exists(party.Scene)
         select $"{ContentCheck.GetProjectPath(file)}: there is no picture {party.Scene} (see docs/PACKS.md), and no view {party.SceneView}";
 }

@@ -46,7 +46,7 @@ internal static class EventChecks
     /// that the calendar plans.
     /// </summary>
     [ContentCheck(RunsForEachProfile = true)]
-    private static IEnumerable<string> FindErrorsOfCopiedBalance()
+    private static IEnumerable<string> FindErrorsInWeeksWithoutOwnBalance()
     {
         var weeksWithBalance = RemoteFeatures.EventBoards.Value.Events;
         var source = weeksWithBalance.Find(week => !week.Disabled);
@@ -174,7 +174,7 @@ internal static class EventChecks
     {
         if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount)
             yield return $"InitialPositionData must have {board.RowCount * board.ColumnCount} entries, one for each cell, not {config.InitialPositionData.Count}";
-        else if (!HasFirstMove(config.InitialPositionData, board))
+        else if (!IsFirstMovePossible(config.InitialPositionData, board))
             yield return "players cannot start: the first board needs a free spawner, or two free items that merge";
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels: fill LevelItems";
@@ -206,7 +206,7 @@ internal static class EventChecks
     /// <summary>
     /// True if an item on the first board gives other items, or can be merged. Whether the week can be completed is not checked.
     /// </summary>
-    private static bool HasFirstMove(List<BoardPositionData> cells, BoardData board)
+    private static bool IsFirstMovePossible(List<BoardPositionData> cells, BoardData board)
     {
         var openCells = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
         return openCells.Exists(cell => !cell.IsItemLocked && (GivesItems(cell) || CanMerge(cell)));
@@ -240,8 +240,8 @@ internal static class EventChecks
         foreach (var item in GetEventItems(board).Where(item => !Sprite.Exists(item.Picture)))
             yield return $"there is no picture {item.Picture}";
         var itemKeys = GetEventItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
-        var table = Localizer.GetBoardEventTable(index);
-        var texts = LocalizedTexts.GetTexts(LocalizedTexts.English);
+        var table = Localizer.GetBoardEventTableName(index);
+        var texts = LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode);
         var missingKeys = BoardWeekTextKeys.Union(itemKeys).Where(key => !texts.ContainsKey($"{table}/{key}")).ToList();
         var isTableMissing = BoardWeekTextKeys.All(missingKeys.Contains);
         if (isTableMissing)

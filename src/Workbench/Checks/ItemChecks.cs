@@ -45,7 +45,7 @@ internal static class ItemChecks
         }
 
         HashSet<int> chainedSets = [];
-        foreach (var chain in BoardDataLoader.ReadChains(Assets.ReadText))
+        foreach (var chain in BoardDataLoader.ReadItemChains(Assets.ReadText))
         foreach (var link in chain.Links)
         {
             var name = $"Link {link.LinkIndex} of chain {chain.ChainIndex}";
@@ -78,7 +78,7 @@ internal static class ItemChecks
             .BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys)
             .ToHashSet();
         var products = BoardDataLoader
-            .ReadChains(Assets.ReadText)
+            .ReadItemChains(Assets.ReadText)
             .SelectMany(chain => chain.Links)
             .SelectMany(link => link.ItemSetIdList)
             .Where(set => asked.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(set)))
@@ -101,7 +101,7 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> FindChainArchiveErrors()
     {
-        var chains = BoardDataLoader.ReadChains(Assets.ReadText);
+        var chains = BoardDataLoader.ReadItemChains(Assets.ReadText);
         var retiringLinks = (
             from chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains
             from link in chain.Links
@@ -134,7 +134,7 @@ internal static class ItemChecks
             yield return "The main board must have 7 columns and 8 rows";
         if (Board.GetEnergyRefillIntervalMs() <= 0)
             yield return "The main board fills up energy too fast: raise TotalEnergyFillTime";
-        var buttons = Views.Create<BoosterTray>("BoosterTray", Node.Root).BoosterButtons.Count;
+        var buttons = ViewFactory.Create<BoosterTray>("BoosterTray", Node.Root).BoosterButtons.Count;
         if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual(Enumerable.Range(1, buttons)))
             yield return $"The main board must list the boosters 1 to {buttons}, in this order, as BoosterTray.xml has {buttons} buttons";
         foreach (int id in Board.DiscoveryBoxIdList)
@@ -163,7 +163,10 @@ internal static class ItemChecks
         }
         const string ItemOrBoosterKey =
             @"^key_(item_|itemsetid|info_popup_desc_|warning_drag_|booster_name|booster_description|boosternotusable)[\d_]+$";
-        var existingKeys = LocalizedTexts.GetTexts(LocalizedTexts.English).Keys.Where(key => Regex.IsMatch(key, ItemOrBoosterKey)).ToList();
+        var existingKeys = LocalizedTexts
+            .GetTexts(LocalizedTexts.EnglishCode)
+            .Keys.Where(key => Regex.IsMatch(key, ItemOrBoosterKey))
+            .ToList();
         foreach (var key in neededKeys.Except(existingKeys))
             yield return $"There is no text {key}";
         foreach (var key in existingKeys.Except(neededKeys))

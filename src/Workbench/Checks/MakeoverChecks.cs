@@ -5,7 +5,7 @@ internal static class MakeoverChecks
 {
     /// <summary>Makeover tasks can only grant items, boosters and currencies.</summary>
     [ContentCheck(RunsForEachProfile = true)]
-    private static IEnumerable<string> FindUnsupportedRewards() =>
+    private static IEnumerable<string> FindUnsupportedMakeoverRewards() =>
         from record in CurrentGame.Balance.BalanceMetaTaskConfig.MetaCharacterRewardList
         where record.MetaCharacterReward is { UnlimitedEnergy: not null } or { EventCurrencyReward: not null }
         select $"makeover task {record.CharacterLevel}_{record.TaskNo} cannot give unlimited energy or the currency of an event as a reward";

@@ -9,7 +9,7 @@ namespace Workbench;
 internal static class OmittedValueChecks
 {
     /// <summary>The members that identify a list entry. An entry with a new ID has no default values.</summary>
-    private static readonly string[] IdMembers = ["SetIDLevel", "OfferID", "SerializedPackageID", "ID", "Index"];
+    private static readonly string[] IdMemberNames = ["SetIDLevel", "OfferID", "SerializedPackageID", "ID", "Index"];
 
     [ContentCheck]
     private static IEnumerable<string> FindOmittedValues()
@@ -119,7 +119,7 @@ internal static class OmittedValueChecks
 
     private static IEnumerable<(string Name, JObject Entry, JObject DefaultEntry)> PairWithDefaultEntries(JArray entries, JToken defaults)
     {
-        var idMember = IdMembers.FirstOrDefault(name => (defaults.First as JObject)?.ContainsKey(name) == true);
+        var idMember = IdMemberNames.FirstOrDefault(name => (defaults.First as JObject)?.ContainsKey(name) == true);
         if (idMember == null)
             yield break;
         foreach (var entry in entries.OfType<JObject>().Where(entry => !IsDisabled(entry)))

@@ -7,7 +7,7 @@ namespace Workbench;
 internal static class ProgressionChecks
 {
     private const int FirstLevelWithRisingXp = 13,
-        MinLevelOfLastNewChain = 27,
+        MinPlayerLevelOfLastNewChain = 27,
         MaxLevelsWithoutNewItems = 5;
 
     private const double SecondsPerWeek = 7 * 24 * 3600;
@@ -43,8 +43,8 @@ internal static class ProgressionChecks
                 .Where(pair => pair.Second - pair.First > MaxLevelsWithoutNewItems)
         )
             yield return $"Players unlock no new items between level {earlier} and {later}: at most {MaxLevelsWithoutNewItems} levels are allowed";
-        if (unlockLevels[^1] < MinLevelOfLastNewChain)
-            yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinLevelOfLastNewChain} or later";
+        if (unlockLevels[^1] < MinPlayerLevelOfLastNewChain)
+            yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinPlayerLevelOfLastNewChain} or later";
     }
 
     /// <summary>Assumes that in later weeks a task pays 80 coins, and that a player completes twelve tasks a day.</summary>

@@ -9,7 +9,7 @@ internal static class SeasonChecks
     private const long MsPerYear = 365 * FeatureCalendarResolver.MsPerDay;
 
     /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>
-    public static IEnumerable<string> FindSeasonsOverAYearAhead(DateTime today) =>
+    public static IEnumerable<string> FindSeasonsStartingInOverAYear(DateTime today) =>
         FindSeasonIdRemarks(today).Where(found => !found.IsFault).Select(found => found.Remark);
 
     [ContentCheck(RunsForEachProfile = true)]
@@ -53,11 +53,11 @@ internal static class SeasonChecks
 
     private static (string Remark, bool IsFault)? FindEventRunRemark(string kind, SeasonalCycleConfig cycle, int id, string label, long now)
     {
-        var currentId = FeatureCalendarResolver.ResolveSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
-        var hasEndedLongAgo = id < FeatureCalendarResolver.ResolveSeason(cycle, now - MsPerYear)?.SeasonId;
+        var currentId = FeatureCalendarResolver.FindScheduledSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
+        var hasEndedLongAgo = id < FeatureCalendarResolver.FindScheduledSeason(cycle, now - MsPerYear)?.SeasonId;
         var nextIdWithLabel = Enumerable.Range(currentId + 1, cycle.SeasonsPerCycle).FirstOrDefault(HasLabel);
         // In a long cycle, the next event run with the right label can be more than a year ahead.
-        var isOverAYearAhead = id > FeatureCalendarResolver.ResolveSeason(cycle, now + MsPerYear)?.SeasonId;
+        var isOverAYearAhead = id > FeatureCalendarResolver.FindScheduledSeason(cycle, now + MsPerYear)?.SeasonId;
         var skipsNearerRun = isOverAYearAhead && id > nextIdWithLabel && HasLabel(id);
         // Past event runs keep their label, even if the calendar changes.
         var isLabelRight = id < currentId || HasLabel(id);

@@ -6,7 +6,7 @@ namespace Workbench;
 internal static class ShopBalanceChecks
 {
     [ContentCheck]
-    internal static IEnumerable<string> FindIneffectiveEntries()
+    internal static IEnumerable<string> FindIneffectiveShopEntries()
     {
         var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
         foreach (int id in catalogue.ShopGemPackageIDs)

@@ -97,11 +97,11 @@ internal static class ShopChecks
 
     private static int CalculateDiscount(SpecialOfferConfig offer, SpecialOfferPackage package, IAPPackagesConfig catalogue)
     {
-        int GetPrice(SpecialOfferPackage sold) => FindProduct(sold, catalogue)?.GetPriceCent() ?? 0;
+        int GetPrice(SpecialOfferPackage sold) => FindProduct(sold, catalogue)?.GetPriceInCents() ?? 0;
 
         var isComparedWithOtherPackages = package.UseOffInsteadOfMore;
         if (!isComparedWithOtherPackages)
-            return catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.OwnContents), GetPrice(package));
+            return catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.ConfiguredContents), GetPrice(package));
         int priceOfOthers = offer.Packages.Where(other => other != package).Sum(GetPrice);
         return 100 - 100 * GetPrice(package) / Math.Max(1, priceOfOthers);
     }
@@ -116,7 +116,7 @@ internal static class ShopChecks
 
     /// <summary>Each step of the treasure trail with a price needs an existing package.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindUnknownTrailPackages()
+    private static IEnumerable<string> FindTrailStepsWithUnknownPackage()
     {
         var packages = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName)).Packages.OfType<ShopEndlessPackage>();
         return from trail in BalanceChecks.GetConfigsOfType<EndlessTreasureConfig>()
@@ -127,7 +127,7 @@ internal static class ShopChecks
 
     /// <summary>A slot without a payment type would be free.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindSlotsWithoutType() =>
+    private static IEnumerable<string> FindSlotsWithoutPaymentType() =>
         from record in BalanceChecks.AllConfigs
         where record.Type == typeof(DailySuppliesConfig) || record.Type == typeof(CardCollectionConfig)
         from slot in record
@@ -168,7 +168,7 @@ internal static class ShopChecks
 
     private static IEnumerable<string> FindPackageErrors(ShopBasePackage package, IAPPackagesConfig catalogue)
     {
-        if (package.GetPriceCent() <= 0)
+        if (package.GetPriceInCents() <= 0)
             yield return "has no price";
         // These packages unlock something, or their contents are defined elsewhere.
         var hasOtherContents =
@@ -181,7 +181,7 @@ internal static class ShopChecks
                 or SafePackage;
         if (package.Contents.IsEmpty && !hasOtherContents)
             yield return "is empty";
-        foreach (var entry in package.Contents.GetUncheckedEntries())
+        foreach (var entry in package.Contents.GetUnvalidatedEntries())
         {
             var error = entry.FindError();
             if (error != null && !(EventChecks.IsBoardWeekItem(entry) && IsBoardWeekPackage(package.ID)))
@@ -201,8 +201,8 @@ internal static class ShopChecks
         {
             float gems = GetValueInGems(package.Contents);
             if (package.ExtraPackage != null)
-                gems += catalogue.GetStandardGemsForPrice(package.ExtraPackage.GetPriceCent());
-            int extraPercent = catalogue.GetExtraGemPercent(gems, package.GetPriceCent());
+                gems += catalogue.GetStandardGemsForPrice(package.ExtraPackage.GetPriceInCents());
+            int extraPercent = catalogue.GetExtraGemPercent(gems, package.GetPriceInCents());
             if (int.Parse(package.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
                 yield return $"package {package.ID} shows {package.BadgeTextLine1} on its badge, but its price gives only {extraPercent}%";
         }

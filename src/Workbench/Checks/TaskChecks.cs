@@ -13,7 +13,7 @@ internal static class TaskChecks
         var taskData = Balance.BalanceBoardTaskConfig.BoardTaskData;
         var tasks = taskData.TaskList;
         var levels = Balance.BalanceLevelRewardConfig.LevelData;
-        var findGoalErrors = CreateGoalCheck();
+        var findGoalErrors = CreateCheckForImpossibleGoals();
         var xpAfterEachTask = new HashSet<int>();
         int xp = 0;
         foreach (var task in tasks)
@@ -62,7 +62,7 @@ internal static class TaskChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
-        var findGoalErrors = CreateGoalCheck();
+        var findGoalErrors = CreateCheckForImpossibleGoals();
         return from level in RemoteFeatures.DynamicTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
             from fault in findGoalErrors(task.GetSavedGoals(), level.Level)
@@ -82,7 +82,7 @@ internal static class TaskChecks
     {
         var data = TimeLimitedTaskData.Load();
         var config = data.TimeLimitedTaskConfig;
-        var findGoalErrors = CreateGoalCheck();
+        var findGoalErrors = CreateCheckForImpossibleGoals();
         int fromLevel = config.UnlockLevel;
         foreach (var bucket in (config.TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel))
         {
@@ -98,7 +98,7 @@ internal static class TaskChecks
 
     /// <summary>If two rows have the same key, the game uses the first one.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindDuplicateRows()
+    private static IEnumerable<string> FindDuplicateConfigRows()
     {
         return from config in BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>()
             let levels = config.Value.BoardTaskLevelConfigList ?? []
@@ -147,7 +147,7 @@ internal static class TaskChecks
     }
 
     /// <summary>Creates a check that reports each impossible item only for the first task, because hundreds of tasks may need it.</summary>
-    private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> CreateGoalCheck()
+    private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> CreateCheckForImpossibleGoals()
     {
         HashSet<string> reportedItems = [];
         var boardData = BoardDataLoader.LoadMainBoard();

@@ -11,8 +11,8 @@ internal static partial class TextChecks
     [ContentCheck]
     private static IEnumerable<string> FindTranslationErrors()
     {
-        var english = LocalizedTexts.GetTexts(LocalizedTexts.English);
-        foreach (var language in Languages.Where(language => language != LocalizedTexts.English))
+        var english = LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode);
+        foreach (var language in Languages.Where(language => language != LocalizedTexts.EnglishCode))
         {
             var table = LocalizedTexts.GetTexts(language);
             foreach (var key in table.Keys.Except(english.Keys))
@@ -46,18 +46,18 @@ internal static partial class TextChecks
 
     /// <summary>Returns the characters that the game's fonts lack.</summary>
     public static IEnumerable<Rune> FindMissingGlyphs(string text) =>
-        text.EnumerateRunes().Where(letter => !Rune.IsWhiteSpace(letter) && !Label.IsInGameFonts(letter.Value));
+        text.EnumerateRunes().Where(letter => !Rune.IsWhiteSpace(letter) && !Label.CanGameFontsShow(letter.Value));
 
     [ContentCheck]
     private static IEnumerable<string> FindUnknownKeysInCode()
     {
         // Some keys exist only in the table of one feature, as "Table/key".
-        var keys = LocalizedTexts.GetTexts(LocalizedTexts.English).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
-        return from file in Directory.EnumerateFiles(Path.Combine(Assets.Root, "src"), "*.cs", SearchOption.AllDirectories)
+        var keys = LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
+        return from file in Directory.EnumerateFiles(Path.Combine(Assets.RootFolder, "src"), "*.cs", SearchOption.AllDirectories)
             from literal in TextKeyRegex().Matches(File.ReadAllText(file))
             let key = literal.Groups["key"].Value
             where !keys.Contains(key) && !IsKeyPrefix(literal)
-            select $"{Path.GetRelativePath(Assets.Root, file)}: {key} has no English text";
+            select $"{Path.GetRelativePath(Assets.RootFolder, file)}: {key} has no English text";
     }
 
     /// <summary>True if the code adds a number or a name to this key.</summary>

@@ -12,7 +12,7 @@ internal static class TimeUnitChecks
         MsPerMonth = 31 * 24 * MsPerHour,
         SecondsPerWeek = 7 * 24 * 3600;
 
-    private static readonly HashSet<string> DateMembers = new(StringComparer.OrdinalIgnoreCase)
+    private static readonly HashSet<string> DateMemberNames = new(StringComparer.OrdinalIgnoreCase)
     {
         nameof(HotSalesConfig.InitialStartTimeMs),
         nameof(EndlessTreasureConfig.StartTimeMs),
@@ -23,7 +23,7 @@ internal static class TimeUnitChecks
         nameof(ShopBasePackage.OfferStart),
     };
 
-    private static readonly HashSet<string> DurationMembers = new(StringComparer.OrdinalIgnoreCase)
+    private static readonly HashSet<string> DurationMemberNames = new(StringComparer.OrdinalIgnoreCase)
     {
         nameof(DailySuppliesConfig.DurationMs), // Also used by the treasure trail and the card sales.
         nameof(HotSalesConfig.RefreshDurationMs),
@@ -37,7 +37,7 @@ internal static class TimeUnitChecks
     };
 
     /// <summary>Members in seconds whose name does not say so.</summary>
-    private static readonly HashSet<string> SecondsMembers = new(StringComparer.OrdinalIgnoreCase)
+    private static readonly HashSet<string> SecondsMemberNames = new(StringComparer.OrdinalIgnoreCase)
     {
         nameof(SpawnerConfig.ChargeTime), // Also used by chests.
         nameof(InterstitialAdConfigItem.Values), // The pauses between ads.
@@ -65,9 +65,9 @@ internal static class TimeUnitChecks
 
     private static string? FindUnitError(string member, long value)
     {
-        if (DateMembers.Contains(member) && value is > 0 and < MsPerMonth)
+        if (DateMemberNames.Contains(member) && value is > 0 and < MsPerMonth)
             return $"{value} ms is a date in January 1970. If you meant seconds, write {value}000";
-        if (DurationMembers.Contains(member) && IsUnlikelyMilliseconds(value))
+        if (DurationMemberNames.Contains(member) && IsUnlikelyMilliseconds(value))
             return $"{value} ms is only {value / 60_000} min {value / 1000 % 60} s. If you meant seconds, write {value}000";
         var isTooLong = IsTotalEnergyFillTime(member) && value > SecondsPerWeek;
         if (isTooLong || (IsInSeconds(member) && IsUnlikelySeconds(value)))
@@ -76,7 +76,7 @@ internal static class TimeUnitChecks
     }
 
     private static bool IsInSeconds(string member) =>
-        SecondsMembers.Contains(member)
+        SecondsMemberNames.Contains(member)
         || member.EndsWith("Second", StringComparison.OrdinalIgnoreCase)
         || member.EndsWith("Seconds", StringComparison.OrdinalIgnoreCase);
 

@@ -16,9 +16,9 @@ internal static class TutorialChecks
     {
         if (!Font.AreGameFontsInstalled)
             yield break;
-        var speechLabel = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).HeroineText;
+        var speechLabel = ViewFactory.Create<TutorialTextBox>("TutorialTextBox", Node.Root).HeroineText;
         var previousLanguage = LocalizedTexts.Language;
-        foreach (var language in Localizer.Languages)
+        foreach (var language in Localizer.LanguageCodes)
         {
             LocalizedTexts.Language = language;
             foreach (var (key, words) in LocalizedTexts.GetTexts(language).Where(text => text.Key.Contains("TutorialStep")))
@@ -36,7 +36,7 @@ internal static class TutorialChecks
     private static IEnumerable<string> FindWrongTutorialItems()
     {
         var requestedItems = JsonUtils
-            .LoadFromFile<BalanceProgressiveConfigModel>("defaults/default_sewing_machine_tasks")!
+            .DeserializeContentFile<BalanceProgressiveConfigModel>("defaults/default_sewing_machine_tasks")!
             .ProgressiveItemGoals.Take(SewingMachineTutorialCount)
             .Select(goal => $"{goal.SetID}_{goal.Level}");
         var spawners = JObject.Parse(Assets.ReadText("defaults/default_spawner_config.json"));
@@ -51,7 +51,7 @@ internal static class TutorialChecks
     private static IEnumerable<string> FindStepErrors()
     {
         var steps = TutorialStepConfig.LoadAll();
-        var guide = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).Heroine;
+        var guide = ViewFactory.Create<TutorialTextBox>("TutorialTextBox", Node.Root).Heroine;
         foreach (var (place, step) in steps.Index())
         {
             var where = $"content/tutorial/steps.json: step {step.Index:D}";

@@ -66,7 +66,7 @@ internal static class UnusedContentChecks
             if (usesMember && operation != OpCodes.Stfld && operation != OpCodes.Stsfld)
             {
                 var usedMember = method.Module.ResolveMember(BitConverter.ToInt32(code, position), typeArguments, methodArguments);
-                var readMember = FindReadMember(usedMember, method);
+                var readMember = FindDeclaredMember(usedMember, method);
                 if (readMember != null)
                     yield return readMember;
             }
@@ -78,7 +78,7 @@ internal static class UnusedContentChecks
     }
 
     /// <summary>Returns the declared field or property that is read, or null.</summary>
-    private static MemberInfo? FindReadMember(MemberInfo? used, MethodBase reader)
+    private static MemberInfo? FindDeclaredMember(MemberInfo? used, MethodBase reader)
     {
         if (used?.DeclaringType is not { } type)
             return null;

@@ -8,7 +8,7 @@ namespace Workbench;
 /// </summary>
 internal sealed class EventForecast : IDisposable
 {
-    public const string ProfileSetting = "ServiceProfile";
+    public const string ProfileSettingName = "ServiceProfile";
 
     /// <summary>The level of the simulated player.</summary>
     public const int PlayerLevel = 60;
@@ -39,7 +39,7 @@ internal sealed class EventForecast : IDisposable
         _profile = profile;
         using var game = StartGame(from.Date);
         _calendar = RemoteFeatures.FeatureCalendar.Value;
-        _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsOverAYearAhead(from)];
+        _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsStartingInOverAYear(from)];
         var start = _calendar.WeeklyRotation ?? new();
         _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + CheckDelay;
         // No event has started in this save, so each check shows what a returning player would get on that day.
@@ -63,28 +63,28 @@ internal sealed class EventForecast : IDisposable
     public static int Run(CommandArguments arguments)
     {
         var from = DateTime.UtcNow;
-        var fromText = arguments.GetText("--from");
+        var fromText = arguments.FindOptionText("--from");
         if (fromText != null && !DateTime.TryParse(fromText, CultureInfo.InvariantCulture, out from))
-            throw new PlayException($"--from needs a date such as 2026-11-09, not '{fromText}'");
-        Assets.ContentFolder = arguments.GetText("--folder") ?? Assets.ContentFolder;
+            throw new HeadlessGameException($"--from needs a date such as 2026-11-09, not '{fromText}'");
+        Assets.ContentFolder = arguments.FindOptionText("--folder") ?? Assets.ContentFolder;
         if (arguments.HasOption("--missed"))
         {
             FindMissedEvents(from, ConfigProfile.ProfileNames).ForEach(Console.WriteLine);
             return 0;
         }
-        var profile = arguments.PositionalWords.FirstOrDefault() ?? Settings.Get(ProfileSetting, ConfigProfile.DefaultProfile);
+        var profile = arguments.PositionalArguments.FirstOrDefault() ?? Settings.Get(ProfileSettingName, ConfigProfile.DefaultProfile);
         if (!ConfigProfile.ProfileNames.Contains(profile))
-            throw new PlayException($"There is no profile '{profile}' in content/service");
+            throw new HeadlessGameException($"There is no profile '{profile}' in content/service");
         // The game would ignore a file that it cannot read.
         var fileErrors = ContentCheck.FindFileErrors();
         if (fileErrors.Count > 0)
-            throw new PlayException(string.Join('\n', fileErrors));
+            throw new HeadlessGameException(string.Join('\n', fileErrors));
         using var forecast = new EventForecast(profile, from);
-        forecast.Print(7 * arguments.GetNumber("--weeks", 4));
+        forecast.PrintForecast(7 * arguments.GetOptionNumber("--weeks", 4));
         return 0;
     }
 
-    private void Print(float dayCount)
+    private void PrintForecast(float dayCount)
     {
         Console.WriteLine($"{"from (UTC)", -22}{"until", -22}{"what players see", -22}type and ID in the config");
         var printedRuns = new HashSet<(string, string, long)>();
@@ -123,12 +123,12 @@ internal sealed class EventForecast : IDisposable
 
     private HeadlessGame StartGame(DateTime time)
     {
-        Assets.CachesJson = true;
-        var game = new HeadlessGame(_folder) { ExpectedErrorText = "", LocalPackFolders = ProjectPacks.Folders };
+        Assets.KeepsJsonInMemory = true;
+        var game = new HeadlessGame(_folder) { ExpectedErrorText = "", LocalPackFolders = ProjectPacks.PackFolders };
         HeadlessEngine.SetPaymentStoreOpen(true);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        Settings.Overrides[nameof(BuildConfig.AddressableCdnHost)] = "";
-        Settings.Overrides[ProfileSetting] = _profile;
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
+        Settings.OverriddenValues[nameof(BuildConfig.AddressableCdnHost)] = "";
+        Settings.OverriddenValues[ProfileSettingName] = _profile;
         Device.VirtualUtcNow = DateTime.SpecifyKind(time, DateTimeKind.Utc);
         try
         {
@@ -136,7 +136,9 @@ internal sealed class EventForecast : IDisposable
         }
         catch (Exception failure)
         {
-            throw new PlayException($"On {time:ddd yyyy-MM-dd} the game does not start with the profile {_profile}: {failure.Message}");
+            throw new HeadlessGameException(
+                $"On {time:ddd yyyy-MM-dd} the game does not start with the profile {_profile}: {failure.Message}"
+            );
         }
     }
 
@@ -145,7 +147,7 @@ internal sealed class EventForecast : IDisposable
         File.WriteAllBytes(Path.Combine(_folder, Store.FileName), _playerSave);
         using var game = StartGame(time);
         game.RunFor(SecondsPerCheck);
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         var shownRuns = ShownEventRuns.FindShownRuns().ToList();
         var plannedRuns = new PlannedEventRuns(RemoteFeatures.FeatureCalendar.Value);
         foreach (var error in game.ExpectedErrors)
@@ -153,7 +155,7 @@ internal sealed class EventForecast : IDisposable
         var missingRuns = plannedRuns
             .GetRunsAt(now)
             .Where(planned => !shownRuns.Exists(planned.IsSameEvent))
-            .Select(planned => MissingEventReason.FindReason(planned, plannedRuns.HasDuration(planned, now), game.LogMessages))
+            .Select(planned => MissingEventReason.FindReason(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages))
             .OfType<UpcomingEventRun>();
         return [.. shownRuns.Concat(missingRuns).Select(eventRun => eventRun.WithLocalizedName())];
     }
@@ -168,7 +170,7 @@ internal sealed class EventForecast : IDisposable
         var runsByPart =
             from day in Enumerable.Range(0, DaysAhead).Select(index => _firstCheckTime.AddDays(index))
             from eventRun in plannedRuns.GetRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
-            group (eventRun.Start, Day: day) by GetCalendarPart(eventRun);
+            group (eventRun.Start, Day: day) by GetCalendarPartKey(eventRun);
         List<List<DateTime>> daysByPart = [];
         foreach (var runs in runsByPart)
         {
@@ -184,7 +186,7 @@ internal sealed class EventForecast : IDisposable
         return daysToCheck;
     }
 
-    private object GetCalendarPart(UpcomingEventRun eventRun)
+    private object GetCalendarPartKey(UpcomingEventRun eventRun)
     {
         // Several calendar parts can contain the same event, and each may have its own error.
         var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;

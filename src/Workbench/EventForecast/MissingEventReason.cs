@@ -18,7 +18,7 @@ internal static class MissingEventReason
         if (unreadableKey != null)
             return MarkAsMissed(eventRun, $"the game cannot read {GetConfigPath(unreadableKey)}");
         var configPath = GetConfigPath(config.Key);
-        var entries = FindEntries(eventRun, FindRemoteConfig(config.Key));
+        var entries = FindConfigEntries(eventRun, FindRemoteConfig(config.Key));
         if (entries.Exists(IsDisabled))
             return null;
         if (!hasDuration)
@@ -26,7 +26,7 @@ internal static class MissingEventReason
                 eventRun,
                 $"DurationDays of its part of the week must be at least 1 in {GetConfigPath(RemoteFeatures.FeatureCalendar.Key)}"
             );
-        if (entries.Count == 0 && IsForSomePlayers(eventRun, config.Key))
+        if (entries.Count == 0 && IsOnlyForSomePlayers(eventRun, config.Key))
             return eventRun with { Remark = $"only for some players, as {configPath} says" };
         var unlockLevel = entries.Max(FindUnlockLevel);
         if (unlockLevel > EventForecast.PlayerLevel)
@@ -34,10 +34,10 @@ internal static class MissingEventReason
         return MarkAsMissed(eventRun, DescribeContentError(eventRun, entries, config.Key, log));
     }
 
-    private static bool IsForSomePlayers(UpcomingEventRun eventRun, string key)
+    private static bool IsOnlyForSomePlayers(UpcomingEventRun eventRun, string key)
     {
         var file = FindConfigFile(key);
-        return file != null && FindEntries(eventRun, ConfigProfile.ReadFeature(file).Record["Rules"]).Count > 0;
+        return file != null && FindConfigEntries(eventRun, ConfigProfile.ReadFeatureConfig(file).Record["Rules"]).Count > 0;
     }
 
     private static string DescribeContentError(UpcomingEventRun eventRun, List<JObject> entries, string key, IEnumerable<string> log)
@@ -79,7 +79,7 @@ internal static class MissingEventReason
     }
 
     private static string? FindConfigFile(string key) =>
-        new[] { Settings.Get(EventForecast.ProfileSetting), ConfigProfile.DefaultProfile }
+        new[] { Settings.Get(EventForecast.ProfileSettingName), ConfigProfile.DefaultProfile }
             .Select(profile => $"service/{profile}/{key}.json")
             .FirstOrDefault(Assets.Exists);
 
@@ -128,7 +128,7 @@ internal static class MissingEventReason
         return result is { Source: not ConfigUtils.FeatureSourceDefaultValue } ? result.Value : null;
     }
 
-    private static List<JObject> FindEntries(UpcomingEventRun eventRun, JToken? config)
+    private static List<JObject> FindConfigEntries(UpcomingEventRun eventRun, JToken? config)
     {
         if (config is not JContainer container)
             return [];

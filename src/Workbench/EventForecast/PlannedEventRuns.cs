@@ -20,25 +20,25 @@ internal sealed class PlannedEventRuns
 
     public List<UpcomingEventRun> GetRunsAt(long time) => [.. GetRunsAt(_calendarWithDurations, time)];
 
-    public bool HasDuration(UpcomingEventRun eventRun, long time) => GetRunsAt(_calendar, time).Any(eventRun.IsSameEvent);
+    public bool HasDurationInCalendar(UpcomingEventRun eventRun, long time) => GetRunsAt(_calendar, time).Any(eventRun.IsSameEvent);
 
     private static IEnumerable<UpcomingEventRun> GetRunsAt(FeatureCalendarConfig calendar, long time)
     {
         var weeks = calendar.WeeklyRotation?.Weeks ?? [];
         var slots = weeks.SelectMany(week => week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents));
         foreach (var id in slots.Where(slot => !slot.IsBoardEvent).Select(slot => slot.EventID).Distinct())
-            if (FeatureCalendarResolver.ResolveRecurringEvent(calendar, id, time) is { } eventRun && eventRun.StartTime <= time)
-                yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{id}", eventRun.StartTime, eventRun.EndTime);
-        if (FeatureCalendarResolver.ResolveBoardWeek(calendar, time) is { } boardWeek && boardWeek.EventStartMs <= time)
+            if (FeatureCalendarResolver.FindScheduledRecurringEvent(calendar, id, time) is { } eventRun && eventRun.StartMs <= time)
+                yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{id}", eventRun.StartMs, eventRun.EndMs);
+        if (FeatureCalendarResolver.FindScheduledBoardWeek(calendar, time) is { } boardWeek && boardWeek.EventStartMs <= time)
         {
             var end = boardWeek.EventStartMs + boardWeek.EventDurationMs;
             yield return new UpcomingEventRun(UpcomingEventRun.BoardWeekKind, $"{boardWeek.BoardEventIndex}", boardWeek.EventStartMs, end);
         }
         if (FeatureCalendarResolver.ResolveOffer(calendar, time, popupOffersEntity: null) is { } offer)
-            yield return new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, offer.StartTime, offer.EndTime);
-        if (FeatureCalendarResolver.ResolveSeason(calendar.SeasonPassCycle, time) is { } season && time < season.EndTime)
-            yield return new UpcomingEventRun(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime);
-        if (FeatureCalendarResolver.ResolveSeason(calendar.CardCollectionCycle, time) is { } album && time < album.EndTime)
-            yield return new UpcomingEventRun(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime);
+            yield return new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, offer.StartMs, offer.EndMs);
+        if (FeatureCalendarResolver.FindScheduledSeason(calendar.SeasonPassCycle, time) is { } season && time < season.EndMs)
+            yield return new UpcomingEventRun(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartMs, season.EndMs);
+        if (FeatureCalendarResolver.FindScheduledSeason(calendar.CardCollectionCycle, time) is { } album && time < album.EndMs)
+            yield return new UpcomingEventRun(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartMs, album.EndMs);
     }
 }

@@ -10,7 +10,7 @@ internal static class ShownEventRuns
     {
         var features = CurrentGame.Features!;
         foreach (var shown in features.GetHandlers<RecurringEventHandlerBase>())
-            if (shown.GetIconViewName(FeatureIconPosition.HomeLeft) != null || shown.GetDuePopup() != null)
+            if (shown.GetIconViewName(FeatureIconPosition.HomeLeft) != null || shown.GetDuePopupRequest() != null)
                 yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{shown.ID}", shown.Config.StartTime, shown.Config.EndTime);
         var boards = features.BoardWeekHandler;
         if (boards.IsEventPlayable() && boards.RunningWeek is { } week)
@@ -21,9 +21,12 @@ internal static class ShownEventRuns
                 week.GetEventEndUnixMs()
             );
         if (CurrentGame.Season is { Config: var season })
-            yield return AddIdRemark(season.ID, new(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime));
+            yield return AddRemarkWithId(
+                season.ID,
+                new(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime)
+            );
         if (CardAlbumManager.Current?.CurrentAlbum is { AlbumConfig: var album })
-            yield return AddIdRemark(album.ID, new(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime));
+            yield return AddRemarkWithId(album.ID, new(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime));
         if (EndlessTreasureHandler.Current is { IsActive: true } trail)
             yield return new UpcomingEventRun(
                 UpcomingEventRun.TrailKind,
@@ -36,21 +39,21 @@ internal static class ShownEventRuns
     }
 
     /// <summary>Designers need the ID to plan rewards for a single event run.</summary>
-    private static UpcomingEventRun AddIdRemark(int id, UpcomingEventRun eventRun) => eventRun with { Remark = $"its ID is {id}" };
+    private static UpcomingEventRun AddRemarkWithId(int id, UpcomingEventRun eventRun) => eventRun with { Remark = $"its ID is {id}" };
 
     /// <summary>Returns the offers that open automatically.</summary>
     private static IEnumerable<UpcomingEventRun> FindOffers()
     {
         while (SpecialOfferHandler.Current is { } handler)
         {
-            if (handler.GetDuePopup()?.PopupKey is not string id)
+            if (handler.GetDuePopupRequest()?.PopupKey is not string id)
                 yield break;
             var (offer, entity) = handler.FindOfferById(id)!.Value;
             handler.MarkOfferAsShown(offer);
             _ = long.TryParse(entity.TimeStart, out var start);
             var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
             var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, id, start, end);
-            var minutes = offer.FindActiveWindow()?.Duration;
+            var minutes = offer.FindActiveTimeWindow()?.Duration;
             if (minutes < MinOfferMinutes)
                 eventRun = eventRun with
                 {

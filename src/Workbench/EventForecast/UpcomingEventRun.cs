@@ -28,12 +28,12 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long
     {
         var (table, key) = Kind switch
         {
-            EventKind => (Localizer.GetRecurringEventTable(int.Parse(ID)), "key_main_popup_title"),
-            BoardWeekKind => (Localizer.GetBoardEventTable(int.Parse(ID)), "key_event_name"),
+            EventKind => (Localizer.GetRecurringEventTableName(int.Parse(ID)), "key_main_popup_title"),
+            BoardWeekKind => (Localizer.GetBoardEventTableName(int.Parse(ID)), "key_event_name"),
             SeasonKind => (SeasonThemes.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
             AlbumKind => (CardAlbumContent.FindByLabel(ID)?.TextTable, "key_main_popup_title"),
-            TrailKind => (Localizer.GetDefaultTable(), $"key_{ID}_title"),
-            _ => (Localizer.GetDefaultTable(), $"key_offer_{ID}"),
+            TrailKind => (Localizer.GetDefaultTableName(), $"key_{ID}_title"),
+            _ => (Localizer.GetDefaultTableName(), $"key_offer_{ID}"),
         };
         var offers = MasterController.Instance.SpecialOffersConfig?.SpecialOffers;
         var offerTitle = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetLocalizedString() : null;

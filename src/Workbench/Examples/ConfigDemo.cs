@@ -10,10 +10,10 @@ internal static class ConfigDemo
         var folder = Directory.CreateTempSubdirectory("ribbonroom-demo").FullName;
         try
         {
-            Settings.Overrides["ServiceProfile"] = ProfileName;
-            App.Start(new AppOptions(folder, IsDeveloper: true));
-            using var window = new GameWindow("Configuration demo", GameBoot.WindowIcon);
-            Views.Create("ConfigSdkDemo");
+            Settings.OverriddenValues["ServiceProfile"] = ProfileName;
+            App.Start(new AppOptions(folder, IsDeveloperMode: true));
+            using var window = new GameWindow("Configuration demo", GameBoot.WindowIconName);
+            ViewFactory.Create("ConfigSdkDemo");
             window.RunUntilClosed();
             App.Close();
             return 0;

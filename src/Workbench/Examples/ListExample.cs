@@ -11,9 +11,9 @@ public sealed class ListExample : Component
 /// <summary>A row of <see cref="ListExample"/>.</summary>
 public sealed class ListExampleRow : BaseRecycleScrollItem
 {
-    public Label Caption = null!;
+    public Label CaptionLabel = null!;
 
-    public override void OnRowShown(int index, BaseRecycleScrollModel model) => Caption.Text = $"Row {((Model)model).Number}";
+    public override void OnRowShown(int index, BaseRecycleScrollModel model) => CaptionLabel.Text = $"Row {((Model)model).Number}";
 
     public sealed class Model(int number) : BaseRecycleScrollModel
     {

@@ -14,7 +14,7 @@ public sealed class WidgetsExample : Component
     protected override void OnStart()
     {
         Bar.Initialize(20, 3);
-        Bar.AnimateToValue(14, new() { UpdateCallback = Bar.SetText });
+        Bar.AnimateToValue(14, new() { UpdateCallback = Bar.UpdateProgressText });
         ProgressRing.Initialize(10, 2);
         ProgressRing.SetValue(7, animate: true);
         CountBadge.SetNotificationText(3);

@@ -9,16 +9,21 @@ namespace Workbench;
 public static class ProjectPacks
 {
     // Packs can replace the configuration of an event, but not texts, figures and pictures, which several events share.
-    private static readonly string[] ProtectedFolders = [Packs.ContentPrefix + "texts/", Packs.ContentPrefix + "figures/", "art/"];
+    private static readonly string[] FoldersThatPacksCannotReplace =
+    [
+        Packs.ContentPrefix + "texts/",
+        Packs.ContentPrefix + "figures/",
+        "art/",
+    ];
 
-    public static string RootFolder { get; } = Path.Combine(Assets.Root, "packs");
+    public static string RootFolder { get; } = Path.Combine(Assets.RootFolder, "packs");
 
-    public static string[] Folders =>
+    public static string[] PackFolders =>
         Directory.Exists(RootFolder) ? [.. Directory.GetDirectories(RootFolder).Order(StringComparer.Ordinal)] : [];
 
     /// <summary>Groups packs that are always delivered together.</summary>
     internal static IEnumerable<IEnumerable<string>> GroupByCompanions(IEnumerable<string> packs) =>
-        packs.GroupBy(pack => GetCompanions(Path.GetFileName(pack))[0]);
+        packs.GroupBy(pack => GetCompanionLabels(Path.GetFileName(pack))[0]);
 
     [Command(
         "pack DIR [--anyway] [--port N]",
@@ -29,7 +34,7 @@ public static class ProjectPacks
     )]
     internal static int Run(CommandArguments arguments)
     {
-        var target = arguments.PositionalWords[0];
+        var target = arguments.PositionalArguments[0];
         // Unreadable files are always errors, and would confuse the other checks.
         var fileErrors = FindPackErrors().ToList();
         if (fileErrors.Count == 0)
@@ -47,13 +52,13 @@ public static class ProjectPacks
             Console.Error.WriteLine(
                 "The packs are written with these errors. There may be more, which are found only after these are fixed."
             );
-        foreach (var (label, files) in Publish(target))
+        foreach (var (label, files) in PublishPacks(target))
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
-        var port = arguments.GetText("--port");
-        return port == null ? 0 : Serve(target, int.Parse(port));
+        var port = arguments.FindOptionText("--port");
+        return port == null ? 0 : RunPackServer(target, int.Parse(port));
     }
 
-    private static int Serve(string folder, int port)
+    private static int RunPackServer(string folder, int port)
     {
         try
         {
@@ -76,16 +81,16 @@ public static class ProjectPacks
     /// </summary>
     /// <param name="target">The folder for the web server.</param>
     /// <param name="packs">The folders of the packs, named after their labels; all packs of the project if empty.</param>
-    public static Dictionary<string, List<PackFile>> Publish(string target, params IReadOnlyCollection<string> packs)
+    public static Dictionary<string, List<PackFile>> PublishPacks(string target, params IReadOnlyCollection<string> packs)
     {
         var folder = Directory.CreateDirectory(Path.Combine(target, App.Version)).FullName;
-        var filesByLabel = (packs.Count > 0 ? packs : Folders).ToDictionary(
+        var filesByLabel = (packs.Count > 0 ? packs : PackFolders).ToDictionary(
             pack => Path.GetFileName(pack),
-            pack => GetPaths(pack).Select(path => CopyFile(pack, path, folder)).ToList()
+            pack => GetFilePathsInPack(pack).Select(path => CopyFile(pack, path, folder)).ToList()
         );
         var catalog = filesByLabel.Keys.ToDictionary(
             label => label,
-            label => GetCompanions(label).SelectMany(companion => filesByLabel.GetValueOrDefault(companion) ?? [])
+            label => GetCompanionLabels(label).SelectMany(companion => filesByLabel.GetValueOrDefault(companion) ?? [])
         );
         var catalogFile = Path.Combine(folder, "catalog.json");
         File.WriteAllText(catalogFile + ".new", JsonConvert.SerializeObject(catalog, Formatting.Indented));
@@ -99,7 +104,7 @@ public static class ProjectPacks
     /// </summary>
     public static IEnumerable<string> FindDuplicateFiles(IEnumerable<string> packs)
     {
-        var files = packs.SelectMany(GetPaths, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path));
+        var files = packs.SelectMany(GetFilePathsInPack, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path));
         var duplicates = files.GroupBy(file => file.Path, file => file.Pack).Where(owners => owners.Count() > 1);
         foreach (var paths in duplicates.GroupBy(owners => string.Join(" and ", owners), owners => owners.Key))
         {
@@ -112,7 +117,7 @@ public static class ProjectPacks
     /// Returns the labels that are delivered together. The board and the theme of a board week need each other, so the catalog lists the
     /// files of both under each label.
     /// </summary>
-    private static List<string> GetCompanions(string label)
+    private static List<string> GetCompanionLabels(string label)
     {
         _ = int.TryParse(label.Split('_')[^1], out var index);
         var labels = EventBoardConfigItem.GetRequiredContentLabels(index);
@@ -123,9 +128,9 @@ public static class ProjectPacks
     private static IEnumerable<string> FindPackErrors()
     {
         Packs.Open("", GameBoot.PackFileReadersByFolder);
-        return from pack in Folders
-            from path in GetPaths(pack)
-            let place = Path.GetRelativePath(Assets.Root, Path.Combine(pack, path))
+        return from pack in PackFolders
+            from path in GetFilePathsInPack(pack)
+            let place = Path.GetRelativePath(Assets.RootFolder, Path.Combine(pack, path))
             from fault in FindFileErrors(pack, path)
             select $"{place}: {fault}";
     }
@@ -135,10 +140,10 @@ public static class ProjectPacks
         var formatError = FindFormatError(pack, path);
         if (formatError != null)
             yield return formatError;
-        var isInProtectedFolder = ProtectedFolders.Any(folder => path.StartsWith(folder, StringComparison.Ordinal));
-        if (isInProtectedFolder && File.Exists(Path.Combine(Assets.Root, path)))
+        var isInProtectedFolder = FoldersThatPacksCannotReplace.Any(folder => path.StartsWith(folder, StringComparison.Ordinal));
+        if (isInProtectedFolder && File.Exists(Path.Combine(Assets.RootFolder, path)))
             yield return "the game already has a file with this name, which the pack would hide: rename it";
-        var requiredLabel = FindRequiredLabel(path);
+        var requiredLabel = FindRequiredPackLabel(path);
         if (requiredLabel != null && requiredLabel != Path.GetFileName(pack))
             yield return $"the game looks for this file in a pack with another name. Rename the pack to {requiredLabel}";
     }
@@ -148,13 +153,13 @@ public static class ProjectPacks
         if (!Packs.CanContain(path))
             return "a pack may contain only config files, texts and pictures";
         var bytes = File.ReadAllBytes(Path.Combine(pack, path));
-        return bytes.Length == 0 ? "the file is empty" : Packs.FindError(path, bytes);
+        return bytes.Length == 0 ? "the file is empty" : Packs.FindFileError(path, bytes);
     }
 
     /// <summary>
     /// Returns the pack that must contain this file, because the calendar loads it by that label; null if any pack can contain it.
     /// </summary>
-    private static string? FindRequiredLabel(string path) =>
+    private static string? FindRequiredPackLabel(string path) =>
         path.Split('/') switch
         {
             [_, "albums" or "seasons", var file] => Path.GetFileNameWithoutExtension(file),
@@ -164,7 +169,7 @@ public static class ProjectPacks
             _ => null,
         };
 
-    private static IEnumerable<string> GetPaths(string pack) =>
+    private static IEnumerable<string> GetFilePathsInPack(string pack) =>
         Directory
             .EnumerateFiles(pack, "*", SearchOption.AllDirectories)
             .Select(file => Path.GetRelativePath(pack, file).Replace('\\', '/'))

@@ -15,8 +15,8 @@ internal static class ArtSheet
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        Packs.ActivateFolders(ProjectPacks.Folders);
-        var rows = arguments.PositionalWords.SelectMany(pattern => FindPictures(pattern).Chunk(12)).ToList();
+        Packs.ActivateFolders(ProjectPacks.PackFolders);
+        var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictures(pattern).Chunk(12)).ToList();
         var columns = rows.Max(row => row.Length);
         var sheet = new Node("Sheet");
         for (var y = 0; y < rows.Count; y++)
@@ -29,16 +29,16 @@ internal static class ArtSheet
             }
         }
 
-        var cell = (int)arguments.GetNumber("--cell", 150);
+        var cell = (int)arguments.GetOptionNumber("--cell", 150);
         var picture = Renderer.CaptureImage(sheet, new Rect(0, -rows.Count, columns, rows.Count), columns * cell, rows.Count * cell);
-        Console.WriteLine(HeadlessEngine.SaveFile(arguments.GetText("-o") ?? "shots/sheet.png", picture.ToPng()));
+        Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionText("-o") ?? "shots/sheet.png", picture.ToPng()));
         return 0;
     }
 
     private static List<string> FindPictures(string pattern)
     {
         var names = ProjectPacks
-            .Folders.Select(pack => Path.Combine(pack, "art"))
+            .PackFolders.Select(pack => Path.Combine(pack, "art"))
             .Prepend(Assets.ArtFolder)
             .Where(folder => Directory.Exists(Path.Combine(folder, Path.GetDirectoryName(pattern)!)))
             .SelectMany(folder => Directory.GetFiles(folder, pattern + ".svg"), (folder, path) => Path.GetRelativePath(folder, path))
@@ -54,7 +54,7 @@ internal static class ArtSheet
         {
             // The frames of sliced sprites are measured in screen units.
             Size = new Vector2(size * Screen.UnitsPerWorldUnit),
-            Scale = Effects.ScreenToWorldScale,
+            Scale = VisualEffects.ScreenToWorldScale,
             Position = new Vector2(x + 0.5f, -y - 0.5f),
         }
             .AddComponent<Picture>()

@@ -17,10 +17,10 @@ internal static class CharacterSheet
     {
         using var engine = new HeadlessEngine();
         var data = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load());
-        var pictures = arguments.PositionalWords.Select(int.Parse).SelectMany(level => GetPictures(data, level)).ToList();
+        var pictures = arguments.PositionalArguments.Select(int.Parse).SelectMany(level => GetPictures(data, level)).ToList();
         var columns = Math.Min(pictures.Count, MaxColumns);
         var rows = (pictures.Count + MaxColumns - 1) / MaxColumns;
-        var sheet = new Node("Looks") { Size = new(columns * CellWidth, rows * CellHeight), Scale = Effects.ScreenToWorldScale };
+        var sheet = new Node("Looks") { Size = new(columns * CellWidth, rows * CellHeight), Scale = VisualEffects.ScreenToWorldScale };
         var background = sheet.AddComponent<Picture>();
         background.Solid = true;
         background.Color = Color.Parse("#FCDCC6");
@@ -29,18 +29,19 @@ internal static class CharacterSheet
         {
             var cellCenter = new Vector2((index % MaxColumns + 0.5f) * CellWidth, -(index / MaxColumns + 0.5f) * CellHeight);
             var cell = new Node("Look", sheet) { Size = new(CellWidth, CellHeight), Position = topLeft + cellCenter };
-            picture.ShowOn(cell.AddComponent<Figure>());
+            picture.ShowOnFigure(cell.AddComponent<Figure>());
         }
 
         var area = new Rect(-sheet.Size / 2 * sheet.Scale, sheet.Size * sheet.Scale);
         var image = Renderer.CaptureImage(sheet, area, columns * CellWidth, rows * CellHeight);
-        File.WriteAllBytes(arguments.GetText("-o") ?? "looks.png", image.ToPng());
+        File.WriteAllBytes(arguments.FindOptionText("-o") ?? "looks.png", image.ToPng());
         return 0;
     }
 
     private static IEnumerable<CharacterPicture> GetPictures(MetaData data, int level)
     {
-        var character = data.FindCharacterVisuals(level) ?? throw new PlayException($"There is no character with the number {level}");
+        var character = data.FindCharacterVisuals(level)
+            ?? throw new HeadlessGameException($"There is no character with the number {level}");
         var tasks = data.TaskVisuals.FindAll(task => task.Level == level);
         yield return character.GetPicture(Outfit.BeforeMakeover, Postures.Unhappy);
         for (var option = 0; option < 3; option++)

@@ -13,7 +13,7 @@ internal static class DrawingCacheBuilder
     )]
     public static int Run(CommandArguments arguments)
     {
-        BuildCache(arguments.PositionalWords[0]);
+        BuildCache(arguments.PositionalArguments[0]);
         return 0;
     }
 
@@ -22,29 +22,29 @@ internal static class DrawingCacheBuilder
         CacheFiles.RecordedFiles = new();
         // The parts of figures are cached when they are drawn.
         Sprite.Preload([
-            .. GetFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
+            .. GetCacheFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
         ]);
         using (var novice = new HeadlessGame(hasTutorials: true))
         {
             GameBoot.StartGame();
-            PlayAndDraw(novice, 20);
+            RunAndDraw(novice, 20);
         }
         using (var game = new HeadlessGame().Start())
         {
-            PlayAndDraw(game, 1);
+            RunAndDraw(game, 1);
             SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-            PlayAndDraw(game, 3);
+            RunAndDraw(game, 3);
             PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
-            PlayAndDraw(game, 1);
+            RunAndDraw(game, 1);
         }
         CacheArchive.Write(path, CacheFiles.RecordedFiles);
         CacheFiles.RecordedFiles = null;
     }
 
-    private static IEnumerable<string> GetFolders(string root) =>
+    private static IEnumerable<string> GetCacheFolders(string root) =>
         Directory.EnumerateDirectories(root, "*", SearchOption.AllDirectories).Select(folder => Path.GetRelativePath(root, folder));
 
-    private static void PlayAndDraw(HeadlessEngine game, int seconds)
+    private static void RunAndDraw(HeadlessEngine game, int seconds)
     {
         for (var i = 0; i < 4 * seconds; i++)
         {

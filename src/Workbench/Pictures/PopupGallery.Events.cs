@@ -3,29 +3,29 @@ namespace Workbench;
 // Takes pictures of the popups of an event, from the teaser to the end.
 internal sealed partial class PopupGallery
 {
-    private void CaptureEventPopups(int id)
+    private void CaptureEventPopups(int eventId)
     {
         if (GetHandler() is null)
         {
-            Console.WriteLine($"There is no event {id}");
+            Console.WriteLine($"There is no event {eventId}");
             return;
         }
         foreach (var phase in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.LastMinute])
         {
-            RunAndLogErrors($"Event{id}-{phase}", () => RecurringEventCheats.SetEventTime(id, phase));
+            RunAndLogErrors($"Event{eventId}-{phase}", () => RecurringEventCheats.SetEventTime(eventId, phase));
             WaitUntilIdle();
             CloseAllPopups();
             if (phase == EventPhase.Start)
-                CapturePopup($"Event{id}-Info", () =>
+                CapturePopup($"Event{eventId}-Info", () =>
                     PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(GetHandler()), GetHandler().Content.InfoPopup)
                 );
-            CapturePopup($"Event{id}-{phase}", () => GetHandler().OpenPopup());
+            CapturePopup($"Event{eventId}-{phase}", () => GetHandler().OpenPopup());
             if (phase == EventPhase.Start)
-                CapturePopup($"Event{id}-Lesson", () => GetHandler().OpenPopup(isTutorial: true));
+                CapturePopup($"Event{eventId}-Lesson", () => GetHandler().OpenPopup(isTutorial: true));
         }
         // The last popup opens automatically.
-        CapturePopup($"Event{id}-End", () => RecurringEventCheats.SetEventTime(id, EventPhase.End));
+        CapturePopup($"Event{eventId}-End", () => RecurringEventCheats.SetEventTime(eventId, EventPhase.End));
 
-        RecurringEventHandlerBase GetHandler() => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
+        RecurringEventHandlerBase GetHandler() => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventId)!;
     }
 }

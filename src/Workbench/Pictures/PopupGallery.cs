@@ -9,8 +9,8 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     private const float MinFontSize = 30;
 
     // The films cover the slowest opening and closing animation, with an interval short enough to show jumps.
-    private const int FilmPictureCount = 20;
-    private const float FilmIntervalSeconds = 0.03f;
+    private const int PicturesPerFilm = 20;
+    private const float SecondsBetweenFilmPictures = 0.03f;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
     private FilmStrip? _film;
@@ -28,18 +28,18 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     public static int Run(CommandArguments arguments)
     {
         var gallery = new PopupGallery(
-            arguments.GetText("-o") ?? "gallery",
-            arguments.PositionalWords,
-            arguments.GetNumber("--scale", 0.3f),
-            arguments.GetText("--language") ?? LocalizedTexts.English,
+            arguments.FindOptionText("-o") ?? "gallery",
+            arguments.PositionalArguments,
+            arguments.GetOptionNumber("--scale", 0.3f),
+            arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishCode,
             arguments.HasOption("--films")
         );
         using (gallery._game)
-            gallery.CaptureAll(arguments.GetText("--events")?.Split(',').Select(int.Parse).ToList());
+            gallery.CaptureAllPopups(arguments.FindOptionText("--events")?.Split(',').Select(int.Parse).ToList());
         return 0;
     }
 
-    private void CaptureAll(List<int>? events)
+    private void CaptureAllPopups(List<int>? eventIds)
     {
         Device.Language = language;
         _game.FrameCompleted += () => _film?.OnFrame();
@@ -48,9 +48,9 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         WaitUntilIdle();
         CloseAllPopups();
         OpenScreen("home", "HomeButton");
-        if (events != null)
+        if (eventIds != null)
         {
-            events.ForEach(CaptureEventPopups);
+            eventIds.ForEach(CaptureEventPopups);
             return;
         }
         foreach (var (name, open) in PopupOpeners.GetHomePopups(_game))
@@ -95,7 +95,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     private void StartFilm(string name)
     {
         if (films)
-            _film = new(GetFilePath(name), FilmPictureCount, FilmIntervalSeconds);
+            _film = new(GetFilePath(name), PicturesPerFilm, SecondsBetweenFilmPictures);
     }
 
     private void RunAndLogErrors(string name, Action action)

@@ -29,7 +29,7 @@ public static class PopupOpeners
         yield return ("Inbox", () => PopupManager.Open<InboxPopup>(popup => popup.Initialize()));
         yield return ("Mail", () =>
             PopupManager.Open<InboxMailPopup>(popup =>
-                popup.Initialize(new(new() { CouponId = "letter", CreatedAt = DateUtils.GetCurrentMilliseconds() }))
+                popup.Initialize(new(new() { CouponId = "letter", CreatedAt = DateUtils.GetCurrentUnixMilliseconds() }))
             )
         );
         yield return ("ItemCollection", () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize()));
@@ -95,9 +95,9 @@ public static class PopupOpeners
         yield return ("ChallengeChest", () =>
             PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(game.PutItem("3032_1", 3, 4)))
         );
-        yield return ("RateUs", () => RatingPopupOpener.OpenWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget());
+        yield return ("RateUs", () => RatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget());
         yield return ("Review", () =>
-            RatingPopupOpener.OpenWhenIdle<ReviewPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget()
+            RatingPopupOpener.OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget()
         );
         yield return ("PurchaseFail", () =>
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))

@@ -12,7 +12,7 @@ internal sealed class SimilarItems
         ColumnCount = 24;
 
     /// <summary>The levels of item chains that are easy to distinguish differ more than this.</summary>
-    private const float DefaultMaxDistance = 13;
+    private const float DefaultMaxColorDistance = 13;
 
     private const int MinVisibleAlpha = 40;
 
@@ -39,19 +39,23 @@ internal sealed class SimilarItems
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        Packs.ActivateFolders(ProjectPacks.Folders);
-        List<Pair> pairs = [];
+        Packs.ActivateFolders(ProjectPacks.PackFolders);
+        List<ItemPair> pairs = [];
         foreach (var items in ItemsByBoard)
         {
             var board = new SimilarItems();
-            board.DrawItems(items);
-            pairs.AddRange(board.FindSimilarPairs(arguments.PositionalWords, arguments.GetNumber("--below", DefaultMaxDistance)));
+            board.DrawAllItems(items);
+            pairs.AddRange(
+                board.FindSimilarPairs(arguments.PositionalArguments, arguments.GetOptionNumber("--below", DefaultMaxColorDistance))
+            );
         }
-        pairs.Sort((a, b) => a.Distance.CompareTo(b.Distance));
+        pairs.Sort((a, b) => a.ColorDistance.CompareTo(b.ColorDistance));
         foreach (var pair in pairs)
-            Console.WriteLine($"{pair.Distance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.VisionIndex].Name}");
+            Console.WriteLine(
+                $"{pair.ColorDistance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.VisionIndex].Name}"
+            );
         if (pairs.Count > 0)
-            Console.WriteLine(HeadlessEngine.SaveFile(arguments.GetText("-o") ?? "shots/lookalikes.png", DrawPairs(pairs)));
+            Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionText("-o") ?? "shots/lookalikes.png", DrawPairs(pairs)));
         return 0;
     }
 
@@ -63,7 +67,7 @@ internal sealed class SimilarItems
         ];
 
     /// <summary>Draws each pair twice: in its real colours, and as seen with the colour vision that distinguishes it least.</summary>
-    private static byte[] DrawPairs(List<Pair> pairs)
+    private static byte[] DrawPairs(List<ItemPair> pairs)
     {
         const int PairsPerRow = 4,
             PairWidth = 4 * CellPixels + 16,
@@ -93,7 +97,7 @@ internal sealed class SimilarItems
         }
     }
 
-    private void DrawItems(IEnumerable<BoardItemData> allItems)
+    private void DrawAllItems(IEnumerable<BoardItemData> allItems)
     {
         var items = allItems.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
         var sheet = new Node("Sheet");
@@ -127,19 +131,19 @@ internal sealed class SimilarItems
         return new(item.ToItemInfo().ToString(), linearPixels, opaquePixels, [.. labPixelsByVision]);
     }
 
-    private IEnumerable<Pair> FindSimilarPairs(string[] names, float maxDistance) =>
+    private IEnumerable<ItemPair> FindSimilarPairs(string[] names, float maxDistance) =>
         from i in Enumerable.Range(0, _items.Count).AsParallel()
         from j in Enumerable.Range(0, i)
         where names.Length == 0 || names.Any(name => _items[i].Name.StartsWith(name) || _items[j].Name.StartsWith(name))
-        let pair = GetMostSimilarView(_items[j], _items[i])
-        where pair.Distance < maxDistance
+        let pair = ComparePairInWorstColorVision(_items[j], _items[i])
+        where pair.ColorDistance < maxDistance
         select pair;
 
-    private static Pair GetMostSimilarView(Item first, Item second) =>
+    private static ItemPair ComparePairInWorstColorVision(Item first, Item second) =>
         Enumerable
             .Range(0, ColorVisionTypes.Length)
-            .Select(eye => new Pair(first, second, eye, GetColorDistance(first, second, eye)))
-            .MinBy(pair => pair.Distance)!;
+            .Select(eye => new ItemPair(first, second, eye, GetColorDistance(first, second, eye)))
+            .MinBy(pair => pair.ColorDistance)!;
 
     /// <summary>Returns the average colour difference of all pixels that at least one of the items covers.</summary>
     private static float GetColorDistance(Item first, Item second, int visionIndex)
@@ -195,5 +199,5 @@ internal sealed class SimilarItems
 
     private sealed record Item(string Name, Vector3[] LinearPixels, bool[] OpaquePixels, Vector3[][] LabPixelsByVision);
 
-    private sealed record Pair(Item First, Item Second, int VisionIndex, float Distance);
+    private sealed record ItemPair(Item First, Item Second, int VisionIndex, float ColorDistance);
 }

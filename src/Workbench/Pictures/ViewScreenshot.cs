@@ -16,26 +16,26 @@ internal static class ViewScreenshot
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        Packs.ActivateFolders(ProjectPacks.Folders);
-        var view = arguments.PositionalWords[0];
-        if (!Views.Exists(view))
+        Packs.ActivateFolders(ProjectPacks.PackFolders);
+        var view = arguments.PositionalArguments[0];
+        if (!ViewFactory.Exists(view))
             throw new FileNotFoundException($"There is no view '{view}' in content/views");
-        LocalizedTexts.Language = arguments.GetText("--language") ?? LocalizedTexts.English;
-        var faults = Views.FindErrors(view);
+        LocalizedTexts.Language = arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishCode;
+        var faults = ViewFactory.FindErrors(view);
         faults.ForEach(Console.Error.WriteLine);
 
         var screen = new Node("Screen");
         screen.AddComponent<ScreenSpace>();
         screen.AddComponent<Picture>(backdrop => (backdrop.Solid, backdrop.Color) = (true, Color.Parse("#8A5A78")));
         var parent = arguments.HasOption("--world") ? null : screen;
-        var node = arguments.HasOption("--awake") ? Views.Create(view, parent) : Views.CreatePreview(view, parent);
+        var node = arguments.HasOption("--awake") ? ViewFactory.Create(view, parent) : ViewFactory.CreatePreview(view, parent);
         node.Active = true;
         if (node.Scale == Vector2.Zero)
             node.SetScale(1);
 
-        engine.RunFor(arguments.GetNumber("--after", 0.4f));
+        engine.RunFor(arguments.GetOptionNumber("--after", 0.4f));
         Console.WriteLine(
-            HeadlessEngine.SaveScreenshot(arguments.GetText("-o") ?? $"shots/{view}.png", arguments.GetNumber("--scale", 0.6f))
+            HeadlessEngine.SaveScreenshot(arguments.FindOptionText("-o") ?? $"shots/{view}.png", arguments.GetOptionNumber("--scale", 0.6f))
         );
         return faults.Count == 0 ? 0 : 1;
     }

@@ -9,16 +9,21 @@ namespace Workbench;
 /// </summary>
 public static partial class CorruptedSave
 {
-    public const string PlayerKey = JsonUtils.CompressedPrefix + MasterController.MainBoardLabel;
+    public const string PlayerSaveKey = JsonUtils.CompressedKeyPrefix + MasterController.MainBoardLabel;
 
     /// <param name="Path">The path in the save file, such as "enc_BoardController.User".</param>
     /// <param name="Value">The new value as JSON.</param>
-    public readonly record struct Change(string Path, string Value);
+    public readonly record struct ValueChange(string Path, string Value);
 
     private static readonly string[] InvalidValues = ["null", "{\"Stars\":5}", "[7]", "\"spoilt\"", "4000000000000000000", "-2147483648"];
 
     /// <summary>Values that no change may overwrite, because the test compares them.</summary>
-    public static readonly string[] ProtectedPaths = [$"{PlayerKey}.User.Level", $"{PlayerKey}.User.Coin", $"{PlayerKey}.User.Gem"];
+    public static readonly string[] PathsThatStayUnchanged =
+    [
+        $"{PlayerSaveKey}.User.Level",
+        $"{PlayerSaveKey}.User.Coin",
+        $"{PlayerSaveKey}.User.Gem",
+    ];
 
     public static JObject ReadStore(string folder, string file = Store.FileName)
     {
@@ -38,18 +43,18 @@ public static partial class CorruptedSave
     /// Returns possible changes: null or a wrong type for objects and lists, and several invalid values for plain values. Of all entries of
     /// a list, only one is changed.
     /// </summary>
-    public static List<Change> GetPossibleChanges(JObject store, Random random)
+    public static List<ValueChange> GetPossibleChanges(JObject store, Random random)
     {
         var tokens = store
             .Descendants()
             .Where(token => token is not JProperty)
             // If a record is saved twice, the game ignores the uncompressed copy.
-            .Where(token => !store.ContainsKey(JsonUtils.CompressedPrefix + token.Path.Split('.', '[')[0]));
-        List<Change> changes = [];
+            .Where(token => !store.ContainsKey(JsonUtils.CompressedKeyPrefix + token.Path.Split('.', '[')[0]));
+        List<ValueChange> changes = [];
         foreach (var similarTokens in tokens.GroupBy(token => ListIndexRegex.Replace(token.Path, "[]")))
         {
             var token = similarTokens.ElementAt(random.Next(similarTokens.Count()));
-            if (ProtectedPaths.Contains(token.Path) || token.Path is PlayerKey or $"{PlayerKey}.User")
+            if (PathsThatStayUnchanged.Contains(token.Path) || token.Path is PlayerSaveKey or $"{PlayerSaveKey}.User")
                 continue;
             string[] invalidValues = token switch
             {
@@ -57,12 +62,12 @@ public static partial class CorruptedSave
                 JObject => ["null", "[7]"],
                 _ => InvalidValues,
             };
-            changes.AddRange(invalidValues.Select(value => new Change(token.Path, value)));
+            changes.AddRange(invalidValues.Select(value => new ValueChange(token.Path, value)));
         }
         return changes;
     }
 
-    public static void ApplyChanges(string folder, IReadOnlyCollection<Change> changes, bool alsoChangeBackup)
+    public static void ApplyChanges(string folder, IReadOnlyCollection<ValueChange> changes, bool alsoChangeBackup)
     {
         string[] files = alsoChangeBackup ? [Store.FileName, Store.PreviousFileName] : [Store.FileName];
         foreach (var file in files)
@@ -76,12 +81,12 @@ public static partial class CorruptedSave
     }
 
     private static JToken UnpackValue(string key, string text) =>
-        key.StartsWith(JsonUtils.CompressedPrefix) ? JToken.Parse(JsonUtils.Decompress(text))
+        key.StartsWith(JsonUtils.CompressedKeyPrefix) ? JToken.Parse(JsonUtils.Decompress(text))
         : text is ['{' or '[', ..] ? JToken.Parse(text)
         : text;
 
     private static string? PackValue(string key, JToken value) =>
-        key.StartsWith(JsonUtils.CompressedPrefix) ? JsonUtils.Compress(value.ToString())
+        key.StartsWith(JsonUtils.CompressedKeyPrefix) ? JsonUtils.Compress(value.ToString())
         : value is JContainer ? value.ToString(Formatting.None)
         : (string?)value;
 

@@ -11,32 +11,37 @@ public sealed class FilmStrip(string file, int count, float interval, Rect? crop
 {
     private const float MaxWidth = 1900;
 
-    private readonly Rect _crop = crop ?? new Rect(Vector2.Zero, Screen.Size);
+    private readonly Rect _capturedArea = crop ?? new Rect(Vector2.Zero, Screen.Size);
     private readonly List<SKImage> _pictures = [];
 
     // Counted down, because the game's time starts at 0 again after a restart.
     private double _secondsToNextPicture;
 
-    public bool IsComplete => _pictures.Count == count;
+    public bool HasAllPictures => _pictures.Count == count;
 
-    private int ColumnCount => Math.Min(count, (int)MathF.Ceiling(MathF.Sqrt(1.4f * count * _crop.Height / _crop.Width)));
+    private int ColumnCount => Math.Min(count, (int)MathF.Ceiling(MathF.Sqrt(1.4f * count * _capturedArea.Height / _capturedArea.Width)));
 
-    private float Scale => MathF.Min(0.7f, MaxWidth / ColumnCount / _crop.Width);
+    private float PictureScale => MathF.Min(0.7f, MaxWidth / ColumnCount / _capturedArea.Width);
 
     public void OnFrame()
     {
         _secondsToNextPicture -= Time.RealDeltaSeconds;
-        if (IsComplete || _secondsToNextPicture > 1e-4)
+        if (HasAllPictures || _secondsToNextPicture > 1e-4)
             return;
         _secondsToNextPicture += interval;
-        _pictures.Add(Renderer.CaptureImage(Scale));
-        if (IsComplete)
+        _pictures.Add(Renderer.CaptureImage(PictureScale));
+        if (HasAllPictures)
             SaveStrip();
     }
 
     private void SaveStrip()
     {
-        var source = SKRect.Create(_crop.Min.X * Scale, _crop.Min.Y * Scale, _crop.Width * Scale, _crop.Height * Scale);
+        var source = SKRect.Create(
+            _capturedArea.Min.X * PictureScale,
+            _capturedArea.Min.Y * PictureScale,
+            _capturedArea.Width * PictureScale,
+            _capturedArea.Height * PictureScale
+        );
         const int Gap = 4;
         var columnWidth = (int)source.Width + Gap;
         var rowHeight = (int)source.Height + Gap;

@@ -18,7 +18,7 @@ public sealed partial class GameScript
                 BoardCheats.SpawnItem(kind.SetID, kind.Level);
                 break;
             case ["threads"]:
-                game.UsesThreads = true;
+                game.RunsJobsOnOtherThreads = true;
                 break;
             case ["line", ("cut" or "back") and var state]:
                 Device.IsOnline = state == "back";
@@ -33,13 +33,13 @@ public sealed partial class GameScript
                 game.SetLevelAndBoosters(int.Parse(level), int.Parse(boosters));
                 break;
             case ["stock"]:
-                game.PutTaskItems();
+                game.PutItemsForTasks();
                 break;
             case ["makeover", var character, var tasksDone]:
                 game.SkipMakeoverTo(int.Parse(character), int.Parse(tasksDone));
                 break;
             case ["setting", { } name, .. var value]:
-                Settings.Overrides[name] = string.Join(' ', value);
+                Settings.OverriddenValues[name] = string.Join(' ', value);
                 break;
             case ["service", "publish", var feature, .. var value]:
                 game.StartFakeServices().PublishFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
@@ -60,7 +60,7 @@ public sealed partial class GameScript
                 Device.Language = language;
                 break;
             default:
-                throw new PlayException(
+                throw new HeadlessGameException(
                     $"Unknown script command, or wrong number of arguments: {string.Join(' ', words)}. docs/WORKBENCH.md lists all commands"
                 );
         }
@@ -72,10 +72,12 @@ public sealed partial class GameScript
         {
             "all" => () => services.SetAllStates(state),
             "backend" => () => services.BackendState = state,
-            "configuration" => () => services.ConfigurationState = state,
+            "configuration" => () => services.ConfigurationServiceState = state,
             "events" => () => services.EventServiceState = state,
-            "attribution" => () => services.AttributionState = state,
-            _ => throw new PlayException($"Unknown service '{name}'. Possible are all, backend, configuration, events and attribution"),
+            "attribution" => () => services.AttributionServiceState = state,
+            _ => throw new HeadlessGameException(
+                $"Unknown service '{name}'. Possible are all, backend, configuration, events and attribution"
+            ),
         };
         set();
     }

@@ -4,9 +4,9 @@ namespace Workbench;
 public sealed partial class GameScript(HeadlessGame game, TextWriter output)
 {
     private readonly List<FilmStrip> _filmStrips = [];
-    private string _lastOutput = "";
+    private string _lastReportOutput = "";
 
-    /// <exception cref="PlayException">A command failed. The message contains its line.</exception>
+    /// <exception cref="HeadlessGameException">A command failed. The message contains its line.</exception>
     public void Play(string script)
     {
         game.FrameCompleted += () => _filmStrips.ForEach(film => film.OnFrame());
@@ -19,11 +19,11 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
             catch (Exception failure)
             {
                 // Unexpected exceptions are shown with their stack trace.
-                var isRefusal = failure is PlayException or FormatException or ArgumentException or CheatRefusedException;
-                throw new PlayException($"line {index + 1}: {line.Trim()}\n{(isRefusal ? failure.Message : failure)}");
+                var isRefusal = failure is HeadlessGameException or FormatException or ArgumentException or CheatRefusedException;
+                throw new HeadlessGameException($"line {index + 1}: {line.Trim()}\n{(isRefusal ? failure.Message : failure)}");
             }
         }
-        game.RunUntil(() => _filmStrips.TrueForAll(film => film.IsComplete), 60);
+        game.RunUntil(() => _filmStrips.TrueForAll(film => film.HasAllPictures), 60);
     }
 
     private void RunLine(string line)
@@ -46,15 +46,15 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
     )]
     internal static int Run(CommandArguments arguments)
     {
-        var script = arguments.PositionalWords[0] == "-" ? Console.In.ReadToEnd() : File.ReadAllText(arguments.PositionalWords[0]);
+        var script = arguments.PositionalArguments[0] == "-" ? Console.In.ReadToEnd() : File.ReadAllText(arguments.PositionalArguments[0]);
         using var game = new HeadlessGame(
-            arguments.GetText("--data"),
-            (int)arguments.GetNumber("--seed", 1),
+            arguments.FindOptionText("--data"),
+            (int)arguments.GetOptionNumber("--seed", 1),
             arguments.HasOption("--developer")
         );
         // If the data folder has a save, the game continues at the time when it was closed.
         Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(AbsenceTimes.GetLastKnownGameTime());
-        using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon) : null;
+        using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName) : null;
         game.PrintsLog = arguments.HasOption("--log");
         game.StartReportJournal();
         if (window is not null)
@@ -66,7 +66,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
     private static void UpdateWindow(GameWindow window)
     {
         if (!window.PollEvents())
-            throw new PlayException("The window was closed, so the script stopped");
+            throw new HeadlessGameException("The window was closed, so the script stopped");
         window.DrawFrame();
         Thread.Sleep(8);
     }
@@ -91,10 +91,10 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 game.RunFor(float.Parse(seconds));
                 break;
             case ["minimise", var seconds]:
-                game.MinimizeFor(double.Parse(seconds));
+                game.MinimizeWindowFor(double.Parse(seconds));
                 break;
             case ["sleep", var seconds]:
-                game.SleepFor(double.Parse(seconds));
+                game.SimulateComputerSleep(double.Parse(seconds));
                 break;
             case ["clock", var seconds]:
                 game.ShiftClock(double.Parse(seconds));
@@ -111,13 +111,13 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 game.PutItem(string.Join(' ', item), int.Parse(column), int.Parse(row));
                 break;
             case ["press", var place]:
-                game.Press(GetUncoveredPosition(place));
+                game.PressPointer(GetUncoveredPosition(place));
                 break;
             case ["move", var place]:
-                game.MoveTo(game.GetScreenPosition(place));
+                game.MovePointerTo(game.GetScreenPosition(place));
                 break;
             case ["release"]:
-                game.Release();
+                game.ReleasePointer();
                 break;
             case ["wheel", var place, var notches]:
                 game.ScrollWheel(place, float.Parse(notches));
@@ -151,16 +151,16 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 _ = new RenderingComparison(game);
                 break;
             case ["show"]:
-                _lastOutput = game.DescribeState();
-                output.Write(_lastOutput);
+                _lastReportOutput = game.DescribeState();
+                output.Write(_lastReportOutput);
                 break;
             case ["status"]:
-                _lastOutput = game.DescribeState();
-                output.WriteLine(string.Join(' ', _lastOutput.Split('\n').Take(2)));
+                _lastReportOutput = game.DescribeState();
+                output.WriteLine(string.Join(' ', _lastReportOutput.Split('\n').Take(2)));
                 break;
             case ["sounds"]:
-                _lastOutput = $"sounds: {string.Join(' ', game.TakePlayedSounds())}.";
-                output.WriteLine(_lastOutput);
+                _lastReportOutput = $"sounds: {string.Join(' ', game.TakePlayedSounds())}.";
+                output.WriteLine(_lastReportOutput);
                 break;
             case ["reports", "full", .. var name]:
                 PrintReports(name, entry => entry.ToString());
@@ -169,18 +169,20 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 PrintReports(name, entry => entry.ToShortString());
                 break;
             case ["reminders"]:
-                _lastOutput = string.Concat(
-                    game.ScheduleReminders()
+                _lastReportOutput = string.Concat(
+                    game.ScheduleAndGetReminders()
                         .Select(reminder => $"{reminder.FireTime:ddd yyyy-MM-dd HH:mm}  {reminder.Title} | {reminder.Text}\n")
                 );
-                output.Write(_lastOutput);
+                output.Write(_lastReportOutput);
                 break;
             case ["buttons"]:
                 PrintButtons();
                 break;
             case ["expect", .. var text]:
-                if (!_lastOutput.Contains(string.Join(' ', text)))
-                    throw new PlayException($"Expected '{string.Join(' ', text)}' in the last output, which was:\n{_lastOutput}");
+                if (!_lastReportOutput.Contains(string.Join(' ', text)))
+                    throw new HeadlessGameException(
+                        $"Expected '{string.Join(' ', text)}' in the last output, which was:\n{_lastReportOutput}"
+                    );
                 break;
             default:
                 RunSetupCommand(words);
@@ -195,7 +197,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
     {
         var cover = HeadlessEngine.FindCoveringNode(place);
         if (cover != null)
-            throw new PlayException($"'{place}' cannot be touched, because {cover.Path} covers it");
+            throw new HeadlessGameException($"'{place}' cannot be touched, because {cover.Path} covers it");
     }
 
     private Vector2 GetUncoveredPosition(string place)
@@ -206,8 +208,8 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
 
     private void PrintReports(string[] names, Func<ReportJournal.Entry, string> write)
     {
-        _lastOutput = string.Concat(game.StartReportJournal().TakeNewEntries(names).Select(entry => write(entry) + "\n"));
-        output.Write(_lastOutput);
+        _lastReportOutput = string.Concat(game.StartReportJournal().TakeNewEntries(names).Select(entry => write(entry) + "\n"));
+        output.Write(_lastReportOutput);
     }
 
     private void PrintButtons()

@@ -10,14 +10,14 @@ public partial class HeadlessEngine
         var button = Pointer.HitTest(position)?.GetComponentInParents<IClickHandler>() as Button;
         var wasClicked = false;
         void OnButtonClicked(Button clicked) => wasClicked |= clicked == button;
-        Button.AnyClicked += OnButtonClicked;
+        Button.AnyButtonClicked += OnButtonClicked;
         try
         {
             Tap(position);
         }
         finally
         {
-            Button.AnyClicked -= OnButtonClicked;
+            Button.AnyButtonClicked -= OnButtonClicked;
         }
         var wasIgnored = button != null && !wasClicked;
         if (wasIgnored)
@@ -27,26 +27,26 @@ public partial class HeadlessEngine
 
     public void Tap(Vector2 screen)
     {
-        Press(screen);
-        Release();
+        PressPointer(screen);
+        ReleasePointer();
     }
 
     public void Drag(string from, string to, float seconds = 0.2f) => Drag(GetScreenPosition(from), GetScreenPosition(to), seconds);
 
     public void Drag(Vector2 from, Vector2 to, float seconds = 0.2f)
     {
-        Press(from);
-        MoveTo(to, seconds);
-        Release();
+        PressPointer(from);
+        MovePointerTo(to, seconds);
+        ReleasePointer();
     }
 
-    public void Press(Vector2 screen)
+    public void PressPointer(Vector2 screen)
     {
         Pointer.QueueAction(PointerAction.Press, screen);
         RunFrames(2);
     }
 
-    public void MoveTo(Vector2 screen, float seconds = 0.2f)
+    public void MovePointerTo(Vector2 screen, float seconds = 0.2f)
     {
         var start = Pointer.Position;
         var frameCount = Math.Max(1, (int)(seconds / FrameSeconds));
@@ -58,7 +58,7 @@ public partial class HeadlessEngine
         RunFrames(2);
     }
 
-    public void Release()
+    public void ReleasePointer()
     {
         Pointer.QueueAction(PointerAction.Release, Pointer.Position);
         RunFrames();
@@ -87,7 +87,7 @@ public partial class HeadlessEngine
         if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])
             return new Vector2(float.Parse(x), Screen.Height - float.Parse(y));
         var node = FindVisibleNode(place)
-            ?? throw new PlayException($"'{place}' is not on the screen. The script command \"buttons\" lists what can be tapped");
+            ?? throw new HeadlessGameException($"'{place}' is not on the screen. The script command \"buttons\" lists what can be tapped");
         return Camera.WorldToScreen(node.WorldRect.Center);
     }
 
@@ -119,11 +119,11 @@ public partial class HeadlessEngine
         var names = path.Split('/');
         return Node
             .Root.GetSelfAndDescendants()
-            .Where(node => node.Name == names[^1] && node.IsActiveInTree && HasAncestors(node, names.AsSpan(..^1)));
+            .Where(node => node.Name == names[^1] && node.IsActiveInTree && HasAncestorsNamed(node, names.AsSpan(..^1)));
     }
 
     // A name in a path can also be the end of a component's class name, so "Popup" matches any popup.
-    private static bool HasAncestors(Node node, ReadOnlySpan<string> names)
+    private static bool HasAncestorsNamed(Node node, ReadOnlySpan<string> names)
     {
         for (var ancestor = node.Parent; ancestor is not null && !names.IsEmpty; ancestor = ancestor.Parent)
         {

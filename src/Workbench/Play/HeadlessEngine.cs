@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>An error in a played game: the game logged one, or something differs from what a script expects.</summary>
-public sealed class PlayException(string message) : Exception(message);
+public sealed class HeadlessGameException(string message) : Exception(message);
 
 /// <summary>
 /// Runs the engine without a window in virtual time, with an empty scene, its own data folder and freshly reset static fields. After a
@@ -11,12 +11,12 @@ public partial class HeadlessEngine : IDisposable
 {
     public const float FrameSeconds = 1 / 60f;
 
-    private readonly bool _ownsFolder;
+    private readonly bool _isFolderTemporary;
     private int _seed;
 
     public HeadlessEngine(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
     {
-        _ownsFolder = dataFolder is null;
+        _isFolderTemporary = dataFolder is null;
         _seed = seed;
         IsDeveloper = isDeveloper;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
@@ -25,22 +25,22 @@ public partial class HeadlessEngine : IDisposable
         Device.VirtualSystemUptime = 3600;
         Device.ComputerHash = "hers";
         Device.IsOnline = true;
-        Device.Language = LocalizedTexts.English;
+        Device.Language = LocalizedTexts.EnglishCode;
         Device.Country = "US";
         Device.UrlOpener = null;
         Device.ShowNotification = null;
-        DataFiles.IsHeldByOtherProgram = null;
-        Settings.Overrides.Clear();
+        DataFiles.IsLockedByOtherProgram = null;
+        Settings.OverriddenValues.Clear();
         SetTutorialsEnabled(hasTutorials);
         SetPaymentStoreOpen(isDeveloper);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = DefaultFeatures;
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = DefaultFeatureNames;
         RegisterViewClasses();
         Log.Writer = OnLogged;
         RestartProcess();
     }
 
     /// <summary>The features that are enabled in every new instance; empty for all.</summary>
-    public static string DefaultFeatures { get; set; } = "";
+    public static string DefaultFeatureNames { get; set; } = "";
 
     public string DataFolder { get; }
     public bool IsDeveloper { get; }
@@ -48,13 +48,13 @@ public partial class HeadlessEngine : IDisposable
     /// <summary>
     /// True if background jobs run on other threads, as for a player. Frames then take real time, and no two runs are identical.
     /// </summary>
-    public bool UsesThreads
+    public bool RunsJobsOnOtherThreads
     {
         get;
         set
         {
             field = value;
-            BackgroundJobs.RunsInline = !value;
+            BackgroundJobs.RunsJobsOnCallingThread = !value;
         }
     }
 
@@ -62,7 +62,7 @@ public partial class HeadlessEngine : IDisposable
     public List<string> LogMessages { get; } = [];
 
     /// <summary>Logged errors that have not been thrown yet. A test that expects an error removes it.</summary>
-    public List<string> Errors { get; } = [];
+    public List<string> LoggedErrors { get; } = [];
 
     /// <summary>Logged errors that contain this text are moved to <see cref="ExpectedErrors"/> instead of being thrown.</summary>
     public string? ExpectedErrorText { get; set; }
@@ -78,16 +78,17 @@ public partial class HeadlessEngine : IDisposable
 
     /// <summary>Turns tutorials on or off from the next start on. Without tutorials the game treats the player as experienced.</summary>
     public static void SetTutorialsEnabled(bool isEnabled) =>
-        Settings.Overrides[TutorialController.TutorialSetting] = isEnabled ? "on" : "off";
+        Settings.OverriddenValues[TutorialController.TutorialSettingName] = isEnabled ? "on" : "off";
 
     /// <summary>
     /// Sets whether the demo payment store sells anything from the next start on. Without it no offers open automatically.
     /// </summary>
-    public static void SetPaymentStoreOpen(bool isOpen) => Settings.Overrides[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";
+    public static void SetPaymentStoreOpen(bool isOpen) =>
+        Settings.OverriddenValues[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";
 
     /// <summary>Enables these features in addition to the default ones, from the next start on.</summary>
     public static void EnableFeatures(params string[] features) =>
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] += string.Concat(features.Select(feature => " " + feature));
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] += string.Concat(features.Select(feature => " " + feature));
 
     /// <summary>The total length of all frames. Unlike the game's own time, it does not start at 0 after a restart.</summary>
     public double PlayedSeconds { get; private set; }
@@ -103,7 +104,7 @@ public partial class HeadlessEngine : IDisposable
         }
         for (var i = 0; i < count; i++)
         {
-            if (UsesThreads)
+            if (RunsJobsOnOtherThreads)
                 Thread.Sleep(TimeSpan.FromSeconds(FrameSeconds));
             App.RunFrame(secondsEach);
             PlayedSeconds += secondsEach;
@@ -122,7 +123,7 @@ public partial class HeadlessEngine : IDisposable
         while (!condition())
         {
             if (Time.RealSeconds > endTime)
-                throw new PlayException($"Timed out after {timeoutSeconds} s, waiting for: {description}");
+                throw new HeadlessGameException($"Timed out after {timeoutSeconds} s, waiting for: {description}");
             RunFrames();
         }
     }
@@ -142,7 +143,7 @@ public partial class HeadlessEngine : IDisposable
     /// <summary>Saves a picture of a node with all its children, even those outside the screen, such as a map or a long list.</summary>
     public static string SaveNodePicture(string path, string file, float scale)
     {
-        var node = FindActiveNodes(path).FirstOrDefault() ?? throw new PlayException($"There is no active node '{path}'");
+        var node = FindActiveNodes(path).FirstOrDefault() ?? throw new HeadlessGameException($"There is no active node '{path}'");
         var size = node.Size * scale;
         return SaveFile(file, Renderer.CaptureImage(node, node.WorldRect, (int)size.X, (int)size.Y).ToPng());
     }
@@ -151,8 +152,8 @@ public partial class HeadlessEngine : IDisposable
     public static void RegisterViewClasses()
     {
         foreach (var assembly in GameBoot.GameAssemblies)
-            Views.AddClasses(assembly);
-        Views.AddClasses(typeof(HeadlessEngine).Assembly);
+            ViewFactory.AddClassesFrom(assembly);
+        ViewFactory.AddClassesFrom(typeof(HeadlessEngine).Assembly);
     }
 
     public static string SaveFile(string file, byte[] bytes)
@@ -170,7 +171,7 @@ public partial class HeadlessEngine : IDisposable
         StaticFieldReset.Reset();
         App.Start(new AppOptions(DataFolder, IsDeveloper, UsesVirtualTime: true, _seed++));
         App.StartGame = RestartInSameProcess;
-        BackgroundJobs.RunsInline = !UsesThreads;
+        BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
         OnProcessStarted();
     }
 
@@ -179,7 +180,7 @@ public partial class HeadlessEngine : IDisposable
         App.CloseWithoutSaving();
         EventBus.Clear();
         SynchronizationContext.SetSynchronizationContext(null);
-        if (_ownsFolder)
+        if (_isFolderTemporary)
             Directory.Delete(DataFolder, recursive: true);
         GC.SuppressFinalize(this);
     }
@@ -194,7 +195,7 @@ public partial class HeadlessEngine : IDisposable
     protected virtual void RestartInSameProcess()
     {
         Rng.SetSeed(_seed++);
-        BackgroundJobs.RunsInline = !UsesThreads;
+        BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
         OnProcessStarted();
         GameBoot.RestartGame();
     }
@@ -205,26 +206,26 @@ public partial class HeadlessEngine : IDisposable
         {
             LogMessages.Add(level == LogLevel.Info ? text : $"{level}: {text}");
             if (level == LogLevel.Error)
-                Errors.Add(text);
+                LoggedErrors.Add(text);
             else if (PrintsLog)
                 Log.WriteToConsole(level, text);
         }
     }
 
-    private void MoveToExpectedErrors(string name)
+    private void MarkErrorsAsExpected(string name)
     {
-        ExpectedErrors.AddRange(Errors.Where(error => error.Contains(name)));
-        Errors.RemoveAll(error => error.Contains(name));
+        ExpectedErrors.AddRange(LoggedErrors.Where(error => error.Contains(name)));
+        LoggedErrors.RemoveAll(error => error.Contains(name));
     }
 
     private void ThrowLoggedErrors()
     {
         if (ExpectedErrorText != null)
-            MoveToExpectedErrors(ExpectedErrorText);
-        if (Errors.Count == 0)
+            MarkErrorsAsExpected(ExpectedErrorText);
+        if (LoggedErrors.Count == 0)
             return;
-        var report = string.Join("\n", Errors.Distinct().Take(5));
-        Errors.Clear();
-        throw new PlayException(report);
+        var report = string.Join("\n", LoggedErrors.Distinct().Take(5));
+        LoggedErrors.Clear();
+        throw new HeadlessGameException(report);
     }
 }

@@ -11,16 +11,16 @@ public partial class HeadlessGame
         return this;
     }
 
-    public void SkipMakeoverTo(int character, int tasksDone)
+    public void SkipMakeoverTo(int character, int completedTaskCount)
     {
-        PlayerCheats.SkipMakeover(character, tasksDone);
+        PlayerCheats.SkipMakeover(character, completedTaskCount);
         Restart();
     }
 
     public void SkipIntroductions() => PlayerCheats.SkipIntroductions();
 
     /// <inheritdoc cref="BoardCheats.Stock"/>
-    public void PutTaskItems() => BoardCheats.Stock();
+    public void PutItemsForTasks() => BoardCheats.Stock();
 
     /// <summary>
     /// Calls any cheat by its name, or else presses an option of the debug panel. "TimeScale=2" only sets the value of an option.
@@ -47,7 +47,7 @@ public partial class HeadlessGame
         if (name.Split('=', 2) is [var optionName, var value])
             FindDebugOption(optionName).SetValue(value);
         else
-            DebugController.PressAndReport(FindDebugOption(name));
+            DebugController.PressOptionAndReport(FindDebugOption(name));
     }
 
     private static DebugOption FindDebugOption(string name) =>

@@ -20,7 +20,7 @@ public partial class HeadlessGame
     public FakeServices StartFakeServices() => Services ??= new();
 
     /// <summary>Returns the notifications that the player would get if the window were minimized now, in order of time.</summary>
-    public IReadOnlyList<NotificationCentre.Notification> ScheduleReminders()
+    public IReadOnlyList<NotificationCentre.Notification> ScheduleAndGetReminders()
     {
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         return [.. NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.FireTime)];

@@ -49,7 +49,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public void SimulateCrash() => RestartProcess();
 
     /// <summary>Minimizes the window for some seconds. A negative number simulates a system clock that is set back meanwhile.</summary>
-    public void MinimizeFor(double seconds)
+    public void MinimizeWindowFor(double seconds)
     {
         App.SetPaused(true);
         if (seconds > 0)
@@ -62,10 +62,10 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     }
 
     /// <summary>Lets the computer sleep while the game is on screen. The game is not notified.</summary>
-    public void SleepFor(double seconds)
+    public void SimulateComputerSleep(double seconds)
     {
         Device.AdvanceVirtualTime(seconds);
-        App.TryPauseForSleep();
+        App.TryPauseAfterComputerSleep();
         WaitForPossibleRestart();
     }
 
@@ -95,7 +95,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     }
 
     /// <summary>Throws from now on if the input is blocked for longer than this.</summary>
-    public void LimitInputBlocks(float maxSeconds)
+    public void ThrowOnLongInputBlocks(float maxSeconds)
     {
         double lastFree = Time.RealSeconds;
         FrameCompleted += () =>
@@ -104,7 +104,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
             if (!Pointer.IsBlocked || Time.RealSeconds < lastFree)
                 lastFree = Time.RealSeconds;
             if (Time.RealSeconds - lastFree > maxSeconds)
-                throw new PlayException(
+                throw new HeadlessGameException(
                     $"The input has been blocked for {Time.RealSeconds - lastFree:0} s.\n{string.Join('\n', LogMessages.TakeLast(15))}\n{DescribeState()}"
                 );
         };
@@ -132,12 +132,12 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         if (!char.IsDigit(place[0]))
             return base.GetScreenPosition(place);
         if (ScreenName != "board")
-            throw new PlayException($"{place} is on the board, but the current screen is '{ScreenName}'");
+            throw new HeadlessGameException($"{place} is on the board, but the current screen is '{ScreenName}'");
         if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
             return GetCellScreenPosition(x, y);
         var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == place && item.Entity.IsMovable());
         if (item == null)
-            throw new PlayException($"There is no movable item {place} on the board");
+            throw new HeadlessGameException($"There is no movable item {place} on the board");
         return Camera.WorldToScreen(item.Node.WorldPosition);
     }
 

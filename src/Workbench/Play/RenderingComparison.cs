@@ -61,7 +61,7 @@ public sealed class RenderingComparison : IDisposable
         var x = pixel % PictureSize.Width;
         var y = pixel / PictureSize.Width;
         var visuals = string.Join(", ", _renderer.FindVisualsAt(x, y).Select(visual => $"{visual.GetType().Name} {visual.Node}"));
-        throw new PlayException(
+        throw new HeadlessGameException(
             $"The kept picture is out of date at {x},{y} of {PictureSize.Width} x {PictureSize.Height}, where there are: {visuals}"
         );
     }

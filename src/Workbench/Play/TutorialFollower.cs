@@ -46,7 +46,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         while (!isDone())
         {
             if (Time.RealSeconds > endTime)
-                throw new PlayException(
+                throw new HeadlessGameException(
                     $"The simulated player did not reach the tutorial step. Steps so far: {string.Join(' ', SeenSteps)}\n{game.DescribeState()}"
                 );
             PlayOneMove(canMoveWithoutHint: true);
@@ -94,7 +94,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
         _lastBlockedTime = Math.Min(_lastBlockedTime, Time.RealSeconds);
         if (Time.RealSeconds - _lastMoveTime > MaxSecondsWithoutMove)
-            throw new PlayException(
+            throw new HeadlessGameException(
                 $"The simulated player is stuck in the tutorial. Steps so far: {string.Join(' ', SeenSteps)}\n{game.DescribeState()}"
             );
     }
@@ -155,7 +155,7 @@ public sealed class TutorialFollower(HeadlessGame game)
             EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(finishedTask.Node));
             return TryTap("DoneButton");
         }
-        var items = game.Board.Items.Where(item => !item.Entity.IsInactiveItem()).ToList();
+        var items = game.Board.Items.Where(item => !item.Entity.IsInJellyBubbleOrBox()).ToList();
         return TryMerge(items) || TryTapSpawner(items);
     }
 
@@ -167,7 +167,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         {
             if (!board.TryFindMergePartners(item, out var partners))
                 continue;
-            var equalItemCount = items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity));
+            var equalItemCount = items.Count(other => other.Entity.HasSameLevelAndSet(item.Entity));
             var unneededItemCount = equalItemCount - goals.Count(goal => board.IsItemOfGoal(item, goal));
             var usedItemCount = partners[0].Entity.IsJelly ? 1 : 2;
             if (unneededItemCount < usedItemCount)
@@ -185,8 +185,8 @@ public sealed class TutorialFollower(HeadlessGame game)
         if (spawner == null || game.Board.IsFull())
             return false;
         // Waits until the energy is refilled, unless a tutorial is about to give some for free.
-        if (player.User.Energy <= 0 && !Tutorials.IsPending(TutorialStepId.FreeRefill))
-            game.MinimizeFor(HoursToRefillEnergy * 3600);
+        if (player.User.Energy <= 0 && !Tutorials.IsStepPending(TutorialStepId.FreeRefill))
+            game.MinimizeWindowFor(HoursToRefillEnergy * 3600);
         else
             game.Tap(GetCenter(spawner.Node));
         return true;

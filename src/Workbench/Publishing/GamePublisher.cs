@@ -24,20 +24,22 @@ internal static class GamePublisher
     )]
     public static int Run(CommandArguments arguments)
     {
-        var systems = arguments.PositionalWords.Length > 0 ? arguments.PositionalWords : SupportedSystems;
+        var systems = arguments.PositionalArguments.Length > 0 ? arguments.PositionalArguments : SupportedSystems;
         var unknownSystem = systems.Except(SupportedSystems).FirstOrDefault();
         if (unknownSystem != null)
         {
             Console.Error.WriteLine($"Unknown system '{unknownSystem}'. Possible are {string.Join(", ", SupportedSystems)}");
             return 2;
         }
-        var target = Directory.CreateDirectory(arguments.GetText("-o") ?? Path.Combine(Assets.Root, "artifacts", "archives")).FullName;
+        var target = Directory
+            .CreateDirectory(arguments.FindOptionText("-o") ?? Path.Combine(Assets.RootFolder, "artifacts", "archives"))
+            .FullName;
         var buildFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try
         {
             DrawingCacheBuilder.BuildCache(Path.Combine(buildFolder, "drawn.bin"));
-            IconFile.Write(GameBoot.WindowIcon, Path.Combine(buildFolder, "icon.ico"));
-            IconFile.Write(GameBoot.WindowIcon, Path.Combine(buildFolder, "icon.icns"));
+            IconFile.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.ico"));
+            IconFile.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.icns"));
             foreach (var system in systems)
             {
                 if (!TryBuild(system, buildFolder))
@@ -65,7 +67,7 @@ internal static class GamePublisher
             "dotnet",
             [
                 "publish",
-                Path.Combine(Assets.Root, "src", "Desktop"),
+                Path.Combine(Assets.RootFolder, "src", "Desktop"),
                 .. $"-c Release --self-contained -v q --nologo -r {system} -o".Split(' '),
                 output,
                 "-p:Drawings=" + Path.Combine(buildFolder, "drawn.bin"),
@@ -138,7 +140,10 @@ internal static class GamePublisher
     private static string FillTemplate(string template, string buildFolder)
     {
         var path = Path.Combine(buildFolder, template);
-        File.WriteAllText(path, File.ReadAllText(Path.Combine(Assets.Root, "src", "Desktop", template)).Replace("$(Version)", App.Version));
+        File.WriteAllText(
+            path,
+            File.ReadAllText(Path.Combine(Assets.RootFolder, "src", "Desktop", template)).Replace("$(Version)", App.Version)
+        );
         return path;
     }
 

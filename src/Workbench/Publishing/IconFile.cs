@@ -19,7 +19,7 @@ internal static class IconFile
         ("ic10", 1024),
     ];
 
-    public static void Write(string sprite, string path) =>
+    public static void WriteIcon(string sprite, string path) =>
         File.WriteAllBytes(path, path.EndsWith(".icns") ? CreateMacIcon(sprite) : CreateWindowsIcon(sprite));
 
     private static byte[] CreateWindowsIcon(string sprite)

@@ -26,8 +26,9 @@ public sealed class ReportJournal
     /// <summary>Records reports from the next start of the game on. A configured report service still receives them.</summary>
     internal void ConnectToGame()
     {
-        ReportController.PlatformReportService = () => new Listener(this, isAttribution: false, ReportCollector.CreateIfConfigured());
-        AttributionController.PlatformAttributionService = () => new Listener(this, isAttribution: true, service: null);
+        ReportController.PlatformReportServiceFactory = () =>
+            new Listener(this, isAttribution: false, ReportCollector.CreateIfConfigured());
+        AttributionController.PlatformAttributionServiceFactory = () => new Listener(this, isAttribution: true, service: null);
     }
 
     private void AddEntry(Entry entry)
@@ -38,22 +39,22 @@ public sealed class ReportJournal
 
     /// <param name="Name">The name in the report table.</param>
     /// <param name="Values">The values in the order of the report table.</param>
-    /// <param name="WasSentToAttribution">
+    /// <param name="WasSentToAttributionService">
     /// True if the report was sent to the attribution service, which knows which advertisement brought the player.
     /// </param>
-    public sealed record Entry(string Name, IReadOnlyList<ReportController.EventParam> Values, bool WasSentToAttribution)
+    public sealed record Entry(string Name, IReadOnlyList<ReportController.EventParam> Values, bool WasSentToAttributionService)
     {
         public object? this[string value] => Values.FirstOrDefault(param => param.Key == value).RawValue;
 
-        public override string ToString() => Format(Values);
+        public override string ToString() => FormatValues(Values);
 
         /// <summary>Returns the report without the values that are part of many reports.</summary>
         public string ToShortString() =>
-            Format(Values.Where(value => value.Key != "event_timestamp" && !ReportTable.IsPlayerValue(Name, value.Key)));
+            FormatValues(Values.Where(value => value.Key != "event_timestamp" && !ReportTable.IsPlayerValue(Name, value.Key)));
 
-        private string Format(IEnumerable<ReportController.EventParam> values)
+        private string FormatValues(IEnumerable<ReportController.EventParam> values)
         {
-            var name = WasSentToAttribution ? $"(attribution) {Name}" : Name;
+            var name = WasSentToAttributionService ? $"(attribution) {Name}" : Name;
             return string.Join(' ', values.Select(value => $"{value.Key}={value.GetText()}").Prepend(name));
         }
     }

@@ -81,10 +81,10 @@ public sealed partial class SaveDiff
         foreach (var (key, value) in store)
         {
             // Old saves may also contain an uncompressed copy of the record.
-            if (store.ContainsKey(JsonUtils.CompressedPrefix + key))
+            if (store.ContainsKey(JsonUtils.CompressedKeyPrefix + key))
                 continue;
-            var isCompressed = key.StartsWith(JsonUtils.CompressedPrefix);
-            var name = isCompressed ? key[JsonUtils.CompressedPrefix.Length..] : key;
+            var isCompressed = key.StartsWith(JsonUtils.CompressedKeyPrefix);
+            var name = isCompressed ? key[JsonUtils.CompressedKeyPrefix.Length..] : key;
             var record = isCompressed ? JsonUtils.Decompress($"{value}") : $"{value}";
             if (!record.StartsWith('{'))
             {

@@ -37,7 +37,7 @@ public static partial class Transcript
     )]
     internal static int Run(CommandArguments arguments)
     {
-        File.WriteAllText(arguments.PositionalWords[0], PlayAndDescribe(File.ReadAllText(arguments.PositionalWords[0])));
+        File.WriteAllText(arguments.PositionalArguments[0], PlayAndDescribe(File.ReadAllText(arguments.PositionalArguments[0])));
         return 0;
     }
 
@@ -56,7 +56,7 @@ public static partial class Transcript
             script.Play(line);
             text.Append(line).Append('\n');
             // With simulated services, lists only the reports that the attribution service received.
-            var newReports = journal.TakeNewEntries().Where(report => game.Services == null || report.WasSentToAttribution);
+            var newReports = journal.TakeNewEntries().Where(report => game.Services == null || report.WasSentToAttributionService);
             List<string> results = [.. DescribeReports([.. newReports])];
             // A ledger belongs to one player, so a new player needs a new one.
             if (CurrentGame.Player?.User == player)
@@ -114,7 +114,7 @@ public static partial class Transcript
 
     private static string DescribeReport(ReportJournal.Entry report)
     {
-        var text = new StringBuilder(report.WasSentToAttribution ? "(attribution) " : "");
+        var text = new StringBuilder(report.WasSentToAttributionService ? "(attribution) " : "");
         text.Append(NumberRegex().Replace(report.Name, "#"));
         foreach (var value in report.Values)
         {

@@ -30,11 +30,11 @@ public sealed class FakeServices
 
     /// <summary>Stores the players' saves, names and mail.</summary>
     public ServiceState BackendState { get; set; }
-    public ServiceState ConfigurationState { get; set; }
+    public ServiceState ConfigurationServiceState { get; set; }
     public ServiceState EventServiceState { get; set; }
 
     /// <summary>Knows which advertisement brought a player.</summary>
-    public ServiceState AttributionState { get; set; }
+    public ServiceState AttributionServiceState { get; set; }
 
     public float SlowResponseSeconds { get; set; } = 5;
 
@@ -42,7 +42,7 @@ public sealed class FakeServices
     public Func<HttpRequest, HttpResponse, HttpResponse> TransformBackendResponse { get; set; } = (_, answer) => answer;
 
     /// <summary>Features that the configuration service lists, but does not deliver.</summary>
-    public HashSet<string> WithheldFeatures { get; } = [];
+    public HashSet<string> UndeliveredFeatures { get; } = [];
 
     /// <summary>All requests, whether or not the service responded.</summary>
     public List<HttpRequest> ReceivedRequests { get; } = [];
@@ -53,7 +53,8 @@ public sealed class FakeServices
     /// <summary>The attribution data of the player: which advertisement brought them.</summary>
     public Dictionary<string, string> AttributionData { get; } = new(AttributionController.OrganicConversionData);
 
-    public void SetAllStates(ServiceState state) => BackendState = ConfigurationState = EventServiceState = AttributionState = state;
+    public void SetAllStates(ServiceState state) =>
+        BackendState = ConfigurationServiceState = EventServiceState = AttributionServiceState = state;
 
     /// <summary>Changes the configuration of a feature for all players.</summary>
     public void PublishFeature(string feature, JToken value)
@@ -65,14 +66,16 @@ public sealed class FakeServices
     /// <summary>Must be called for each new process of the game.</summary>
     internal void ConnectToGame()
     {
-        Settings.Overrides["BackendAddress"] = BackendUrl;
-        Settings.Overrides["BackendAddressDev"] = BackendUrl;
-        Settings.Overrides[ReportCollector.UrlSetting] = EventServiceUrl;
+        Settings.OverriddenValues["BackendAddress"] = BackendUrl;
+        Settings.OverriddenValues["BackendAddressDev"] = BackendUrl;
+        Settings.OverriddenValues[ReportCollector.UrlSetting] = EventServiceUrl;
         Http.AddLocalServer(BackendUrl, request => Respond(request, BackendState, RespondAsBackend));
         Http.AddLocalServer(EventServiceUrl, request => Respond(request, EventServiceState, RespondAsEventService));
-        Http.AddLocalServer(LocalConfigService.Url, request => Respond(request, ConfigurationState, RespondAsConfigurationService));
-        var journal = AttributionController.PlatformAttributionService;
-        AttributionController.PlatformAttributionService = () => new FakeAttribution(this, journal?.Invoke());
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, request =>
+            Respond(request, ConfigurationServiceState, RespondAsConfigurationService)
+        );
+        var journal = AttributionController.PlatformAttributionServiceFactory;
+        AttributionController.PlatformAttributionServiceFactory = () => new FakeAttribution(this, journal?.Invoke());
     }
 
     private HttpResponse? Respond(HttpRequest request, ServiceState state, Func<HttpRequest, HttpResponse> createResponse)
@@ -82,7 +85,7 @@ public sealed class FakeServices
         {
             ServiceState.Silent => null,
             ServiceState.Failing => new(500),
-            ServiceState.Slow => createResponse(request) with { DelaySeconds = SlowResponseSeconds },
+            ServiceState.Slow => createResponse(request) with { SimulatedDelaySeconds = SlowResponseSeconds },
             _ => createResponse(request),
         };
     }
@@ -109,7 +112,7 @@ public sealed class FakeServices
             features[feature] = record;
         if (request.Url.Contains("/check/"))
             return LocalConfigService.GetResponse(request);
-        var withheldFeatures = features.Where(feature => WithheldFeatures.Contains(feature.Key)).ToList();
+        var withheldFeatures = features.Where(feature => UndeliveredFeatures.Contains(feature.Key)).ToList();
         withheldFeatures.ForEach(feature => features.Remove(feature.Key));
         var response = LocalConfigService.GetResponse(request);
         withheldFeatures.ForEach(feature => features[feature.Key] = feature.Value);
@@ -120,11 +123,11 @@ public sealed class FakeServices
     {
         public async Task<bool> Connect()
         {
-            if (services.AttributionState == ServiceState.Silent)
+            if (services.AttributionServiceState == ServiceState.Silent)
                 await new TaskCompletionSource().Task;
-            if (services.AttributionState == ServiceState.Slow)
+            if (services.AttributionServiceState == ServiceState.Slow)
                 await Async.DelayInRealTime(services.SlowResponseSeconds);
-            return services.AttributionState != ServiceState.Failing;
+            return services.AttributionServiceState != ServiceState.Failing;
         }
 
         public Task<IReadOnlyDictionary<string, string>> GetConversionData() =>

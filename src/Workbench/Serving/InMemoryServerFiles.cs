@@ -8,7 +8,7 @@ public sealed class InMemoryServerFiles : IServerFiles
     public LocalServer CreateServer(Func<DateTime>? clock = null) =>
         new(this, LeaderboardBots.Load(), BuildConfig.Instance.BackendSecret, clock ?? (() => Device.UtcNow), () => "US", key => key);
 
-    public IEnumerable<string> Names => [.. TextsByFileName.Keys];
+    public IEnumerable<string> FileNames => [.. TextsByFileName.Keys];
 
     public string? Read(string name) => TextsByFileName.GetValueOrDefault(name);
 

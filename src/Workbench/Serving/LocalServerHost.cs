@@ -11,7 +11,7 @@ public sealed class LocalServerHost : IDisposable
     private const int MaxBodyBytes = 20_000_000,
         ChunkBytes = 64 * 1024;
 
-    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(10);
 
     private readonly HttpListener _listener = new();
     private readonly Lock _lock = new();
@@ -53,8 +53,8 @@ public sealed class LocalServerHost : IDisposable
         {
             var answer = GetResponse(context.Request, await ReadBody(context.Request).ConfigureAwait(false));
             lock (_lock)
-                log($"{answer.Status} {context.Request.HttpMethod} {context.Request.Url?.AbsolutePath}");
-            context.Response.StatusCode = answer.Status;
+                log($"{answer.StatusCode} {context.Request.HttpMethod} {context.Request.Url?.AbsolutePath}");
+            context.Response.StatusCode = answer.StatusCode;
             context.Response.ContentType = "application/json";
             await WriteResponse(context.Response, Encoding.UTF8.GetBytes(answer.Text)).ConfigureAwait(false);
         }
@@ -70,7 +70,7 @@ public sealed class LocalServerHost : IDisposable
     {
         response.ContentLength64 = bytes.Length;
         foreach (var part in bytes.Chunk(ChunkBytes))
-            await response.OutputStream.WriteAsync(part).AsTask().WaitAsync(Timeout).ConfigureAwait(false);
+            await response.OutputStream.WriteAsync(part).AsTask().WaitAsync(RequestTimeout).ConfigureAwait(false);
         response.Close();
     }
 
@@ -85,7 +85,7 @@ public sealed class LocalServerHost : IDisposable
         // The client can only read the error response after it has sent everything, so up to twice the maximum size is read.
         while (length <= 2 * MaxBodyBytes)
         {
-            var readCount = await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(Timeout).ConfigureAwait(false);
+            var readCount = await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(RequestTimeout).ConfigureAwait(false);
             if (readCount == 0)
                 break;
             length += readCount;

@@ -15,7 +15,7 @@ internal static class ServeCommand
     )]
     public static int Run(CommandArguments arguments)
     {
-        var folder = arguments.GetText("--folder") ?? UserFolders.Server;
+        var folder = arguments.FindOptionText("--folder") ?? UserFolders.Server;
         using var ownership = UserFolders.TryLock(folder);
         if (ownership is null)
         {
@@ -23,10 +23,10 @@ internal static class ServeCommand
             return 1;
         }
         DataFiles.Open(folder);
-        LocalizedTexts.Language = arguments.GetText("--language") ?? LocalizedTexts.English;
+        LocalizedTexts.Language = arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishCode;
         try
         {
-            using var host = new LocalServerHost(LocalServer.CreateForDataFolder(), (int)arguments.GetNumber("--port", DefaultPort));
+            using var host = new LocalServerHost(LocalServer.CreateForDataFolder(), (int)arguments.GetOptionNumber("--port", DefaultPort));
             Console.WriteLine(
                 $"""
                 The server runs at {host.Url} and stores its data in {folder}. Press Ctrl+C to stop it.

@@ -41,7 +41,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     private double MaxBoardWeekMinutes => playsOnceADay ? 1.5 : 10;
 
-    /// <exception cref="PlayException">The game logged an error, or the player can't go on.</exception>
+    /// <exception cref="HeadlessGameException">The game logged an error, or the player can't go on.</exception>
     public void SimulateNextDay()
     {
         var day = DayLog.Entries.Count;
@@ -114,12 +114,12 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     private void LogEndOfDay(DayLogEntry entry)
     {
         var user = game.User;
-        entry.Level = user.Level;
-        entry.EndBalances["coins"] = user.Coin;
-        entry.EndBalances["gems"] = user.Gem;
-        entry.EndBalances["energy"] = user.Energy;
-        entry.EndBalances["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
+        entry.PlayerLevel = user.Level;
+        entry.BalancesAtEndOfDay["coins"] = user.Coin;
+        entry.BalancesAtEndOfDay["gems"] = user.Gem;
+        entry.BalancesAtEndOfDay["energy"] = user.Energy;
+        entry.BalancesAtEndOfDay["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
         var saveFile = new FileInfo(Path.Combine(game.DataFolder, Store.FileName));
-        entry.EndBalances["kB saved"] = (int)(saveFile.Length / 1024);
+        entry.BalancesAtEndOfDay["kB saved"] = (int)(saveFile.Length / 1024);
     }
 }

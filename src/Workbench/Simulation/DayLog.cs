@@ -7,10 +7,10 @@ public sealed class DayLogEntry(int day, DateTime date)
 {
     public int DayNumber { get; } = day;
     public DateTime Date { get; } = date;
-    public int Level { get; set; }
+    public int PlayerLevel { get; set; }
     public List<double> PlaySessionMinutes { get; } = [];
     public int CompletedTaskCount { get; set; }
-    public List<string> NewContent { get; } = [];
+    public List<string> NewContentNames { get; } = [];
 
     /// <summary>True if the new content includes items, a character, a feature or an event, and not only popups.</summary>
     public bool HasMajorNewContent { get; set; }
@@ -21,7 +21,7 @@ public sealed class DayLogEntry(int day, DateTime date)
     /// <summary>The gained amounts by currency and reason.</summary>
     public SortedDictionary<string, SortedDictionary<string, int>> GainsByCurrency { get; } = [];
 
-    public Dictionary<string, int> EndBalances { get; } = [];
+    public Dictionary<string, int> BalancesAtEndOfDay { get; } = [];
 }
 
 /// <summary>Records for each simulated day the new content, the gains by reason, and the balances at its end.</summary>
@@ -65,7 +65,7 @@ public sealed class DayLog
     public void LogSeenContent(string name)
     {
         if (_seenContent.Add(name))
-            CurrentEntry.NewContent.Add(name);
+            CurrentEntry.NewContentNames.Add(name);
     }
 
     /// <summary>Records new items, a character, a feature or an event. A day without any has no major new content.</summary>
@@ -82,7 +82,7 @@ public sealed class DayLog
     {
         var text = new StringBuilder();
         foreach (var entry in Entries.Where(entry => entry.DayNumber % 7 == 0))
-            text.Append($"week {entry.DayNumber / 7}: level {entry.Level}, {DescribeEndBalances(entry)}\n");
+            text.Append($"week {entry.DayNumber / 7}: level {entry.PlayerLevel}, {DescribeEndBalances(entry)}\n");
         var daysWithoutNews = Entries.Where(entry => !entry.HasMajorNewContent).Select(entry => entry.DayNumber).ToList();
         var firstDay = daysWithoutNews.Count == 0 ? "none" : $"{daysWithoutNews[0]}";
         text.Append($"first day without news: {firstDay}; all: {string.Join(' ', daysWithoutNews)}\n");
@@ -94,10 +94,12 @@ public sealed class DayLog
     {
         var entry = CurrentEntry;
         var text = new StringBuilder()
-            .Append($"day {entry.DayNumber}, {entry.Date:ddd d MMM}: level {entry.Level}, {entry.CompletedTaskCount} tasks, sittings of ")
+            .Append(
+                $"day {entry.DayNumber}, {entry.Date:ddd d MMM}: level {entry.PlayerLevel}, {entry.CompletedTaskCount} tasks, sittings of "
+            )
             .AppendJoin(" + ", entry.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
             .Append($" min; at night {DescribeEndBalances(entry)}\n")
-            .Append($"  new: {JoinNames(entry.NewContent)}\n  coming home: {JoinNames(entry.HomeScreenPopups, " | ")}\n");
+            .Append($"  new: {JoinNames(entry.NewContentNames)}\n  coming home: {JoinNames(entry.HomeScreenPopups, " | ")}\n");
         foreach (var currency in Currencies)
         {
             if (!entry.GainsByCurrency.TryGetValue(currency, out var gainsByReason))
@@ -110,7 +112,7 @@ public sealed class DayLog
     }
 
     private static string DescribeEndBalances(DayLogEntry entry) =>
-        string.Join(", ", entry.EndBalances.Select(balance => $"{balance.Value} {balance.Key}"));
+        string.Join(", ", entry.BalancesAtEndOfDay.Select(balance => $"{balance.Value} {balance.Key}"));
 
     private static string JoinNames(List<string> names, string separator = ", ") => names.Count == 0 ? "-" : string.Join(separator, names);
 

@@ -26,7 +26,7 @@ public sealed class EventRunLog
         if (eventRun == null)
             return;
         eventRun.AnnouncedDay ??= _currentDay;
-        if (popup.State != EventState.Finished)
+        if (popup.ShownEventState != EventState.Finished)
             return;
         eventRun.EndedDay ??= _currentDay;
         eventRun.RewardedDay ??= _currentDay;
@@ -48,7 +48,7 @@ public sealed class EventRunLog
     public void EndPlaySession()
     {
         // An event run that was never announced has no end popup, so its end time counts.
-        foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.End <= DateUtils.GetCurrentMilliseconds()))
+        foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.End <= DateUtils.GetCurrentUnixMilliseconds()))
             eventRun.EndedDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())
         {
@@ -89,7 +89,7 @@ public sealed class EventRunLog
     private LoggedEventRun? FindOrAddRun(RecurringEventHandlerBase handler)
     {
         var entity = handler.RecurringEventEntity;
-        var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.IsOfEventRun(eventRun.Start));
+        var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.BelongsToEventRun(eventRun.Start));
         if (eventRun != null)
             return eventRun;
         var canJoin = entity is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= EventState.StartTime;

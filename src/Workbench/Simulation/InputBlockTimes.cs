@@ -5,7 +5,7 @@ internal sealed class InputBlockTimes(HeadlessGame game)
 {
     private const string TotalLabel = "altogether";
 
-    private readonly Dictionary<string, (double Seconds, string Place)> _longestBlocks = [];
+    private readonly Dictionary<string, (double Seconds, string Place)> _longestBlocksByName = [];
     private double _lastUnblockedTime;
 
     public void OnFrame()
@@ -19,22 +19,22 @@ internal sealed class InputBlockTimes(HeadlessGame game)
             _lastUnblockedTime = Time.RealSeconds;
         foreach (var block in InputBlockMonitor.Instance?.InputBlocks ?? [])
             if (!block.AllowsPlayerInput)
-                LogDuration($"{block.Owner} {block.Caller}".Trim(), block.ElapsedSeconds);
+                LogDuration($"{block.OwnerName} {block.CallerName}".Trim(), block.ElapsedSeconds);
     }
 
     public string CreateReport() =>
         "the longest times for which the input was blocked:\n"
         + string.Concat(
-            _longestBlocks
+            _longestBlocksByName
                 .OrderByDescending(block => block.Value.Seconds)
                 .Select(block => $"{block.Value.Seconds, 6:F1} s {block.Key} ({block.Value.Place})\n")
         );
 
     private void LogDuration(string name, double seconds)
     {
-        if (seconds <= _longestBlocks.GetValueOrDefault(name).Seconds)
+        if (seconds <= _longestBlocksByName.GetValueOrDefault(name).Seconds)
             return;
-        var popup = Tutorials.IsAnyActiveOrDue ? "lesson" : game.PopupName;
-        _longestBlocks[name] = (seconds, $"{game.ScreenName}, {popup}");
+        var popup = Tutorials.IsAnyTutorialActiveOrDue ? "lesson" : game.PopupName;
+        _longestBlocksByName[name] = (seconds, $"{game.ScreenName}, {popup}");
     }
 }

@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>What the player needed for one level.</summary>
 public sealed class LevelLogEntry(int level)
 {
-    public int Level { get; } = level;
+    public int PlayerLevel { get; } = level;
     public double PlayedMinutes { get; set; }
     public double WaitedSeconds { get; set; }
     public int TapCount { get; set; }
@@ -67,9 +67,9 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
     public void UpdateCurrentEntry()
     {
         CurrentEntry.PlayedMinutes += (_game.PlayedSeconds - _lastUpdateTime) / 60;
-        CurrentEntry.MinNodeCount = Math.Min(CurrentEntry.MinNodeCount, Node.AliveCount);
+        CurrentEntry.MinNodeCount = Math.Min(CurrentEntry.MinNodeCount, Node.AliveNodeCount);
         _lastUpdateTime = _game.PlayedSeconds;
-        if (!IsInBoardWeek && _game.User.Level != CurrentEntry.Level)
+        if (!IsInBoardWeek && _game.User.Level != CurrentEntry.PlayerLevel)
             LevelEntries.Add(new(_game.User.Level));
     }
 
@@ -102,7 +102,9 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
             int taskCount = entry.CompletedTasks.Count;
             int itemCount = entry.CompletedTasks.Sum(task => task.GetSingleItemGoals().Count);
             var coins = entry.CompletedTasks.Sum(task => task.CoinReward);
-            text.Append($"{entry.Level, 5} {entry.PlayedMinutes, 7:F1} {entry.TapCount, 5} {entry.DragCount, 5} {entry.SpentEnergy, 6} ")
+            text.Append(
+                    $"{entry.PlayerLevel, 5} {entry.PlayedMinutes, 7:F1} {entry.TapCount, 5} {entry.DragCount, 5} {entry.SpentEnergy, 6} "
+                )
                 .Append(
                     $"{taskCount, 5} {itemCount, 5} {entry.PlayedMinutes / taskCount, 8:F2} {entry.SpentEnergy / (float)taskCount, 11:F1} "
                 )

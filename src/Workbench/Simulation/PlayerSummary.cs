@@ -65,7 +65,7 @@ public static class PlayerSummary
     private static void AddBoardWeek(Dictionary<string, string> lines)
     {
         var weeks = CurrentGame.Features!.BoardWeekHandler;
-        if (weeks?.CurrentEventRun is not { IsAllLevelsCompleted: false } eventRun)
+        if (weeks?.ShownOrRunningEventRun is not { IsAllLevelsCompleted: false } eventRun)
             return;
         var level = weeks.FindWeek(eventRun.Index)!.Levels.GetCurrentLevelData(eventRun);
         // The stored saves of earlier versions call a board week "party".
@@ -79,7 +79,7 @@ public static class PlayerSummary
         if (week?.Entity is not { } entity)
             return;
         var nextRewards = DescribeRewards([.. week.Rewards.Skip(entity.Step - 1)]);
-        lines["week"] = $"{entity.Progress} of {week.GoalPoints}, step {entity.Step} for {nextRewards}";
+        lines["week"] = $"{entity.Progress} of {week.PointsForLastReward}, step {entity.Step} for {nextRewards}";
     }
 
     private static string DescribeItems(IEnumerable<BoardPositionEntity> positions) =>

@@ -23,11 +23,11 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         string.Join("\n", _visitCounts.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} {place.Key}"))
         + $"\n{_unresponsiveButtons.CreateReport()}";
 
-    /// <exception cref="PlayException">The game logged an error, blocked the input too long, or saved an item twice.</exception>
+    /// <exception cref="HeadlessGameException">The game logged an error, blocked the input too long, or saved an item twice.</exception>
     public void Play(double minutes)
     {
-        game.LimitInputBlocks(MaxInputBlockSeconds);
-        game.FrameCompleted += _saveAudit.CheckItems;
+        game.ThrowOnLongInputBlocks(MaxInputBlockSeconds);
+        game.FrameCompleted += _saveAudit.CheckItemPlaces;
         game.FrameCompleted += _unresponsiveButtons.OnFrame;
         game.FrameCompleted += CheckForInvisiblePopup;
         game.FrameCompleted += CheckForEndlessAnimation;
@@ -58,7 +58,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         game.ShiftClock(_random.Next(20) * 3600);
         game.Start();
         game.User.ChangeEnergy(100);
-        game.User.ChangeCoin(300);
+        game.User.ChangeCoins(300);
     }
 
     /// <summary>Throws if an open popup stays invisible. It would block the board and all other popups.</summary>
@@ -71,7 +71,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         if (hasRestarted || !areAllPopupsInvisible)
             _lastVisibleTime = Time.RealSeconds;
         else if (Time.RealSeconds - _lastVisibleTime > MaxInvisiblePopupSeconds)
-            throw new PlayException($"The popup {game.PopupName} is open, but not visible.\n{game.DescribeState()}");
+            throw new HeadlessGameException($"The popup {game.PopupName} is open, but not visible.\n{game.DescribeState()}");
     }
 
     /// <summary>Throws if an animation never ends. The player could go on, but no popup would open automatically any more.</summary>
@@ -79,8 +79,8 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     {
         var endlessBlock = InputBlockMonitor.Instance?.InputBlocks.FirstOrDefault(block => block.ElapsedSeconds > MaxAnimationSeconds);
         if (endlessBlock != null)
-            throw new PlayException(
-                $"{endlessBlock.Owner} {endlessBlock.Caller} has blocked the input for {endlessBlock.ElapsedSeconds:0} s"
+            throw new HeadlessGameException(
+                $"{endlessBlock.OwnerName} {endlessBlock.CallerName} has blocked the input for {endlessBlock.ElapsedSeconds:0} s"
             );
     }
 
@@ -101,7 +101,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         switch (_random.Next(10))
         {
             case < 5 when buttons.Count > 0:
-                _unresponsiveButtons.TapAndCheck(buttons[_random.Next(buttons.Count)]);
+                _unresponsiveButtons.TapAndExpectResponse(buttons[_random.Next(buttons.Count)]);
                 return;
             case 5 or 6 when game.ScreenName == "board" && game.Board.Items.Count() > 1:
                 DragRandomItem();
@@ -117,7 +117,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
             case 9:
                 if (_random.Next(30) != 0)
                     break;
-                game.SleepFor(_random.Next(1, 60) * 900);
+                game.SimulateComputerSleep(_random.Next(1, 60) * 900);
                 return;
         }
         game.Tap(anyPosition);

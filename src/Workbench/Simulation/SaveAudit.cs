@@ -12,8 +12,8 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     private readonly Dictionary<object, string> _placesByItem = new(ReferenceEqualityComparer.Instance);
 
-    /// <exception cref="PlayException">An item is in two places, or on the board but not in the save data.</exception>
-    public void CheckItems()
+    /// <exception cref="HeadlessGameException">An item is in two places, or on the board but not in the save data.</exception>
+    public void CheckItemPlaces()
     {
         if (!game.AcceptsInput || game.Master.BoardEntity is not { IsInitialized: true } player)
             return;
@@ -36,14 +36,14 @@ internal sealed class SaveAudit(HeadlessGame game)
             var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is BoardItemCharge;
             if (hasLeftSave || _placesByItem.ContainsKey(item.Entity))
                 continue;
-            throw new PlayException(
+            throw new HeadlessGameException(
                 $"{item.Entity} is on the board at {item.Entity.BoardIndex}, but not in the save\n"
                     + $"{string.Join('\n', game.LogMessages.TakeLast(15))}\n{game.DescribeState()}"
             );
         }
     }
 
-    /// <exception cref="PlayException">The save data changes when it is written and read again.</exception>
+    /// <exception cref="HeadlessGameException">The save data changes when it is written and read again.</exception>
     public void CheckSerialization()
     {
         var json = JsonUtils.SerializeWithRetries(game.Master.BoardEntity);
@@ -54,22 +54,22 @@ internal sealed class SaveAudit(HeadlessGame game)
         {
             var firstDifference = json.Zip(newJson).TakeWhile(pair => pair.First == pair.Second).Count();
             var textAround = json[Math.Max(0, firstDifference - 200)..Math.Min(json.Length, firstDifference + 60)];
-            throw new PlayException($"The save changes when it is written and read again, near the end of this text: {textAround}");
+            throw new HeadlessGameException($"The save changes when it is written and read again, near the end of this text: {textAround}");
         }
         // If the newest save needs a repair, the game loads an older copy instead.
         if (!new SaveRepair(game.Master.MainBoardData).Repair(readEntity))
-            throw new PlayException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
+            throw new HeadlessGameException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
     }
 
     /// <summary>Waits until all requested changes are written, then crashes the game.</summary>
-    /// <exception cref="PlayException">A change was not saved.</exception>
+    /// <exception cref="HeadlessGameException">A change was not saved.</exception>
     public void CrashAndCheckSave() => CheckSaveFile(game.SimulateCrash);
 
     /// <summary>Plays on until all requested changes are written, then compares the save file with the game.</summary>
     /// <param name="crash">
     /// Crashes the game before the save file is read. Without a crash, changes that are not on the disk yet count as saved.
     /// </param>
-    /// <exception cref="PlayException">A change would be lost in a crash, because no code requested to save it.</exception>
+    /// <exception cref="HeadlessGameException">A change would be lost in a crash, because no code requested to save it.</exception>
     public void CheckSaveFile(Action? crash = null)
     {
         var before = SerializePlayer();
@@ -78,12 +78,12 @@ internal sealed class SaveAudit(HeadlessGame game)
         crash?.Invoke();
         if (before == null || now == null)
             return;
-        var savedEntity = JsonUtils.Load<BoardEntity>(MasterController.MainBoardLabel);
+        var savedEntity = JsonUtils.LoadSave<BoardEntity>(MasterController.MainBoardLabel);
         savedEntity?.IsInitialized = true;
         var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
         var unsavedMember = FindUnsavedMembers(before, now, saved).FirstOrDefault();
         if (unsavedMember != null)
-            throw new PlayException(
+            throw new HeadlessGameException(
                 $"{unsavedMember.Path} changed, but was not saved: it is {unsavedMember} in the game, and {saved.SelectToken(unsavedMember.Path)} on the disk"
             );
     }
@@ -131,6 +131,6 @@ internal sealed class SaveAudit(HeadlessGame game)
     private void AddItems(string place, object? item)
     {
         if (item != null && !_placesByItem.TryAdd(item, place))
-            throw new PlayException($"{item} is saved twice: in {_placesByItem[item]} and in {place}");
+            throw new HeadlessGameException($"{item} is saved twice: in {_placesByItem[item]} and in {place}");
     }
 }

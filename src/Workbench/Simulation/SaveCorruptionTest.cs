@@ -16,27 +16,30 @@ internal static class SaveCorruptionTest
     )]
     public static int Run(CommandArguments arguments)
     {
-        var folder = arguments.PositionalWords[0];
-        var random = new Random((int)arguments.GetNumber("--seed", 1));
+        var folder = arguments.PositionalArguments[0];
+        var random = new Random((int)arguments.GetOptionNumber("--seed", 1));
         var alsoChangeBackup = !arguments.HasOption("--one-copy");
         var store = CorruptedSave.ReadStore(folder);
-        var now = DateTime.UnixEpoch.AddMilliseconds((long)store[AbsenceTimes.KeyLastKnownGameTime]! + 1000);
-        var pathFilter = arguments.GetText("--only") ?? "";
+        var now = DateTime.UnixEpoch.AddMilliseconds((long)store[AbsenceTimes.LastKnownGameTimeKey]! + 1000);
+        var pathFilter = arguments.FindOptionText("--only") ?? "";
         var changes = CorruptedSave.GetPossibleChanges(store, random).Where(change => change.Path.Contains(pathFilter)).ToArray();
         random.Shuffle(changes);
-        var groups = changes.Chunk((int)arguments.GetNumber("--together", 10)).Take((int)arguments.GetNumber("--starts", 100)).ToList();
+        var groups = changes
+            .Chunk((int)arguments.GetOptionNumber("--together", 10))
+            .Take((int)arguments.GetOptionNumber("--starts", 100))
+            .ToList();
         Console.WriteLine($"{changes.Length} changes, {groups.Count} starts");
 
-        var expected = StartWithChanges(folder, now, [], alsoChangeBackup);
+        var expected = StartGameWithChangedSave(folder, now, [], alsoChangeBackup);
         Console.WriteLine(expected);
         var errorCount = 0;
         foreach (var group in groups)
         {
-            if (StartWithChanges(folder, now, group, alsoChangeBackup) == expected)
+            if (StartGameWithChangedSave(folder, now, group, alsoChangeBackup) == expected)
                 continue;
             foreach (var change in group)
             {
-                var result = StartWithChanges(folder, now, [change], alsoChangeBackup);
+                var result = StartGameWithChangedSave(folder, now, [change], alsoChangeBackup);
                 if (result == expected)
                     continue;
                 errorCount++;
@@ -62,7 +65,7 @@ internal static class SaveCorruptionTest
         }
     }
 
-    private static string StartWithChanges(string folder, DateTime now, CorruptedSave.Change[] changes, bool bothCopies)
+    private static string StartGameWithChangedSave(string folder, DateTime now, CorruptedSave.ValueChange[] changes, bool bothCopies)
     {
         var copy = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try
@@ -77,7 +80,7 @@ internal static class SaveCorruptionTest
             VisitHomeScreen(game);
             return levelAndBalances;
         }
-        catch (Exception failure) when (failure is PlayException or NullReferenceException)
+        catch (Exception failure) when (failure is HeadlessGameException or NullReferenceException)
         {
             return string.Join('\n', failure.Message.Split('\n').Take(6));
         }

@@ -3,7 +3,7 @@ namespace Workbench;
 public sealed partial class SimulatedPlayer
 {
     /// <summary>The player keeps this many cells free for spawned items.</summary>
-    private const int MinFreeCells = 3;
+    private const int MinFreeCellCount = 3;
 
     private int FreeCellCount => Board.GetFreePositions().Count();
 
@@ -20,7 +20,7 @@ public sealed partial class SimulatedPlayer
     private List<ItemController> GetUnneededItems()
     {
         var unneededItems = MovableItems.ToList();
-        var machineGoals = unneededItems.Where(item => item.Data is BoardItemProgressive).Select(GetCurrentGoal).ToList();
+        var machineGoals = unneededItems.Where(item => item.Data is BoardItemProgressive).Select(GetItemWantedByMachine).ToList();
         foreach (var goal in OpenTasks.SelectMany(GetGoals).Concat(machineGoals))
         {
             var neededItem = unneededItems.Find(item => item.ToItemInfo() == goal);
@@ -30,7 +30,7 @@ public sealed partial class SimulatedPlayer
         return unneededItems;
     }
 
-    private bool TryMerge()
+    private bool TryMergeItems()
     {
         var unneededItems = GetUnneededItems();
         var reachableItems = ReachableItems.ToList();
@@ -46,7 +46,7 @@ public sealed partial class SimulatedPlayer
         var from = GetScreenPosition(bestItem);
         var to = GetScreenPosition(bestTarget);
         Wait(SecondsToFindAPair);
-        var canDrag = CanPlayBoard && TryUncover(bestItem);
+        var canDrag = CanPlayBoard && TryMakeTappable(bestItem);
         if (canDrag)
             Drag(from, to);
         return true;
@@ -54,7 +54,7 @@ public sealed partial class SimulatedPlayer
 
     private static bool ShouldMerge(ItemController item, ItemController target, List<ItemController> unneededItems)
     {
-        if (MergeRules.GetOutcome(item, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
+        if (MergeRules.GetMergeOutcome(item, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
             return false;
         if (item.Entity.SetID != target.Entity.SetID)
             return true;
@@ -62,7 +62,7 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Collects an item. Items of events are first merged up to the highest level, unless the board is nearly full.</summary>
-    private bool TryCollect()
+    private bool TryCollectItem()
     {
         var item = MovableItems.FirstOrDefault(ShouldCollect);
         if (item == null)
@@ -77,7 +77,7 @@ public sealed partial class SimulatedPlayer
             return true;
         if (item.Data is not BoardItemEventCurrency)
             return false;
-        return FreeCellCount < MinFreeCells || Board.BoardData.IsItemMaxLevel(item.ToItemInfo());
+        return FreeCellCount < MinFreeCellCount || Board.BoardData.IsItemMaxLevel(item.ToItemInfo());
     }
 
     /// <summary>Opens whatever gives items without energy, and starts to unlock a chest if no other is being unlocked.</summary>
@@ -87,7 +87,7 @@ public sealed partial class SimulatedPlayer
         var lockedChest = chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING);
         if (lockedChest != null && Board.ChargingChestCount == 0)
         {
-            var isSelected = TrySelect(lockedChest);
+            var isSelected = TrySelectItem(lockedChest);
             return !isSelected || TapIfVisible("StartUnlockingButton");
         }
         var pickBox = MovableItems.FirstOrDefault(item => item.Data is BoardItemPickBox);
@@ -97,7 +97,7 @@ public sealed partial class SimulatedPlayer
             return true;
         }
         var openChest = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED);
-        var box = openChest ?? MovableItems.FirstOrDefault(ShouldEmpty);
+        var box = openChest ?? MovableItems.FirstOrDefault(ShouldTapUntilEmpty);
         if (box == null)
             return false;
         if (FreeCellCount == 0)
@@ -106,21 +106,21 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    private bool ShouldEmpty(ItemController item)
+    private bool ShouldTapUntilEmpty(ItemController item)
     {
         if (item.Data is BoardItemTaskSupportChest)
             return HasEnergy;
-        return item.Data is BoardItemPerishableSpawner { ChargeSetID: 0 } && !item.UsesEnergy() && !SpawnsMergeItems(item);
+        return item.Data is BoardItemPerishableSpawner { ChargeSetID: 0 } && !item.UsesEnergy() && !SpawnsMergeableItems(item);
     }
 
-    private bool TrySelect(ItemController item)
+    private bool TrySelectItem(ItemController item)
     {
         Wait(SecondsToDecide);
         if (!CanPlayBoard)
             return false;
         if (Board.SelectedPosition?.Item == item)
             return true;
-        if (TryUncover(item))
+        if (TryMakeTappable(item))
             Tap(GetScreenPosition(item));
         return CanPlayBoard && Board.SelectedPosition?.Item == item;
     }
@@ -128,7 +128,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>
     /// Makes sure that the item can be tapped. The speech bubble of a machine covers the cell above it until another item is selected.
     /// </summary>
-    private bool TryUncover(ItemController item)
+    private bool TryMakeTappable(ItemController item)
     {
         if (!CanTap(item))
         {
@@ -145,7 +145,7 @@ public sealed partial class SimulatedPlayer
     private void UseItem(ItemController item, int maxTaps)
     {
         var entity = item.Entity;
-        if (!TrySelect(item))
+        if (!TrySelectItem(item))
             return;
         Tap(GetScreenPosition(item));
         for (var tapCount = 1; tapCount < maxTaps && CanTapAgain(); tapCount++)
@@ -169,7 +169,7 @@ public sealed partial class SimulatedPlayer
         var itemToSell = FindItemToSell(unneededItems);
         if (itemToSell == null)
             return false;
-        var isSold = TrySelect(itemToSell) && TapIfVisible("SellButtonController");
+        var isSold = TrySelectItem(itemToSell) && TapIfVisible("SellButtonController");
         if (isSold)
             LevelLog.CurrentEntry.SoldItemCount++;
         return true;
@@ -214,7 +214,7 @@ public sealed partial class SimulatedPlayer
         Tap(game.GetScreenPosition("InventoryButton"), SecondsToDecide);
         var popup = PopupManager.FindTopLayerPopup<InventoryPopup>();
         var cells = popup?.CellsParent.Node.Children.Select(node => node.GetComponent<InventoryCell>());
-        var cellToTap = cells?.FirstOrDefault(cell => cell?.Index == index);
+        var cellToTap = cells?.FirstOrDefault(cell => cell?.CellIndex == index);
         if (cellToTap != null)
             Tap(GetScreenPosition(cellToTap.Node));
         return true;

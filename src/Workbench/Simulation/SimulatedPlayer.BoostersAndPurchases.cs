@@ -8,12 +8,12 @@ public sealed partial class SimulatedPlayer
     /// <summary>
     /// The player refills energy only at the first price of the day, and only if the gems are enough for this many refills.
     /// </summary>
-    private const int MinRefillsInReserve = 8;
+    private const int MinAffordableEnergyRefills = 8;
 
     /// <summary>The player uses boosters only for items of this level or higher.</summary>
     private const int MinItemLevelForBooster = 5;
 
-    private const float BoosterSeconds = 3;
+    private const float SecondsToUseBooster = 3;
 
     /// <summary>True if the player refills energy with gems, and uses boosters.</summary>
     public bool SpendsGems { get; init; }
@@ -31,7 +31,7 @@ public sealed partial class SimulatedPlayer
         && _refillAttemptCount < 3
         && !HasEnergy
         && User.CurrentEnergyPriceIndex == 0
-        && User.Gem > MinRefillsInReserve * CurrentGame.Balance.BalanceEnergyRefillCost.InitialCost;
+        && User.Gem > MinAffordableEnergyRefills * CurrentGame.Balance.BalanceEnergyRefillCost.InitialCost;
 
     private bool TryRefillEnergy()
     {
@@ -93,7 +93,7 @@ public sealed partial class SimulatedPlayer
         if (!CanPlayBoard)
             return true;
         Tap(GetScreenPosition(booster.Button.Node));
-        Tap(GetScreenPosition(target), BoosterSeconds);
+        Tap(GetScreenPosition(target), SecondsToUseBooster);
         // The booster found no target and is still selected.
         if (booster.IsChoosingTarget)
             game.PressKey(Key.Escape);
@@ -109,7 +109,7 @@ public sealed partial class SimulatedPlayer
         if (offers.IsStarterPackActive())
             BuyPackage(IAPController.GetPackagesConfig().FindStarterPack());
         if (CurrentGame.Season is { IsOver: false, SavedProgress: { IsOpenedBefore: true, IsPaid: false } } season)
-            BuyPackage(season.GetPackage(PassType.GoldPass));
+            BuyPackage(season.GetPassPackage(PassType.GoldPass));
     }
 
     private void BuyPackage(ShopBasePackage? package)

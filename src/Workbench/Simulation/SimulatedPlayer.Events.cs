@@ -16,14 +16,14 @@ public sealed partial class SimulatedPlayer
         var weeks = CurrentGame.Features!.BoardWeekHandler;
         if (game.ScreenName != "home" || game.PopupName != "none" || IsInTutorial || !weeks.IsEventPlayable())
             return;
-        var eventRun = weeks.CurrentEventRun;
+        var eventRun = weeks.ShownOrRunningEventRun;
         if (eventRun == null || eventRun.IsAllLevelsCompleted)
             return;
         var week = weeks.FindWeek(eventRun.Index);
         if (week == null)
             return;
         // The game adds the refilled energy only when the board opens, so it is calculated here.
-        var refilledEnergy = (DateUtils.GetCurrentMilliseconds() - eventRun.NextEnergyUpdatesAt) / week.GetEnergyRefillIntervalMs();
+        var refilledEnergy = (DateUtils.GetCurrentUnixMilliseconds() - eventRun.NextEnergyUpdatesAt) / week.GetEnergyRefillIntervalMs();
         if (eventRun.SpecialEnergy + refilledEnergy < MinBoardWeekEnergy)
             return;
         if (!TapIfVisible("BoardWeekHomeIcon/Button"))
@@ -94,7 +94,7 @@ public sealed partial class SimulatedPlayer
             var hatsAndTiles = GetReachableHatsAndTiles(popup);
             if (hatsAndTiles.Count > 0)
                 Tap(GetScreenPosition(hatsAndTiles[tapCount * 7 % hatsAndTiles.Count]), SecondsToRead);
-            else if (!TapIfVisible(PreferredButtons))
+            else if (!TapIfVisible(PreferredPopupButtons))
                 break;
             tapCount++;
             WaitForInput(MaxEventAnimationSeconds);

@@ -5,7 +5,7 @@ public sealed partial class SimulatedPlayer
     private const int MaxHomeVisits = 12;
 
     /// <summary>The buttons in popups of home icons, the preferred one first.</summary>
-    private static readonly string[] PreferredButtons =
+    private static readonly string[] PreferredPopupButtons =
     [
         "PrizeWheelPopup/StopButton",
         "ClaimButton",
@@ -70,7 +70,7 @@ public sealed partial class SimulatedPlayer
     {
         for (var moveCount = 0; moveCount < MaxHomeVisits && game.PopupName != "none"; moveCount++)
         {
-            var hasMoved = TryPlayHatTrickOrGuessWho() || TryPlayMiniBoard() || TapIfVisible(PreferredButtons);
+            var hasMoved = TryPlayHatTrickOrGuessWho() || TryPlayMiniBoard() || TapIfVisible(PreferredPopupButtons);
             if (!hasMoved)
                 return;
             Wait(SecondsToRead);

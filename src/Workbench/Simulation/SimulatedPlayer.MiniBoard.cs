@@ -30,7 +30,7 @@ public sealed partial class SimulatedPlayer
         var pairs =
             from item in items
             from target in items
-            where MergeRules.GetOutcome(item, target) == MergeOutcome.Merge
+            where MergeRules.GetMergeOutcome(item, target) == MergeOutcome.Merge
             orderby target.Entity.IsJelly descending, item.Entity.Level descending
             select (Item: item, Target: target);
         var (bestItem, bestTarget) = pairs.FirstOrDefault();
@@ -47,7 +47,7 @@ public sealed partial class SimulatedPlayer
         {
             var canOpen =
                 item.Data is BoardItemCollectable or BoardItemRewardHolder || (item.Data is BoardItemPerishableSpawner && !isFull);
-            return canOpen && !item.Entity.IsInactiveItem();
+            return canOpen && !item.Entity.IsInJellyBubbleOrBox();
         });
         if (itemToOpen != null)
         {

@@ -12,7 +12,7 @@ public sealed partial class SimulatedPlayer
             ? boardWeek.SpecialEnergy > 0
             : User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
 
-    private static ItemInfo GetCurrentGoal(ItemController machine) =>
+    private static ItemInfo GetItemWantedByMachine(ItemController machine) =>
         machine.ItemRuntimeData.CurrentGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
 
     private static int GetSpawnerSetId(int setId) => CurrentGame.ItemChains.FindActiveLinkBySetID(setId)?.SpawnerSetId ?? 0;
@@ -22,7 +22,7 @@ public sealed partial class SimulatedPlayer
             ?.GetSpawnedItems()
             ?.Exists(entry => entry.Probability > 0 && entry.itemData.SetID == ItemChainManager.GetSetIDFromArchivedID(setId)) == true;
 
-    private static bool SpawnsMergeItems(ItemController item) =>
+    private static bool SpawnsMergeableItems(ItemController item) =>
         item.Data.GetSpawnedItems()!.Exists(entry => entry.itemData is BoardItemPlain && !entry.itemData.IsPartOfSpawnerSet());
 
     private static bool SpawnsAutomatically(ItemController item) =>
@@ -35,7 +35,7 @@ public sealed partial class SimulatedPlayer
         && (item.Data is not BoardItemSpawnerData || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
 
     /// <summary>Taps a spawner for the open task with the fewest missing items.</summary>
-    private bool TrySpawn()
+    private bool TrySpawnItem()
     {
         var ownedItems = MovableItems.Select(item => item.ToItemInfo()).ToList();
         long CountMissingLevelOneItems(ItemInfo goal)
@@ -65,7 +65,7 @@ public sealed partial class SimulatedPlayer
 
     private bool TryTapSpawner(ItemController spawner, int maxTaps)
     {
-        if (FreeCellCount < MinFreeCells && TryFreeCell())
+        if (FreeCellCount < MinFreeCellCount && TryFreeCell())
             return true;
         if (FreeCellCount == 0)
             return false;
@@ -86,7 +86,7 @@ public sealed partial class SimulatedPlayer
         var roomiestPosition = Board.GetFreePositions().MaxBy(position => CountFreeNeighbors(position.Coordinate));
         if (roomiestPosition == null || CountFreeNeighbors(roomiestPosition.Coordinate) == 0)
             return TryFreeCell();
-        if (TryUncover(crowdedSpawner))
+        if (TryMakeTappable(crowdedSpawner))
         {
             var newCell = roomiestPosition.Coordinate;
             Drag(GetScreenPosition(crowdedSpawner), game.GetCellScreenPosition(newCell.x, newCell.y));
@@ -116,7 +116,7 @@ public sealed partial class SimulatedPlayer
         var unfinishedSpawner = MovableItems.FirstOrDefault(item => item.Entity.SetID == spawnerSet);
         return unfinishedSpawner?.Data switch
         {
-            BoardItemProgressive => FindItemToTap(GetCurrentGoal(unfinishedSpawner).SetID),
+            BoardItemProgressive => FindItemToTap(GetItemWantedByMachine(unfinishedSpawner).SetID),
             BoardItemChargeable chargeable => FindItemToTap(chargeable.ChargeSetID),
             _ => FindItemToTap(spawnerSet),
         };

@@ -9,7 +9,7 @@ public sealed partial class SimulatedPlayer
 
     private IEnumerable<BoardTaskItem> OpenTasks => TaskCards.Where(card => !card.IsCompleted).Select(card => card.BoardTaskItem);
 
-    private bool TryDeliver()
+    private bool TryDeliverTaskItems()
     {
         var card = TaskCards.Find(card => card.CanCompleteTask);
         if (card == null)
@@ -40,7 +40,7 @@ public sealed partial class SimulatedPlayer
         var rewardsButton = Board.TaskStripController.RewardsAreaController?.Button.Node;
         if (rewardsButton is not { IsActiveInTree: true })
             return false;
-        if (FreeCellCount <= MinFreeCells)
+        if (FreeCellCount <= MinFreeCellCount)
             return TryFreeCell();
         TapOnTaskStrip(rewardsButton, SecondsBetweenTaps);
         return true;
@@ -66,10 +66,10 @@ public sealed partial class SimulatedPlayer
             $"swipe to {button.Parent?.Name}/{button.Name} at {position.X:0} from {Pointer.HitTest(swipeStart)?.Name}, "
                 + $"strip {(Board.TaskStripController.CanPlayerScroll() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}"
         );
-        game.Press(swipeStart);
-        game.MoveTo(swipeEnd);
+        game.PressPointer(swipeStart);
+        game.MovePointerTo(swipeEnd);
         Wait(0.2f);
-        game.Release();
+        game.ReleasePointer();
         // If the strip did not move, something in front of it may wait for a tap.
         var hasStripMoved = !button.IsAlive() || GetScreenPosition(button).X != position.X;
         if (!hasStripMoved)

@@ -37,14 +37,14 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     private static bool IsInTutorial => TutorialController.Instance.ActiveStepConfig != null;
 
-    /// <exception cref="PlayException">The game logged an error, or the player can't go on.</exception>
+    /// <exception cref="HeadlessGameException">The game logged an error, or the player can't go on.</exception>
     public LevelLog PlayUntil(Func<bool> isDone)
     {
         while (!isDone() || !CanPlayBoard)
         {
             LevelLog.UpdateCurrentEntry();
             PlayOneMove();
-            CheckProgress();
+            ThrowIfWithoutProgress();
         }
         return LevelLog;
     }
@@ -70,15 +70,15 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private void PlayBoard()
     {
         var hasMoved =
-            TryDeliver()
+            TryDeliverTaskItems()
             || TryUseTaskStripIcon()
-            || TryMerge()
-            || TryCollect()
+            || TryMergeItems()
+            || TryCollectItem()
             || TryOpenBoxes()
             || TryTakeReward()
             || TryTakeFromInventory()
             || TryUseAnyBooster()
-            || TrySpawn()
+            || TrySpawnItem()
             || TryMoveCrowdedSpawner();
         if (!hasMoved)
             WaitForEnergyOrSpawner();
@@ -89,7 +89,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private Vector2 GetScreenPosition(ItemController item) =>
         game.GetCellScreenPosition(item.Entity.BoardIndex.x, item.Entity.BoardIndex.y);
 
-    private void CheckProgress()
+    private void ThrowIfWithoutProgress()
     {
         int progress = LevelLog.LevelEntries.Append(LevelLog.BoardWeekEntry).Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
         // While energy is unlimited, it is not counted as spent, and one valuable item may take long. So this time always counts as
@@ -100,7 +100,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             _lastProgressTime = game.PlayedSeconds;
         }
         else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
-            throw new PlayException(
+            throw new HeadlessGameException(
                 $"The simulated player makes no progress.\nlast touched: {string.Join(", ", _recentTouches)}\n"
                     + $"on top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; tutorial step {TutorialController.Instance.ActiveTutorialStepId}\n"
                     + $"{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeState()}"
@@ -220,7 +220,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     {
         TapIfVisible("MultiplierButton");
         Wait(SecondsToDecide);
-        TapIfVisible("ChangeButton");
+        TapIfVisible("ChangeMultiplierButton");
     }
 
     /// <summary>
@@ -244,7 +244,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             return;
         }
         LevelLog.EndPlaySession();
-        game.MinimizeFor(Board.BoardData.GetMaxEnergy() * game.Master.EnergyRefillIntervalMs / 1000.0);
+        game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.Master.EnergyRefillIntervalMs / 1000.0);
         Wait(SecondsToRead);
     }
 }

@@ -18,7 +18,7 @@ public sealed record SimulatedSave(
 
     private static readonly string[] RequiredEventKinds = ["season", "event", "album", "trade"];
 
-    public static string Folder { get; } = Path.Combine(Assets.Root, "tests", "Startup", "Lives");
+    public static string Folder { get; } = Path.Combine(Assets.RootFolder, "tests", "Startup", "Lives");
 
     [Command(
         "keep DIR",
@@ -27,7 +27,7 @@ public sealed record SimulatedSave(
     )]
     internal static int Keep(CommandArguments arguments)
     {
-        var save = ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalWords[0]));
+        var save = ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalArguments[0]));
         using (var game = save.StartGame())
             save = save with { Standing = Workbench.PlayerSummary.Create(game), Numbers = ChangedBalanceValues.ReadWatchedValues() };
         var missingKind = RequiredEventKinds.FirstOrDefault(kind => !save.Standing.Keys.Any(line => line.StartsWith(kind)));
@@ -64,7 +64,7 @@ public sealed record SimulatedSave(
     {
         var game = new HeadlessGame();
         HeadlessEngine.SetPaymentStoreOpen(true);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         Device.VirtualUtcNow = Clock.AddSeconds(1);
         foreach (var (key, value) in Store)
             Engine.Store.SetString(key, value);
@@ -80,7 +80,7 @@ public sealed record SimulatedSave(
             File.ReadAllText(Path.Combine(folder, Engine.Store.FileName))
         )!;
         return new(
-            DateTime.UnixEpoch.AddMilliseconds(long.Parse(save[AbsenceTimes.KeyLastKnownGameTime])),
+            DateTime.UnixEpoch.AddMilliseconds(long.Parse(save[AbsenceTimes.LastKnownGameTimeKey])),
             save.Where(value => value.Key == PlayerKey || value.Value.Length < 30).ToDictionary(),
             [],
             []

@@ -17,10 +17,10 @@ internal static class SimulationCommands
     )]
     public static int Run(CommandArguments arguments)
     {
-        var maxTasks = arguments.GetNumber("--tasks", float.MaxValue);
-        var targetLevel = arguments.GetNumber("--level", arguments.HasOption("--tasks") ? float.MaxValue : 10);
+        var maxTasks = arguments.GetOptionNumber("--tasks", float.MaxValue);
+        var targetLevel = arguments.GetOptionNumber("--level", arguments.HasOption("--tasks") ? float.MaxValue : 10);
         using var game = new HeadlessGame(
-            seed: (int)arguments.GetNumber("--seed", 1),
+            seed: (int)arguments.GetOptionNumber("--seed", 1),
             isDeveloper: arguments.HasOption("--developer"),
             hasTutorials: !arguments.HasOption("--no-lessons")
         );
@@ -28,7 +28,7 @@ internal static class SimulationCommands
         if (arguments.HasOption("--reports"))
             game.StartReportJournal();
         game.Start();
-        var startLevel = arguments.GetNumber("--from", 1);
+        var startLevel = arguments.GetOptionNumber("--from", 1);
         if (startLevel > 1)
             game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={startLevel}");
         var player = new SimulatedPlayer(game);
@@ -39,7 +39,7 @@ internal static class SimulationCommands
             game.RunFor(1);
             return ledger?.UnreportedChanges.Any() == true ? 1 : 0;
         }
-        catch (PlayException failure)
+        catch (HeadlessGameException failure)
         {
             Console.Error.WriteLine(failure.Message);
             return 1;
@@ -50,7 +50,7 @@ internal static class SimulationCommands
             Console.Write(ledger?.CreateReport());
             foreach (string change in ledger?.UnreportedChanges ?? [])
                 Console.Error.WriteLine(change);
-            if (arguments.GetText("--shot") is { } file)
+            if (arguments.FindOptionText("--shot") is { } file)
                 HeadlessEngine.SaveScreenshot(file);
         }
     }
@@ -69,18 +69,22 @@ internal static class SimulationCommands
     )]
     public static int Live(CommandArguments arguments)
     {
-        using var game = new HeadlessGame(arguments.GetText("--data"), (int)arguments.GetNumber("--seed", 1), hasTutorials: true);
+        using var game = new HeadlessGame(
+            arguments.FindOptionText("--data"),
+            (int)arguments.GetOptionNumber("--seed", 1),
+            hasTutorials: true
+        );
         HeadlessEngine.SetPaymentStoreOpen(true);
-        if (arguments.GetText("--from") is { } date)
+        if (arguments.FindOptionText("--from") is { } date)
             Device.VirtualUtcNow = DateTime.SpecifyKind(
                 DateTime.Parse(date, System.Globalization.CultureInfo.InvariantCulture),
                 DateTimeKind.Utc
             );
-        game.FrameCompleted += new SaveAudit(game).CheckItems;
+        game.FrameCompleted += new SaveAudit(game).CheckItemPlaces;
         var inputBlockTimes = new InputBlockTimes(game);
         game.FrameCompleted += inputBlockTimes.OnFrame;
         using var window = arguments.HasOption("--window")
-            ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon, waitForDisplay: false)
+            ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false)
             : null;
         if (window != null)
             game.FrameCompleted += () => UpdateWindow(window);
@@ -91,7 +95,7 @@ internal static class SimulationCommands
         );
         try
         {
-            for (var day = 1; day <= arguments.GetNumber("--days", 7); day++)
+            for (var day = 1; day <= arguments.GetOptionNumber("--days", 7); day++)
             {
                 simulation.SimulateNextDay();
                 Console.Write(simulation.DayLog.DescribeLastDay());
@@ -101,7 +105,7 @@ internal static class SimulationCommands
             Console.Write($"{simulation.EventRunLog.CreateReport()}\n{simulation.CreateReport()}\n{inputBlockTimes.CreateReport()}");
             return simulation.EventRunLog.WereAllOnTime ? 0 : 1;
         }
-        catch (PlayException failure)
+        catch (HeadlessGameException failure)
         {
             Console.Write(simulation.DayLog.DescribeLastDay());
             Console.Error.WriteLine(failure.Message);
@@ -109,7 +113,7 @@ internal static class SimulationCommands
         }
         finally
         {
-            if (arguments.GetText("--shot") is { } file)
+            if (arguments.FindOptionText("--shot") is { } file)
                 HeadlessEngine.SaveScreenshot(file);
         }
     }
@@ -132,18 +136,18 @@ internal static class SimulationCommands
     )]
     public static int Touch(CommandArguments arguments)
     {
-        var seed = (int)arguments.GetNumber("--seed", 1);
+        var seed = (int)arguments.GetOptionNumber("--seed", 1);
         using var game = new HeadlessGame(seed: seed);
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Start();
-        game.CallCheat(nameof(PlayerCheats.Equip), $"Level={arguments.GetNumber("--level", 16)}", "Boosters=9");
+        game.CallCheat(nameof(PlayerCheats.Equip), $"Level={arguments.GetOptionNumber("--level", 16)}", "Boosters=9");
         var player = new RandomPlayer(game, seed);
         try
         {
-            player.Play(arguments.GetNumber("--minutes", 60));
+            player.Play(arguments.GetOptionNumber("--minutes", 60));
             return 0;
         }
-        catch (PlayException failure)
+        catch (HeadlessGameException failure)
         {
             Console.Error.WriteLine(failure.Message);
             return 1;

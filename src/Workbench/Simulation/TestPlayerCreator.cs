@@ -10,7 +10,7 @@ internal static class TestPlayerCreator
         using var game = new HeadlessGame(hasTutorials: true).Start();
         new SimulatedPlayer(game).PlayUntil(() => game.User.Level >= TargetLevel);
         game.RunFor(1);
-        var file = Path.Combine(Assets.ContentFolder, SaveCheats.TestPlayerFile);
+        var file = Path.Combine(Assets.ContentFolder, SaveCheats.TestPlayerSavePath);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, SaveCheats.CompressSave(game.Master.BoardEntity));
         Console.WriteLine($"{file}: {new FileInfo(file).Length / 1024} kB");

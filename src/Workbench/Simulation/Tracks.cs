@@ -28,7 +28,7 @@ public sealed class Tracks
 
         var challengeWeek = features.GetHandler<DailyChallengeManager>()?.CurrentWeek;
         if (challengeWeek is { Entity: { } weekEntity })
-            UpdateTrack(day, $"challenge of {FormatDate(weekEntity.StartUnix)}", weekEntity.Progress, challengeWeek.GoalPoints);
+            UpdateTrack(day, $"challenge of {FormatDate(weekEntity.StartUnix)}", weekEntity.Progress, challengeWeek.PointsForLastReward);
 
         if (CardAlbumManager.Current?.CurrentAlbum == null)
             return;
@@ -41,7 +41,7 @@ public sealed class Tracks
 
     private void UpdateBoardWeek(int day, BoardWeekHandler weeks)
     {
-        var eventRun = weeks.CurrentEventRun;
+        var eventRun = weeks.ShownOrRunningEventRun;
         var levels = eventRun == null ? null : weeks.FindWeek(eventRun.Index)?.Levels;
         if (eventRun == null || levels == null)
             return;

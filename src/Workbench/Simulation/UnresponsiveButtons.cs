@@ -20,7 +20,7 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
                 .Select(place => $"{place.Value, 6} taps without an answer: {place.Key}\n")
         );
 
-    public void TapAndCheck(Node node)
+    public void TapAndExpectResponse(Node node)
     {
         var spot = GetScreenPosition(node);
         var button = node.GetComponent<Button>();
@@ -40,8 +40,8 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
     {
         // Registered again in each frame, because every start of the game clears the event. The game also restarts by itself, such as after
         // a change of the language.
-        Button.AnyClicked -= OnButtonClicked;
-        Button.AnyClicked += OnButtonClicked;
+        Button.AnyButtonClicked -= OnButtonClicked;
+        Button.AnyButtonClicked += OnButtonClicked;
         if (game.PopupName != _currentPopup.Popup)
             _currentPopup = (game.PopupName, Time.RealSeconds);
         var endedTaps = _pendingTaps.FindAll(tap => Time.RealSeconds > tap.Time + TimeoutSeconds || !CanStillReach(tap.Button, tap.Spot));

@@ -12,7 +12,7 @@ internal static class SoundFiles
     public static int Run(CommandArguments arguments)
     {
         var library = SoundLibrary.Load();
-        var folder = Directory.CreateDirectory(arguments.GetText("-o") ?? "shots/sounds").FullName;
+        var folder = Directory.CreateDirectory(arguments.FindOptionText("-o") ?? "shots/sounds").FullName;
         Console.WriteLine($"{"clip", -36} seconds  peak  loudness  treble");
         foreach (var (name, recipe) in library.Recipes.Concat(GetEventMusic()).Where(IsWanted))
         {
@@ -26,11 +26,11 @@ internal static class SoundFiles
         return 0;
 
         bool IsWanted(KeyValuePair<string, SoundRecipe> entry) =>
-            arguments.PositionalWords is [] || arguments.PositionalWords.Any(entry.Key.StartsWith);
+            arguments.PositionalArguments is [] || arguments.PositionalArguments.Any(entry.Key.StartsWith);
     }
 
     public static IEnumerable<KeyValuePair<string, SoundRecipe>> GetEventMusic() =>
-        SoundLibrary.EventMusicNames.Select(place => KeyValuePair.Create(place, SoundLibrary.ReadMusic(place)!));
+        SoundLibrary.EventMusicNames.Select(place => KeyValuePair.Create(place, SoundLibrary.ReadMusicRecipe(place)!));
 
     private static void WriteWave(string path, float[] samples)
     {

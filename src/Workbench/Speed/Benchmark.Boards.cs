@@ -3,7 +3,7 @@ namespace Workbench;
 // Measures whether the game gets slower with more items on the board, and with events.
 internal sealed partial class Benchmark
 {
-    private static readonly int[] ItemCounts = [10, 30, 56];
+    private static readonly int[] MeasuredItemCounts = [10, 30, 56];
 
     // Tasks ask for the items of these spawners.
     private static readonly string[] Spawners = ["10_4", "20_4", "30_4", "40_4", "50_4", "80_4", "90_4"];
@@ -32,9 +32,9 @@ internal sealed partial class Benchmark
                 game.RunFor(1);
             }
         // The first run includes the time for compilation, so it is ignored.
-        MeasureBoard(game, ItemCounts[0]);
+        MeasureBoard(game, MeasuredItemCounts[0]);
         var sum = Vector3.Zero;
-        foreach (var count in ItemCounts)
+        foreach (var count in MeasuredItemCounts)
         {
             var cost = MeasureBoard(game, count);
             sum += cost;
@@ -47,21 +47,21 @@ internal sealed partial class Benchmark
         return sum;
     }
 
-    private static Vector3 MeasureBoard(HeadlessGame game, int count)
+    private static Vector3 MeasureBoard(HeadlessGame game, int itemCount)
     {
         PlayScript(game, "cheat ClearBoard; step 1");
         var columns = Spawners.Length;
         for (var i = 0; i < columns; i++)
             game.PutItem(Spawners[i], i, 7);
-        for (var i = 0; i < count - columns; i++)
+        for (var i = 0; i < itemCount - columns; i++)
             game.PutItem(i < 2 ? "11_1" : $"11_{i % 5 + 2}", i % columns, i / columns);
         var idle = MeasureIdleCpu(game);
         var merge = MeasureCpuPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
         // A full board has no space for the items of a task.
-        if (count == ItemCounts[^1])
+        if (itemCount == MeasuredItemCounts[^1])
             return new((float)idle, (float)merge, 0);
         if (HeadlessEngine.FindVisibleNode("DoneButton") is null)
-            game.PutTaskItems();
+            game.PutItemsForTasks();
         game.RunFor(1.5f);
         return new((float)idle, (float)merge, (float)MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1));
     }

@@ -10,7 +10,7 @@ internal sealed partial class Benchmark
     private static void MeasureHourOfPlay(GameWindow window)
     {
         using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame(game => ShowInWindow(game, window));
-        BackgroundJobs.RunsInline = false;
+        BackgroundJobs.RunsJobsOnCallingThread = false;
         game.SplitsLongFrames = true;
         List<float> frameTimes = [];
         List<string> slowFrames = [];

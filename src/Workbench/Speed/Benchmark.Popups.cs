@@ -29,13 +29,13 @@ internal sealed partial class Benchmark
 
     private static void MeasurePopups()
     {
-        ReportPopupOpenings();
-        ReportIdlePopups();
+        ReportPopupOpeningTimes();
+        ReportCpuOfIdlePopups();
     }
 
-    private static void ReportPopupOpenings()
+    private static void ReportPopupOpeningTimes()
     {
-        var popups = GetMinimumOfRuns(OpeningsPart)
+        var popups = MeasureMinimumOfRuns(OpeningsPart)
             .Select(frames => (Name: frames.Key, Cpu: frames.Max(frame => frame.Cpu), Clock: frames.Max(frame => frame.Clock)))
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
@@ -46,9 +46,9 @@ internal sealed partial class Benchmark
         );
     }
 
-    private static void ReportIdlePopups()
+    private static void ReportCpuOfIdlePopups()
     {
-        var costs = GetMinimumOfRuns(IdlePart);
+        var costs = MeasureMinimumOfRuns(IdlePart);
         var board = costs[IdleBoardLabel].Sum(second => second.Cpu);
         foreach (var popup in costs.Where(seconds => seconds.Key != IdleBoardLabel))
             Console.WriteLine($"{popup.Key}: open, to the idle board: {popup.Sum(second => second.Cpu) / board:0.00} (at most 1.3)");
@@ -58,7 +58,7 @@ internal sealed partial class Benchmark
     /// Runs the measurement several times and returns the minimum for each frame or second, because other programs can only make single
     /// frames slower. In virtual time all runs are identical, except that a popup may wait some frames longer for its pictures.
     /// </summary>
-    private static ILookup<string, (double Cpu, double Clock)> GetMinimumOfRuns(string part)
+    private static ILookup<string, (double Cpu, double Clock)> MeasureMinimumOfRuns(string part)
     {
         var lines = Enumerable.Range(0, RunCount).SelectMany(_ => RunInNewProcess(part, asPublished: true).Split('\n'));
         var measurements = lines.Select(line => line.Split('\t')).Where(fields => fields.Length == 4);
@@ -71,7 +71,7 @@ internal sealed partial class Benchmark
     }
 
     /// <summary>Prints the CPU time of each second without input, on the board and with an open popup.</summary>
-    private static void PrintIdleCosts(GameWindow window)
+    private static void PrintIdleCpuTimes(GameWindow window)
     {
         using (var game = new HeadlessGame())
         {
@@ -110,7 +110,7 @@ internal sealed partial class Benchmark
         ShowInWindow(game, window);
         // In virtual time, the game does not preload these files itself.
         Sprite.Preload("startup", "ui", "items");
-        Views.ReadAllFiles();
+        ViewFactory.PreloadAllFiles();
         game.Start().SetLevelAndBoosters(16, 3);
         var frames = new PopupOpeningTimes();
         game.FrameCompleted += frames.OnFrame;
@@ -148,7 +148,7 @@ internal sealed partial class Benchmark
         protected override void OnProcessStarted()
         {
             base.OnProcessStarted();
-            BackgroundJobs.RunsInline = false;
+            BackgroundJobs.RunsJobsOnCallingThread = false;
         }
     }
 

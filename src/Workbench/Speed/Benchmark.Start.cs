@@ -11,7 +11,7 @@ internal sealed partial class Benchmark
     /// Alternates between starts with and without a sound device, so that other programs affect both equally. The first starts fill the
     /// cache.
     /// </summary>
-    private static void CompareStarts()
+    private static void CompareStartsWithAndWithoutSound()
     {
         // SDL's "dummy" driver discards the sound. A driver that does not exist has the same effect as no sound device.
         var ratios = Enumerable.Range(0, ComparedStartCount + 1).Select(_ => CpuOfStart("dummy") / CpuOfStart("none")).ToList();
@@ -22,7 +22,7 @@ internal sealed partial class Benchmark
     }
 
     /// <summary>Measures one second longer than until the board can be played, because sounds are loaded on another thread.</summary>
-    private void MeasureStart()
+    private void MeasureGameStart()
     {
         StartGame();
         RunFor(1);

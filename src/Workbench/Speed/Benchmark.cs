@@ -26,7 +26,7 @@ internal sealed partial class Benchmark(GameWindow window)
     )]
     public static int Run(CommandArguments arguments)
     {
-        UserFolders.PrecompileInBackground("bench");
+        UserFolders.PrecompileCodeInBackground("bench");
         var data = Directory.CreateTempSubdirectory("ribbonroom");
         Log.Writer = (level, text) =>
         {
@@ -36,22 +36,22 @@ internal sealed partial class Benchmark(GameWindow window)
         App.Start(new AppOptions(data.FullName, RandomSeed: 1));
         try
         {
-            using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon, waitForDisplay: false);
-            if (arguments.PositionalWords is [PopupsPart])
+            using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false);
+            if (arguments.PositionalArguments is [PopupsPart])
                 MeasurePopups();
-            else if (arguments.PositionalWords is [OpeningsPart])
+            else if (arguments.PositionalArguments is [OpeningsPart])
                 PrintPopupOpenings(window);
-            else if (arguments.PositionalWords is [IdlePart])
-                PrintIdleCosts(window);
-            else if (arguments.PositionalWords is [BoardsPart])
+            else if (arguments.PositionalArguments is [IdlePart])
+                PrintIdleCpuTimes(window);
+            else if (arguments.PositionalArguments is [BoardsPart])
             {
                 MeasureBoards(window);
                 MeasureWeekOldSave(window);
             }
-            else if (arguments.PositionalWords is [HourPart])
+            else if (arguments.PositionalArguments is [HourPart])
                 MeasureHourOfPlay(window);
-            else if (arguments.PositionalWords is [StartPart])
-                new Benchmark(window).MeasureStart();
+            else if (arguments.PositionalArguments is [StartPart])
+                new Benchmark(window).MeasureGameStart();
             else
                 new Benchmark(window).MeasureAll();
             return 0;
@@ -114,7 +114,7 @@ internal sealed partial class Benchmark(GameWindow window)
         Console.WriteLine($"  ratio: {busy / bareSkia:0.00}");
         MeasureEventBus();
         Console.WriteLine(DescribeMemory());
-        CompareStarts();
+        CompareStartsWithAndWithoutSound();
         Console.Write(RunInNewProcess(PopupsPart));
         Console.Write(RunInNewProcess(BoardsPart));
     }
@@ -193,7 +193,7 @@ internal sealed partial class Benchmark(GameWindow window)
         }
         for (var i = 0; i < 20; i++)
         {
-            var effect = Views.Create("CollectSparks", layer);
+            var effect = ViewFactory.Create("CollectSparks", layer);
             effect.Position = Somewhere();
             foreach (var particles in effect.GetComponentsInChildren<Particles>())
                 particles.Loop = true;

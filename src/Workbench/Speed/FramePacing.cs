@@ -15,20 +15,25 @@ internal static class FramePacing
     )]
     public static int Run(CommandArguments arguments)
     {
-        string[] rates = arguments.PositionalWords.Length > 0 ? arguments.PositionalWords : ["60", "75", "90", "100", "120", "144"];
+        string[] rates = arguments.PositionalArguments.Length > 0 ? arguments.PositionalArguments : ["60", "75", "90", "100", "120", "144"];
         foreach (var rate in rates)
-            MeasureRate(float.Parse(rate));
+            MeasureAtRefreshRate(float.Parse(rate));
         return 0;
     }
 
-    private static void MeasureRate(float rate)
+    private static void MeasureAtRefreshRate(float refreshRate)
     {
         var data = Directory.CreateTempSubdirectory("ribbonroom");
         App.Start(new AppOptions(data.FullName));
-        using (var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon, waitForDisplay: false) { RefreshRateOverride = rate })
+        using (
+            var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false)
+            {
+                RefreshRateOverride = refreshRate,
+            }
+        )
         {
             var bow = new Node("Bow", new Node("Layer").AddComponent<ScreenSpace>().Node) { Size = new Vector2(600, 450) };
-            bow.AddComponent<Picture>().Sprite = Sprite.Get(GameBoot.WindowIcon);
+            bow.AddComponent<Picture>().Sprite = Sprite.Get(GameBoot.WindowIconName);
             bow.Rotate(360, 2).SetLoops(-1);
             var timer = bow.AddComponent<FrameTimer>();
             window.RunUntilClosed();
@@ -36,7 +41,7 @@ internal static class FramePacing
             var median = times[MeasuredFrameCount / 2];
             var lowest = times[MeasuredFrameCount / 20];
             var highest = times[^(MeasuredFrameCount / 20)];
-            Console.WriteLine($"{rate} Hz: median {median:0.00} ms, 9 of 10 from {lowest:0.00} to {highest:0.00} ms");
+            Console.WriteLine($"{refreshRate} Hz: median {median:0.00} ms, 9 of 10 from {lowest:0.00} to {highest:0.00} ms");
         }
         App.CloseWithoutSaving();
         data.Delete(recursive: true);

@@ -39,9 +39,9 @@ internal sealed class PopupOpeningTimes
         if (!popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds)
             return;
         // The number of frames until the pixels are loaded differs between runs, so the frame number starts at 0 again after the loading.
-        if (_isLoadingPixels != PixelPreloader.IsBusy)
+        if (_isLoadingPixels != PixelPreloader.HasPendingRequests)
         {
-            _isLoadingPixels = PixelPreloader.IsBusy;
+            _isLoadingPixels = PixelPreloader.HasPendingRequests;
             _step++;
             _frame = 0;
         }

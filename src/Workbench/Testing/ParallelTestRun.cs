@@ -16,7 +16,7 @@ internal static partial class ParallelTestRun
     public const string ProgressFolderVariable = "RIBBONROOM_TESTS";
 
     /// <summary>The suffix of the folder with the test durations of the previous run.</summary>
-    public const string PreviousRunSuffix = "-before";
+    public const string PreviousRunFolderSuffix = "-before";
 
     /// <summary>Printed after the number of skipped tests.</summary>
     public const string SkippedTestsMessage =
@@ -39,7 +39,7 @@ internal static partial class ParallelTestRun
     )]
     public static int Run(CommandArguments arguments)
     {
-        var library = arguments.PositionalWords[0];
+        var library = arguments.PositionalArguments[0];
         var logs = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(library)!, "logs")).FullName;
         var progressFolder = CreateProgressFolder(logs);
         var tempFolder = CreateTempFolder();
@@ -116,7 +116,7 @@ internal static partial class ParallelTestRun
 
     private static string CreateProgressFolder(string logs)
     {
-        Directory.CreateDirectory(Path.Combine(logs, "turns" + PreviousRunSuffix));
+        Directory.CreateDirectory(Path.Combine(logs, "turns" + PreviousRunFolderSuffix));
         var folder = Directory.CreateDirectory(Path.Combine(logs, "turns"));
         foreach (var file in folder.GetFiles())
             file.Delete();
@@ -129,8 +129,8 @@ internal static partial class ParallelTestRun
     private static void KeepProgressForNextRun(string progressFolder) =>
         DataFiles.TryAndLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
         {
-            Directory.Delete(progressFolder + PreviousRunSuffix, recursive: true);
-            Directory.Move(progressFolder, progressFolder + PreviousRunSuffix);
+            Directory.Delete(progressFolder + PreviousRunFolderSuffix, recursive: true);
+            Directory.Move(progressFolder, progressFolder + PreviousRunFolderSuffix);
         });
 
     private static string[] ReadTestResult(string file)
@@ -148,7 +148,7 @@ internal static partial class ParallelTestRun
 
     private static void PrintProgress(Task run, string progressFolder)
     {
-        var secondsByTest = GetFinishedTests(progressFolder + PreviousRunSuffix)
+        var secondsByTest = GetFinishedTests(progressFolder + PreviousRunFolderSuffix)
             .ToDictionary(test => test.Name, test => double.Parse(ReadTestResult(test.FullName)[0]));
         while (Task.WaitAny([run], 15 * MsPerSecond) < 0)
         {
@@ -172,7 +172,7 @@ internal static partial class ParallelTestRun
     /// <summary>Gives each process its own results folder, so that they do not overwrite each other's files.</summary>
     private static IEnumerable<string> GetProcessOptions(int processIndex, CommandArguments arguments, string logs)
     {
-        var resultsFolder = arguments.GetText(ResultsOption);
+        var resultsFolder = arguments.FindOptionText(ResultsOption);
         if (resultsFolder == null)
             return [.. arguments.Options, ResultsOption, logs];
         var processFolder = Path.Combine(resultsFolder, $"{processIndex + 1}");

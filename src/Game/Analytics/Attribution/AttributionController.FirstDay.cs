@@ -4,20 +4,20 @@ namespace RibbonRoom;
 // once.
 public sealed partial class AttributionController
 {
-    private const float FirstDayCheckSeconds = 1;
+    private const float SecondsBetweenFirstDayChecks = 1;
 
     private static readonly (string Name, Func<FirstDayProgress, bool> IsReached)[] FirstDayMilestones =
     [
-        ("d0_level_completed_8", day => day.Level >= 8),
+        ("d0_level_completed_8", day => day.PlayerLevel >= 8),
         ("d0_sessioncount_5", day => day.SessionCount >= 5),
         ("d0_playtime_120", day => day.PlayedSeconds >= 7200),
         ("d0_isrev_50", day => day.InterstitialRevenueUsd >= 50),
         ("d0_rvrev_50", day => day.RewardedAdRevenueUsd >= 50),
         ("d0_isrev_30_and_rvrev_40", day => day is { InterstitialRevenueUsd: >= 30, RewardedAdRevenueUsd: >= 40 }),
         ("d0_playtime_90_and_sessioncount_4", day => day is { PlayedSeconds: >= 5400, SessionCount: >= 4 }),
-        ("d0_lvl_completed_6_and_rvrev_30", day => day is { Level: >= 6, RewardedAdRevenueUsd: >= 30 }),
+        ("d0_lvl_completed_6_and_rvrev_30", day => day is { PlayerLevel: >= 6, RewardedAdRevenueUsd: >= 30 }),
         ("d0_isrev_80_rvrev_80_lvl_completed_10", day =>
-            day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.Level >= 10
+            day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.PlayerLevel >= 10
         ),
         // The 150 in this name means seconds, while the numbers in the other names mean minutes. The limit is not corrected, so that
         // reports of different days remain comparable.
@@ -31,7 +31,7 @@ public sealed partial class AttributionController
         {
             if (CurrentGame.Player is { } player)
                 ReportReachedMilestones(player);
-            await Async.Delay(FirstDayCheckSeconds, DestroyToken);
+            await Async.Delay(SecondsBetweenFirstDayChecks, DestroyToken);
         }
     }
 
@@ -53,14 +53,14 @@ public sealed partial class AttributionController
             return;
         foreach (var (name, _) in reachedMilestones)
         {
-            Send(name);
+            SendOrQueueReport(name);
             Analytics.SentDay0EventKeys.Add(name);
         }
         Analytics.Save();
     }
 
     private sealed record FirstDayProgress(
-        int Level,
+        int PlayerLevel,
         int SessionCount,
         long PlayedSeconds,
         double InterstitialRevenueUsd,

@@ -11,7 +11,7 @@ public sealed partial class AttributionController
     private static readonly int[] RetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
 
     /// <summary>Hours since the first session.</summary>
-    private static readonly int[] SegmentHours = [18, 24, 30, 36, 48];
+    private static readonly int[] SegmentPeriodsInHours = [18, 24, 30, 36, 48];
 
     /// <summary>Milestones for reaching a level within some days. Only the first one that matches is reported.</summary>
     private static readonly (int Level, int WithinDays, string Name)[] FastLevelMilestones =
@@ -26,21 +26,21 @@ public sealed partial class AttributionController
 
     public static IReadOnlyList<string> SegmentNames { get; } = ["segment_level5_int35_purchase", "segment_level7_int150_purchase"];
 
-    private static long MsSinceFirstSession => DateUtils.GetCurrentMilliseconds() - Analytics.FirstSessionStart;
+    private static long MsSinceFirstSession => DateUtils.GetCurrentUnixMilliseconds() - Analytics.FirstSessionStart;
 
     public void OnEvent(TaskEvents.LevelUpClosed e)
     {
         if (e.IsEventBoard)
             return;
         int level = e.UserEntity.Level;
-        Send("af_level_achieved", ("af_level", $"{level}"));
+        SendOrQueueReport("af_level_achieved", ("af_level", $"{level}"));
         if (level <= MaxReportedLevel)
-            SendReachedLevel(level);
+            ReportReachedLevel(level);
         ReportReachedSegments();
     }
 
     public void OnEvent(ReportEvents.ABTestGroupAssigned e) =>
-        Send(
+        SendOrQueueReport(
             "ab_test",
             ("country", SystemReports.Country),
             ("variant_id", $"{e.TestVariant}"),
@@ -50,30 +50,30 @@ public sealed partial class AttributionController
             ("is_tester", $"{e.IsTester}"),
             ("name", e.TestName),
             ("group", e.TestGroup),
-            ("event_timestamp", $"{DateUtils.GetCurrentMilliseconds()}")
+            ("event_timestamp", $"{DateUtils.GetCurrentUnixMilliseconds()}")
         );
 
     private static string FirstSessionFlag => Analytics.IsFirstSession ? "1" : "0";
 
-    private void SendReachedLevel(int level)
+    private void ReportReachedLevel(int level)
     {
         foreach (var (fastLevel, withinDays, name) in FastLevelMilestones)
         {
             if (fastLevel == level && MsSinceFirstSession < withinDays * DateUtils.OneDayInMilliSeconds)
             {
-                Send(name);
+                SendOrQueueReport(name);
                 break;
             }
         }
         if (level < 100 || level % 10 == 0)
-            Send($"level_completed_{level}");
+            SendOrQueueReport($"level_completed_{level}");
     }
 
-    private void Send(string report, params (string Key, string Value)[] values)
+    private void SendOrQueueReport(string report, params (string Key, string Value)[] values)
     {
         if (_pendingReports != null)
         {
-            _pendingReports.Add(() => Send(report, values));
+            _pendingReports.Add(() => SendOrQueueReport(report, values));
             return;
         }
         if (!_isConnected)
@@ -92,19 +92,19 @@ public sealed partial class AttributionController
         pendingReports?.ForEach(send => send());
     }
 
-    private void SendRetentionEvents()
+    private void ReportReachedRetentionDays()
     {
         long day = MsSinceFirstSession / DateUtils.OneDayInMilliSeconds;
         var sentDays = Analytics.RetentionSentDayList;
         if (!RetentionDays.Contains((int)day) || sentDays.Contains(day))
             return;
-        Send($"retention_day_{day}");
+        SendOrQueueReport($"retention_day_{day}");
         sentDays.Add(day);
         if (day > 1)
         {
             bool hasReturnedEveryDay = Enumerable.Range(1, (int)day - 1).All(earlierDay => sentDays.Contains(earlierDay));
             if (hasReturnedEveryDay)
-                Send($"returning_day_{day}");
+                SendOrQueueReport($"returning_day_{day}");
         }
         Analytics.Save();
     }
@@ -129,20 +129,20 @@ public sealed partial class AttributionController
             || Analytics.IntersitialRevenueUsd > minRevenue;
         if (!isReached)
             return;
-        int shortestHourSpan = DateUtils.FindHourSpanSince(SegmentHours, Analytics.FirstSessionStart);
+        int shortestHourSpan = DateUtils.FindShortestHourSpanSince(SegmentPeriodsInHours, Analytics.FirstSessionStart);
         bool isOutsideAllSpans = shortestHourSpan < 0;
         if (isOutsideAllSpans)
             return;
         reportedSegments.Add(segment);
         Analytics.Save();
-        SendSegment(SegmentNames[segment - 1], shortestHourSpan).FireAndForget();
+        ReportSegment(SegmentNames[segment - 1], shortestHourSpan).FireAndForget();
     }
 
-    private async Task SendSegment(string name, int shortestHourSpan)
+    private async Task ReportSegment(string name, int shortestHourSpan)
     {
-        foreach (int hours in SegmentHours.Where(hours => hours >= shortestHourSpan))
+        foreach (int hours in SegmentPeriodsInHours.Where(hours => hours >= shortestHourSpan))
         {
-            Send(name, ("is_first_session", FirstSessionFlag), ("interval", $"{hours}"));
+            SendOrQueueReport(name, ("is_first_session", FirstSessionFlag), ("interval", $"{hours}"));
             EventBus<ReportEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlag, hours, name));
             LogManager.Log($"Segment Event Sent {name} interval {hours}");
             await Async.Delay(SecondsBetweenSegmentReports, DestroyToken);

@@ -8,7 +8,7 @@ public sealed partial class AttributionController
         IEventReceiver<SDKEvents.RewardedAdShown>,
         IEventReceiver<SDKEvents.InterstitialShown>
 {
-    private const int MaxReportedImpressions = 10;
+    private const int MaxReportedAdImpressions = 10;
     private const int CentsPerRevenueStep = 1000,
         MaxRevenueStep = 10;
 
@@ -36,14 +36,14 @@ public sealed partial class AttributionController
 
     public void OnEvent(SDKEvents.RewardedAdShown e)
     {
-        ReportAd(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "rewarded", Analytics.SessionRewardedImpression);
+        ReportAdRevenue(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "rewarded", Analytics.SessionRewardedImpression);
         Analytics.RewardedRevenueUsd += e.Revenue;
         Analytics.Save();
     }
 
     public void OnEvent(SDKEvents.InterstitialShown e)
     {
-        ReportAd(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "interstitial", Analytics.SessionInterstitialImpression);
+        ReportAdRevenue(e.AdNetwork, e.Revenue, e.LifetimeRevenue, "interstitial", Analytics.SessionInterstitialImpression);
         Analytics.IntersitialRevenueUsd += e.Revenue;
         ReportReachedSegments();
         Analytics.Save();
@@ -54,11 +54,11 @@ public sealed partial class AttributionController
         if (!e.IsSuccess)
             return;
         if (CanSendReports)
-            SendPurchase(e);
+            ReportPurchase(e);
         ReportReachedSegments();
-        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.GetSaleEventName(e.PurchasedPackageID);
+        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.FindAdditionalSaleReportName(e.PurchasedPackageID);
         if (saleEventName != null)
-            Send(saleEventName);
+            SendOrQueueReport(saleEventName);
 
         // The price is 0 if the text is not a number.
         _ = int.TryParse(e.GlobalPrice, CultureInfo.InvariantCulture, out int priceInCents);
@@ -69,10 +69,10 @@ public sealed partial class AttributionController
     /// <summary>
     /// Reports a purchase. The payment may only arrive after a restart, so the reason for the purchase is read from the saved store.
     /// </summary>
-    private void SendPurchase(PurchaseEvents.PurchaseFinished purchase)
+    private void ReportPurchase(PurchaseEvents.PurchaseFinished purchase)
     {
         var origin = PurchaseReasonStore.FindReason(purchase.TransactionID, purchase.PurchasedPackageID);
-        Send(
+        SendOrQueueReport(
             "af_purchase",
             ("af_content_id", purchase.PurchasedPackageID),
             ("af_order_id", purchase.TransactionID),
@@ -93,17 +93,17 @@ public sealed partial class AttributionController
         long firstStep = oldRevenue / CentsPerRevenueStep + 1;
         long lastStep = Math.Min(MaxRevenueStep, newRevenue / CentsPerRevenueStep);
         for (long step = firstStep; step <= lastStep; step++)
-            Send($"purchase_{10 * step}");
+            SendOrQueueReport($"purchase_{10 * step}");
     }
 
-    private void ReportAd(string network, double revenue, double lifetimeRevenue, string kind, int count)
+    private void ReportAdRevenue(string network, double revenue, double lifetimeRevenue, string kind, int count)
     {
         if (!CanSendReports)
             return;
         if (string.IsNullOrWhiteSpace(network))
             LogManager.LogWarningAlways("AppsflyerController SendAllAdRevenue monetization network is empty");
         else
-            Send(
+            SendOrQueueReport(
                 "af_ad_revenue",
                 ("monetization_network", network),
                 ("mediation_network", UsesAdMob ? "AdMob" : "AppLovin"),
@@ -111,12 +111,12 @@ public sealed partial class AttributionController
                 ("revenue", revenue.ToString(CultureInfo.InvariantCulture)),
                 ("af_quantity", "1")
             );
-        SendReachedAdRevenueLimits(lifetimeRevenue);
-        if (count <= MaxReportedImpressions)
-            Send($"{kind}_shown_{count}", ("is_first_session", FirstSessionFlag));
+        ReportReachedAdRevenueLimits(lifetimeRevenue);
+        if (count <= MaxReportedAdImpressions)
+            SendOrQueueReport($"{kind}_shown_{count}", ("is_first_session", FirstSessionFlag));
     }
 
-    private void SendReachedAdRevenueLimits(double lifetimeRevenue)
+    private void ReportReachedAdRevenueLimits(double lifetimeRevenue)
     {
         var sentLimits = Analytics.SentRevenueLimits ??= [];
         for (int i = 0; i < AdRevenueLimitsInCents.Length; i++)
@@ -126,7 +126,7 @@ public sealed partial class AttributionController
                 continue;
             sentLimits.Add(cents);
             Analytics.AdTotalRevenueIndex = i;
-            Send(
+            SendOrQueueReport(
                 $"ad_rev_{cents}",
                 ("is_first_session", FirstSessionFlag),
                 ("is_first_day", MsSinceFirstSession < DateUtils.OneDayInMilliSeconds ? "1" : "0")

@@ -11,9 +11,9 @@ public sealed partial class AttributionController : GameComponent
     public const string OrganicMediaSource = "Organic";
     public const int MaxLevelForMediaSourceChange = 5;
     private const string MediaSourceKey = "media_source",
-        StatusKey = "af_status";
+        AttributionStatusKey = "af_status";
 
-    private readonly PlatformPlugin<IAttributionService> _service = new(() => PlatformAttributionService?.Invoke());
+    private readonly PlatformPlugin<IAttributionService> _service = new(() => PlatformAttributionServiceFactory?.Invoke());
 
     /// <summary>Reports that wait until the service has responded. Null after the response.</summary>
     private List<Action>? _pendingReports = [];
@@ -22,10 +22,10 @@ public sealed partial class AttributionController : GameComponent
         _isConversionProcessed;
 
     /// <summary>Creates the attribution service. A platform build that has one sets this before the game starts.</summary>
-    public static Func<IAttributionService>? PlatformAttributionService { get; set; }
+    public static Func<IAttributionService>? PlatformAttributionServiceFactory { get; set; }
 
     /// <summary>The attributes that are saved from the service's response.</summary>
-    public static IReadOnlyList<string> AttributeKeys { get; } =
+    public static IReadOnlyList<string> SavedAttributeKeys { get; } =
     [
         "ad_group_name",
         "ad_id",
@@ -42,7 +42,7 @@ public sealed partial class AttributionController : GameComponent
         "campaign_id",
         MediaSourceKey,
         "af_cpi",
-        StatusKey,
+        AttributionStatusKey,
         "af_channel",
         "pid",
         "adset",
@@ -53,7 +53,7 @@ public sealed partial class AttributionController : GameComponent
     /// The attributes of a player who did not come from an advertisement. Used for all players if there is no attribution service.
     /// </summary>
     public static IReadOnlyDictionary<string, string> OrganicConversionData { get; } =
-        new Dictionary<string, string> { [StatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
+        new Dictionary<string, string> { [AttributionStatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
 
     private static AnalyticsEntity Analytics => ConfigClient.AnalyticsEntity!;
 
@@ -68,18 +68,18 @@ public sealed partial class AttributionController : GameComponent
 
     public async Task Initialize()
     {
-        long startMs = DateUtils.GetCurrentMilliseconds();
-        var conversionData = PlatformAttributionService == null ? OrganicConversionData : await RequestConversionData();
+        long startMs = DateUtils.GetCurrentUnixMilliseconds();
+        var conversionData = PlatformAttributionServiceFactory == null ? OrganicConversionData : await RequestConversionData();
         SendPendingReports();
         if (conversionData != null)
         {
-            ApplyFirstConversionData(conversionData, DateUtils.GetCurrentMilliseconds() - startMs);
+            ApplyFirstConversionData(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);
             return;
         }
         _isConversionProcessed = true;
         var error = _service.LastFailure?.Message ?? "not connected";
         LogManager.Log($"Appsflyer onConversionDataFail : {error}");
-        ReportConversionData(isSuccess: false, error, [], DateUtils.GetCurrentMilliseconds() - startMs);
+        ReportConversionData(isSuccess: false, error, [], DateUtils.GetCurrentUnixMilliseconds() - startMs);
     }
 
     /// <summary>Returns null if the service cannot be reached. That does not mean that the player came without an advertisement.</summary>
@@ -89,7 +89,7 @@ public sealed partial class AttributionController : GameComponent
         if (!_isConnected)
             return null;
         _service.TryCall(service => service.SetPlayerId(Analytics.IdentifierEntity.DeviceID));
-        SendRetentionEvents();
+        ReportReachedRetentionDays();
         ReportFirstDayMilestones().FireAndForget();
         SendPendingReports();
         return await _service.CallAndLogErrors(service => service.GetConversionData());
@@ -110,7 +110,7 @@ public sealed partial class AttributionController : GameComponent
         SaveAndReportConversionData(
             new Dictionary<string, string>
             {
-                [StatusKey] = "Non-organic",
+                [AttributionStatusKey] = "Non-organic",
                 [MediaSourceKey] = "applovin_int",
                 ["campaign"] = "test_campaign",
                 ["adgroup"] = "test_adgroup",
@@ -163,8 +163,8 @@ public sealed partial class AttributionController : GameComponent
 
     private void SaveAndReportConversionData(IReadOnlyDictionary<string, string> answer, long duration)
     {
-        var data = answer.Where(entry => AttributeKeys.Contains(entry.Key)).ToDictionary();
-        if (data.GetValueOrDefault(StatusKey) == OrganicMediaSource)
+        var data = answer.Where(entry => SavedAttributeKeys.Contains(entry.Key)).ToDictionary();
+        if (data.GetValueOrDefault(AttributionStatusKey) == OrganicMediaSource)
             data[MediaSourceKey] = OrganicMediaSource;
         if (CurrentGame.PlayerLevel <= MaxLevelForMediaSourceChange)
             SaveAttribution(data);
@@ -188,7 +188,7 @@ public sealed partial class AttributionController : GameComponent
             campaign_id = GetText("campaign_id"),
             media_source = GetText(MediaSourceKey),
             af_cpi = GetNumber("af_cpi"),
-            af_status = GetText(StatusKey),
+            af_status = GetText(AttributionStatusKey),
         };
         // Testers can set another media source with a link.
         string testerSource = Store.GetString(ConfigClient.MediaSourceStoreKey);
@@ -206,7 +206,7 @@ public sealed partial class AttributionController : GameComponent
                 ["campaign_id"] = _attributionEntity.campaign_id,
                 [MediaSourceKey] = mediaSource,
                 ["af_cpi"] = _attributionEntity.af_cpi,
-                [StatusKey] = _attributionEntity.af_status,
+                [AttributionStatusKey] = _attributionEntity.af_status,
             }
         );
         LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {mediaSource}");

@@ -5,6 +5,6 @@ namespace RibbonRoom;
 /// </summary>
 public interface IAttributionService : IReportService
 {
-    /// <summary>Returns where the player came from. The keys are those in <see cref="AttributionController.AttributeKeys"/>.</summary>
+    /// <summary>Returns where the player came from. The keys are those in <see cref="AttributionController.SavedAttributeKeys"/>.</summary>
     Task<IReadOnlyDictionary<string, string>> GetConversionData();
 }

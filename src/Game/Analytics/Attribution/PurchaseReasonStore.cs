@@ -6,9 +6,9 @@ namespace RibbonRoom;
 /// </summary>
 public static class PurchaseReasonStore
 {
-    public const string PrefsKey = "af_purchase_trigger_map";
+    public const string StoreKey = "af_purchase_trigger_map";
     private const int MaxEntries = 200;
-    private const long MaxAgeSeconds = 14 * 24 * 3600;
+    private const long MaxEntryAgeSeconds = 14 * 24 * 3600;
 
     private static readonly Lock CacheLock = new();
     private static List<Entry>? _entries;
@@ -26,14 +26,14 @@ public static class PurchaseReasonStore
     {
         lock (CacheLock)
         {
-            var entries = Load();
+            var entries = LoadEntries();
             foreach (string key in new[] { transactionID, productID }.Where(key => !string.IsNullOrWhiteSpace(key)))
             {
                 entries.RemoveAll(entry => entry.key == key);
                 entries.Add(new(key, trigger, offerType, offerCoating, level, NowSeconds));
             }
             RemoveOldEntries(entries);
-            DataSaveWrapper.SaveString(PrefsKey, JsonConvert.SerializeObject(new { items = entries }));
+            DataSaveWrapper.SaveString(StoreKey, JsonConvert.SerializeObject(new { items = entries }));
         }
     }
 
@@ -41,21 +41,21 @@ public static class PurchaseReasonStore
     public static Entry? FindReason(string transactionID, string productID)
     {
         lock (CacheLock)
-            return Load().Find(entry => entry.key == transactionID) ?? Load().Find(entry => entry.key == productID);
+            return LoadEntries().Find(entry => entry.key == transactionID) ?? LoadEntries().Find(entry => entry.key == productID);
     }
 
-    private static List<Entry> Load()
+    private static List<Entry> LoadEntries()
     {
         if (_entries != null)
             return _entries;
-        _entries = JsonUtils.Deserialize<Dictionary<string, List<Entry>>>(Store.GetString(PrefsKey))?.GetValueOrDefault("items") ?? [];
+        _entries = JsonUtils.Deserialize<Dictionary<string, List<Entry>>>(Store.GetString(StoreKey))?.GetValueOrDefault("items") ?? [];
         RemoveOldEntries(_entries);
         return _entries;
     }
 
     private static void RemoveOldEntries(List<Entry> entries)
     {
-        entries.RemoveAll(entry => entry.ts < NowSeconds - MaxAgeSeconds);
+        entries.RemoveAll(entry => entry.ts < NowSeconds - MaxEntryAgeSeconds);
         entries.RemoveRange(0, Math.Max(0, entries.Count - MaxEntries));
     }
 

@@ -17,7 +17,7 @@ public static partial class ReportEvents
 
     public record struct PickBoxItemSelected(List<BoardItemData> OfferedItems, int SelectedIndex, BoardItemPickBox? PickBoxData) : IEvent;
 
-    public record struct ElementShown(ScreenElement Element) : IEvent;
+    public record struct ScreenElementShown(ScreenElement Element) : IEvent;
 
     public record struct BoardActionDone(
         DraggableItem.BoardActionType BoardActionType,
@@ -49,9 +49,9 @@ public static partial class ReportEvents
         int CurrentGemPrice
     ) : IEvent;
 
-    public record struct ItemClaimed(ItemInfo ItemInfo) : IEvent;
+    public record struct CurrencyItemCollected(ItemInfo ItemInfo) : IEvent;
 
-    public record struct SpawnerRanDry(BoardItemData Item) : IEvent;
+    public record struct SpawnerBecameEmpty(BoardItemData Item) : IEvent;
 
     public record struct SpawnerRecharged(BoardItemData Item, string Reason) : IEvent;
 }

@@ -11,7 +11,7 @@ public static partial class ReportEvents
 
     public record struct CoinsSpent(BoardEntity BoardEntity, int Amount, string Reason, string EventName = "") : IEvent;
 
-    public record struct BoosterReceived(int Id, int Amount, string Reason) : IEvent;
+    public record struct BoosterReceived(int BoosterId, int Amount, string Reason) : IEvent;
 
     public record struct XpReceived(BoardEntity BoardEntity, float Amount, string Reason) : IEvent;
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Events about timed features and offers. Newer features define their events in their own folders.
 public static partial class ReportEvents
 {
-    public record struct FeatureCurrencyReceived(int FeatureId, int ProgressPoint, string Reason) : IEvent;
+    public record struct FeatureCurrencyReceived(int FeatureId, int ProgressPoints, string Reason) : IEvent;
 
     /// <summary>The player has picked a hat or a tile in the popup of a timed feature.</summary>
     public record struct EventItemPicked(int EventId, string PickType, string PickCoordinates) : IEvent;
@@ -28,7 +28,7 @@ public static partial class ReportEvents
 
     public record struct BoardWeekPointsReceived(BoardTaskItem BoardTaskItem, EventEntity EventEntity) : IEvent;
 
-    public record struct EndlessOfferClaimed(int OfferID, int IsFree, string Reason, BoardEntity BoardEntity) : IEvent;
+    public record struct EndlessOfferClaimed(int OfferID, int FreeFlag, string Reason, BoardEntity BoardEntity) : IEvent;
 
     public record struct SafeOpened(BoardEntity BoardEntity, int GemAmount, int LastTaskId) : IEvent;
 
@@ -61,7 +61,7 @@ public static partial class ReportEvents
     public record struct PurchaseFinished(
         BoardEntity BoardEntity,
         string PackageID,
-        int Amount,
+        int GemAmount,
         string Reason,
         bool IsSuccess,
         string TransactionID,

@@ -30,8 +30,8 @@ public static partial class ReportEvents
     ) : IEvent;
 
     public record struct TaskSlotCountdownChanged(
-        string Status,
-        int Duration,
+        string StartOrEnd,
+        int DurationSeconds,
         string StartReason,
         string EndReason,
         int SlotId,

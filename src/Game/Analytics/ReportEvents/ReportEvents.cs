@@ -39,8 +39,14 @@ public static partial class ReportEvents
 
     public record struct AsyncTaskFailed(string ExceptionMessage) : IEvent;
 
-    public record struct PopupStatusChanged(bool IsClosed, string Name, long Duration, int ScrollRate, string Reason, string Detail = "")
-        : IEvent;
+    public record struct PopupStatusChanged(
+        bool IsClosed,
+        string PopupName,
+        long DurationMs,
+        int MaxScrollPercent,
+        string Reason,
+        string Detail = ""
+    ) : IEvent;
 
     public record struct DebugOptionUsed(DebugOption Option) : IEvent;
 
@@ -48,27 +54,32 @@ public static partial class ReportEvents
 
     public record struct PopupStepReached(PopupFunnelState PopupFunnelState, int OpenedPopupCount, string PopupType) : IEvent;
 
-    public record struct ConfigFetched(bool IsLocal) : IEvent;
+    public record struct ConfigFetched(bool IsLocalConfig) : IEvent;
 
     public record struct ErrorOccurred(string Type, string Location, string Message, int Code) : IEvent;
 
     public record struct ABTestGroupAssigned(string TestName, string TestGroup, int TestVariant, bool IsTester, string? OldGroup = null)
         : IEvent;
 
-    public record struct FeatureValueUsed(string TrackerName, bool IsTester, string Source) : IEvent;
+    public record struct FeatureValueUsed(string TrackerName, bool IsTester, string ValueSource) : IEvent;
 
     public record struct PredefinedAttributesChanged(List<ReportController.EventParam> EventParams) : IEvent;
 
     public record struct ConfigNamespaceEntered(NamespaceEntityItem Item) : IEvent;
 
-    public record struct SocialLoginChanged(bool IsDelete, bool IsLogin, string PlatformUser, string Platform, BoardEntity BoardEntity)
-        : IEvent;
+    public record struct SocialLoginChanged(
+        bool IsAccountDeletion,
+        bool IsLogin,
+        string PlatformUserId,
+        string Platform,
+        BoardEntity BoardEntity
+    ) : IEvent;
 
     public record struct SplashOpened : IEvent;
 
     public record struct BoardEntered(string BoardType) : IEvent;
 
-    public record struct ScreenLoadFinished(long Duration) : IEvent;
+    public record struct ScreenLoadFinished(long DurationMs) : IEvent;
 
     public record struct ConfigLoadingStepsFinished(Dictionary<string, long> DurationsByStep) : IEvent;
 
@@ -78,5 +89,5 @@ public static partial class ReportEvents
 
     public record struct ScreenTapped(string TapType, int ItemSetId) : IEvent;
 
-    public record struct AppPaused(FpsAnalysisResult FpsAnalysisResult, BoardEntity BoardEntity, float ElapsedTime) : IEvent;
+    public record struct AppPaused(FpsAnalysisResult FpsAnalysisResult, BoardEntity BoardEntity, float MeasuredSeconds) : IEvent;
 }

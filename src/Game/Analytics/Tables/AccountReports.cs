@@ -8,9 +8,9 @@ internal sealed class AccountReports : ReportTable
     public AccountReports() =>
         AddReport<SocialLoginChanged>("social_login_status")
             .SetPlayer(e => e.BoardEntity)
-            .AddFlag("is_delete", e => e.IsDelete)
+            .AddFlag("is_delete", e => e.IsAccountDeletion)
             .AddFlag("is_login", e => e.IsLogin)
-            .AddText("user_id", e => e.PlatformUser)
+            .AddText("user_id", e => e.PlatformUserId)
             .AddText("platform", e => e.Platform)
             .AddPlayerValues(
                 "level level_balance coin_balance gem_balance booster_balance energy_balance item_task_max meta_level meta_task_max"

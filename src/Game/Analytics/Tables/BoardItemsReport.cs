@@ -18,14 +18,14 @@ internal sealed class BoardItemsReport : ReportTable
             .AddText("event_type", e => e.Reason)
             .AddPlayerValues("is_tester");
         foreach (int row in Enumerable.Range(0, BoardRows))
-            report.AddText($"row_{row + 1}", e => GetBoardRowData(e.BoardEntity, e.BoardData, row));
+            report.AddText($"row_{row + 1}", e => GetBoardRowText(e.BoardEntity, e.BoardData, row));
         foreach (int row in Enumerable.Range(0, InventoryRows))
-            report.AddText($"inventory_{row + 1}", e => GetInventoryData(e.BoardEntity, row));
-        report.AddText("inventory_spawners", e => GetSpawnerInventoryData(e.BoardEntity)).AddSeasonValues();
+            report.AddText($"inventory_{row + 1}", e => GetInventoryRowText(e.BoardEntity, row));
+        report.AddText("inventory_spawners", e => GetSpawnerInventoryText(e.BoardEntity)).AddSeasonValues();
     }
 
     /// <summary>Returns the free items of a row, such as "10_2,,12_1".</summary>
-    public static string GetBoardRowData(BoardEntity player, BoardData board, int row)
+    public static string GetBoardRowText(BoardEntity player, BoardData board, int row)
     {
         var positionsInRow = player.Positions.Where((_, index) => index % board.RowCount == row).Take(board.ColumnCount);
         return string.Join(',', positionsInRow.Select(position => GetFreeItemText(position.Item)));
@@ -34,10 +34,10 @@ internal sealed class BoardItemsReport : ReportTable
     private static string GetFreeItemText(ItemEntity? item)
     {
         bool isFree = item is { IsJelly: false, IsBubbled: false, IsBoxed: false };
-        return isFree ? $"{item.ToItemInfo().GetActiveItemInfo()}" : "";
+        return isFree ? $"{item.ToItemInfo().GetItemInCurrentGeneration()}" : "";
     }
 
-    public static string GetInventoryData(BoardEntity player, int row)
+    public static string GetInventoryRowText(BoardEntity player, int row)
     {
         var items = player.Inventory?.InventoryItems;
         if (items == null)
@@ -46,7 +46,7 @@ internal sealed class BoardItemsReport : ReportTable
         return string.Join(',', slotIndexes.Select(index => index < items.Count ? $"{items[index].ToItemInfo()}" : ""));
     }
 
-    public static string GetSpawnerInventoryData(BoardEntity player)
+    public static string GetSpawnerInventoryText(BoardEntity player)
     {
         var spawnerItems = player.Inventory?.SpawnerItems;
         if (spawnerItems == null)

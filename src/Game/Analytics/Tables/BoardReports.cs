@@ -19,7 +19,7 @@ internal sealed class BoardReports : ReportTable
             .AddText("board_event", _ => EventTag);
         AddReport<PickBoxItemSelected>("pick_box")
             .AddPlayerValues(PlayerValueNames)
-            .AddText("item_list", e => GetPickJson([.. e.OfferedItems.Select(GetDefaultItemKey)], e.SelectedIndex))
+            .AddText("item_list", e => GetPickedOptionJson([.. e.OfferedItems.Select(GetDefaultItemKey)], e.SelectedIndex))
             .AddText("pick_box_id", e => $"{e.PickBoxData.ToItemInfo()}")
             .AddText("board_event", _ => EventTag);
 
@@ -30,10 +30,10 @@ internal sealed class BoardReports : ReportTable
             .AddText("is_first_item", e => $"{e.IsFirstOfItsKind}")
             .AddText("scrollable_feature_param", e => e.ScrollableFeatureParams)
             .AddSeasonValues();
-        AddReport<ItemClaimed>("item_claim").AddText("item", e => $"{e.ItemInfo}").AddCommonPlayerValues();
+        AddReport<CurrencyItemCollected>("item_claim").AddText("item", e => $"{e.ItemInfo}").AddCommonPlayerValues();
         AddReport<ItemCollectionItemUnlocked>("item_unlocked")
-            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
-            .AddText("item_id", e => $"{e.ItemCollectionElement.ItemInfo.GetActiveItemInfo()}");
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+            .AddText("item_id", e => $"{e.ItemCollectionElement.ItemInfo.GetItemInCurrentGeneration()}");
 
         AddBubbleValues(AddReport<BubbleSpawned>("bubble_spawn"), e =>
                 new(
@@ -49,7 +49,7 @@ internal sealed class BoardReports : ReportTable
             .AddSeasonValues();
         AddBubbleValues(AddReport<BubblePopped>("bubble_pop"), e => e).AddText("spawn_trigger", e => e.SpawnReason).AddSeasonValues();
 
-        AddReport<SpawnerRanDry>("spawner_out_of_energy")
+        AddReport<SpawnerBecameEmpty>("spawner_out_of_energy")
             .AddPlayerValues("level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_level meta_task_max item_task_max total_level_balance is_tester")
             .AddText("item", e => GetActiveItemKey(e.Item))
@@ -61,7 +61,7 @@ internal sealed class BoardReports : ReportTable
                 })
             .AddText("board_event", _ => EventTag);
         AddReport<SpawnerRecharged>("spawner_recharge")
-            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
             .AddText("item", e => GetActiveItemKey(e.Item))
             .AddText("trigger", e => e.Reason);
         AddReport<SpawnerInventoryChanged>("spawner_inventory_move")
@@ -75,9 +75,9 @@ internal sealed class BoardReports : ReportTable
         AddReport<FeatureCurrencyReceived>("feature_currency_get")
             .AddText("trigger", e => e.Reason)
             .AddCommonPlayerValues()
-            .AddText("scrollable_feature_params", e => GetFeatureParameters(e.FeatureId, e.ProgressPoint))
+            .AddText("scrollable_feature_params", e => GetReportedFeatureProgress(e.FeatureId, e.ProgressPoints))
             .AddSeasonValues();
-        AddReport<ElementShown>("element_shown")
+        AddReport<ScreenElementShown>("element_shown")
             .AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
             .AddText("element_type", e => e.Element.Type)
             .AddText("element_name", e => e.Element.Name)
@@ -93,7 +93,7 @@ internal sealed class BoardReports : ReportTable
             .AddText("bubble_timer", e => $"{bubble(e).InitialSeconds}_{bubble(e).RemainingSeconds}")
             .AddText("bubble_gem", e => $"{bubble(e).InitialGemPrice}_{bubble(e).CurrentGemPrice}");
 
-    private static string GetPickJson(string[] options, int picked) =>
+    private static string GetPickedOptionJson(string[] options, int picked) =>
         ToJson(
             new
             {

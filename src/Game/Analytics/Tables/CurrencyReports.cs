@@ -48,12 +48,12 @@ internal sealed class CurrencyReports : ReportTable
             .SendOnlyIf(e => e.EventEntity is null)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesEnergyFirst)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithEnergyFirst)
             .AddSeasonValues();
         // The name is misleading: this is sent whenever the energy counter is refreshed without a change.
         AddReport<EntityUpdateEvents.UpdateEnergyCounter>("energy_finished")
             .SendOnlyIf(e => e.ChangeAmount == 0 && CurrentGame.ShownBoard is not null)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesMetaFirst)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
             .AddText("energy_type", e => !e.IsEventEnergy ? "main_board"
                 : EventTag == "" ? "event_name_error"
                 : EventTag)
@@ -66,7 +66,7 @@ internal sealed class CurrencyReports : ReportTable
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<BoosterReceived>("booster_get")
-            .AddWholeNumber("id", e => e.Id)
+            .AddWholeNumber("id", e => e.BoosterId)
             .AddWholeNumber("amount", e => e.Amount)
             .AddPlayerValues("coin_balance energy_balance gem_balance booster_balance item_task_max")
             .AddPlayerValues("level level_balance meta_level meta_task_max total_level_balance")
@@ -76,7 +76,7 @@ internal sealed class CurrencyReports : ReportTable
         AddReport<RewardTaken>("reward_get")
             .SetPlayer(e => e.BoardEntity)
             .AddText("item", e => GetActiveItemKey(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesMetaFirst)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
             .AddSeasonValues();
         AddReport<RewardAdded>("reward_spawn")
             .WaitForService()
@@ -84,7 +84,7 @@ internal sealed class CurrencyReports : ReportTable
             .SendOnlyIf(e => e.BoardItemData is not null)
             .AddText("trigger", e => e.Reason)
             .AddText("item", e => GetActiveItemKey(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesMetaFirst)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
             .AddWholeNumber("amount", e => e.Amount == 0 ? 1 : e.Amount)
             .AddSeasonValues();
 
@@ -97,7 +97,7 @@ internal sealed class CurrencyReports : ReportTable
         AddReport<SDKEvents.HomeClicked>("home_click")
             .SetPlayer(e => e.BoardEntity)
             .AddWholeNumber("active_meta_task", e => e.AvailableMetaTaskCount)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesMetaFirst)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
             .AddSeasonValues();
     }
 }

@@ -12,14 +12,14 @@ internal sealed class ScreenReports : ReportTable
     {
         AddScreenReport("screen_shown")
             .SendOnlyIf(e => !e.IsClosed)
-            .DelayBy(ScreenShownDelaySeconds)
+            .DelayBySeconds(ScreenShownDelaySeconds)
             .AddCommonPlayerValues()
             .AddPlayerValues("shop_tier")
             .AddSeasonValues();
         AddScreenReport("screen_dismiss")
             .SendOnlyIf(e => e.IsClosed)
-            .AddWholeNumber("duration", e => e.Duration)
-            .AddWholeNumber("scroll", e => e.ScrollRate)
+            .AddWholeNumber("duration", e => e.DurationMs)
+            .AddWholeNumber("scroll", e => e.MaxScrollPercent)
             .AddCommonPlayerValues()
             .AddPlayerValues("shop_tier user_id")
             .AddSeasonValues();
@@ -50,7 +50,7 @@ internal sealed class ScreenReports : ReportTable
 
     private Report<PopupStatusChanged> AddScreenReport(string name) =>
         AddReport<PopupStatusChanged>(name)
-            .AddText("type", e => e.Name)
+            .AddText("type", e => e.PopupName)
             .AddText("trigger", e => EventTag == "" ? e.Reason : $"{ReasonPrefix.Event.Value}_{EventTag}_{e.Reason}")
             .AddText("detail", e => e.Detail);
 }

@@ -24,7 +24,7 @@ internal sealed class SessionReports : ReportTable
         AddPlayerBalances(AddReport<SDKEvents.PreviousSessionSummarized>("splash_open"));
         AddPlayerBalances(AddReport<BoardEntered>("board_enter")).AddText("board_type", e => e.BoardType);
         AddReport<SDKEvents.PreviousSessionSummarized>("session_start_summary")
-            .DelayBy(1)
+            .DelayBySeconds(1)
             .WaitForService()
             .SetPlayer(e => e.BoardEntity)
             .AddPlayerValues(
@@ -35,27 +35,27 @@ internal sealed class SessionReports : ReportTable
             .AddText("cnt_spawn", e => e.Summary.GetSpawnCountsText())
             .AddText("cnt_remove", e => e.Summary.GetRemovalCountsText())
             .AddText("cnt_inventory", e => e.Summary.GetInventoryCountsText())
-            .AddText("ad_load_result", e => e.Summary.GetAdLoadResultString())
-            .AddText("ad_show_result", e => e.Summary.GetAdShowResultString())
+            .AddText("ad_load_result", e => e.Summary.GetAdLoadResultsText())
+            .AddText("ad_show_result", e => e.Summary.GetAdShowResultsText())
             .AddText("slot_full", e => e.Summary.GetFullBoardAndInventoryCountsText())
             .AddWholeNumber("splash_time", e => e.SplashMilliseconds)
-            .AddRealNumber("task_progress", e => ActiveTaskProgress.Calculate(e.BoardEntity).Ratio)
-            .AddText("active_task", e => ActiveTaskProgress.Calculate(e.BoardEntity).TaskNumbers)
-            .AddText("active_task_progress", e => ActiveTaskProgress.Calculate(e.BoardEntity).TaskProgresses)
+            .AddRealNumber("task_progress", e => ActiveTaskProgress.Calculate(e.BoardEntity).TotalProgress)
+            .AddText("active_task", e => ActiveTaskProgress.Calculate(e.BoardEntity).TaskNumbersText)
+            .AddText("active_task_progress", e => ActiveTaskProgress.Calculate(e.BoardEntity).TaskProgressText)
             .AddPlayerValues("user_id")
             .CallAfterSending(_ => LogManager.LogAlways("RibbonRoom session started."));
 
         AddReport<ScreenLoadFinished>("first_scene_load")
             .WaitForService()
             .AllowMissingPlayer()
-            .SendOnlyIf(e => e.Duration > 0)
-            .SendOnlyOnce(ReportController.FirstLoadSentKey)
-            .AddWholeNumber("duration", e => e.Duration)
+            .SendOnlyIf(e => e.DurationMs > 0)
+            .SendOncePerSave(ReportController.FirstLoadReportSentKey)
+            .AddWholeNumber("duration", e => e.DurationMs)
             .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag);
         AddReport<BoardEvents.MergeCompleted>("first_dezov")
             .WaitForService()
             .AllowMissingPlayer()
-            .SendOnlyOnce("is_sent_first_dezov")
+            .SendOncePerSave("is_sent_first_dezov")
             .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag);
         AddReport<ScreenViewed>("screen_view")
             .WaitForService()
@@ -78,7 +78,7 @@ internal sealed class SessionReports : ReportTable
             .WaitForService()
             .AllowMissingPlayer()
             .AddText("environment", _ => ConfigEnvironment)
-            .AddFlag("is_local", e => e.IsLocal);
+            .AddFlag("is_local", e => e.IsLocalConfig);
         AddReport<PredefinedAttributesChanged>("pre_defined_attributes")
             .WaitForPlayer()
             .AddPlayerValues("level")

@@ -30,13 +30,13 @@ internal sealed class SystemReports : ReportTable
             .AddPlayerValues("level meta_level");
         AddReport<InstalledAppsFound>("installed_apps")
             .AllowMissingPlayer()
-            .AddValueList("text", e => SplitIntoBatches(e.IsInstalledByApp));
+            .AddValueList("text", e => SplitInstalledAppsIntoBatches(e.IsInstalledByApp));
 
         AddReport<FeatureValueUsed>("feature_value_enter")
-            .WaitForServiceAfterBuilding()
+            .BuildNowAndWaitForService()
             .AllowMissingPlayer()
             .AddText("tracker_name", e => e.TrackerName)
-            .AddText("value_source", e => e.Source)
+            .AddText("value_source", e => e.ValueSource)
             .AddText("is_tester", e => $"{e.IsTester}")
             .AddWholeNumber("item_task_max", _ => MaxCompletedTaskNo)
             .AddWholeNumber("level", _ => CurrentGame.PlayerLevel)
@@ -45,17 +45,17 @@ internal sealed class SystemReports : ReportTable
             .WaitForPlayer()
             .AddText("namespace", e => e.Item.NamespaceName)
             .AddRealNumber("namespace_value", e => e.Item.NamespaceValue)
-            .AddPlayerValues(PlayerReportValues.BalanceValueNames);
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames);
 
         AddReport<AppPaused>("app_pause")
             .SetPlayer(e => e.BoardEntity)
             .AddText("fps", e => BuildFpsJson(e.FpsAnalysisResult.FpsEntity))
             .AddText("fps_ext", e => BuildExtendedFpsJson(e.FpsAnalysisResult))
-            .AddText("energy_spends", e => BuildEnergySpendsJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
-            .AddRealNumber("total_time", e => e.ElapsedTime)
-            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddText("energy_spends", e => BuildSpentEnergyJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
+            .AddRealNumber("total_time", e => e.MeasuredSeconds)
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
             .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.Session.PauseCount)
-            .AddText("fill_rates", e => e.BoardEntity.GetFillRateString());
+            .AddText("fill_rates", e => e.BoardEntity.GetReportedFillRates());
     }
 
     // The maximum length of a value in a report.
@@ -82,17 +82,17 @@ internal sealed class SystemReports : ReportTable
     {
         var stutters = result
             .StutterDataByThreshold.OrderBy(drop => drop.Key)
-            .Select(drop => $"\"sttr_{(int)drop.Key}\" : \"{drop.Value.Count}\"");
+            .Select(drop => $"\"sttr_{(int)drop.Key}\" : \"{drop.Value.StutterCount}\"");
         var (median, deviation) = ((int)result.FpsEntity.FpsMedian, (int)result.FpsEntity.FpsStandardDeviation);
         return $"{{\"med\":\"{median}\",\"stdev\":\"{deviation}\",{string.Join(", ", stutters)}}}";
     }
 
     /// <summary>Returns the energy spent since the last report, grouped by the energy per tap.</summary>
-    public static string BuildEnergySpendsJson(Dictionary<int, int> spends) =>
+    public static string BuildSpentEnergyJson(Dictionary<int, int> spends) =>
         JsonConvert.SerializeObject(new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spends.GetValueOrDefault(tap)}"));
 
     /// <summary>Returns the apps as a text such as "ab:1_cd:0", split into values of the allowed length.</summary>
-    public static IEnumerable<ReportController.EventParam> SplitIntoBatches(Dictionary<string, bool> apps) =>
+    public static IEnumerable<ReportController.EventParam> SplitInstalledAppsIntoBatches(Dictionary<string, bool> apps) =>
         string.Join('_', apps.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
             .Chunk(MaxTextLength)
             .Select((piece, index) => new ReportController.EventParam($"batch_{index}", new string(piece)));

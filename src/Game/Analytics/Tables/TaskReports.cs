@@ -31,8 +31,8 @@ internal sealed class TaskReports : ReportTable
 
         AddReport<TaskSlotCountdownChanged>("task_slot_countdown")
             .AllowMissingPlayer()
-            .AddText("status", e => e.Status)
-            .AddWholeNumber("duration", e => e.Duration)
+            .AddText("status", e => e.StartOrEnd)
+            .AddWholeNumber("duration", e => e.DurationSeconds)
             .AddText("start_trigger", e => e.StartReason)
             .AddText("end_trigger", e => e.EndReason)
             .AddWholeNumber("slot_id", e => e.SlotId)
@@ -40,7 +40,7 @@ internal sealed class TaskReports : ReportTable
             .AddText("difficulty", e => e.Difficulty)
             .CallAfterSending(e =>
                 Log(
-                    $"TaskSlotCountdown: Status={e.Status}, Duration={e.Duration}, Difficulty={e.Difficulty}, SlotId={e.SlotId}, "
+                    $"TaskSlotCountdown: Status={e.StartOrEnd}, Duration={e.DurationSeconds}, Difficulty={e.Difficulty}, SlotId={e.SlotId}, "
                         + $"StartTrigger={e.StartReason}, EndTrigger={e.EndReason}"
                 )
             );

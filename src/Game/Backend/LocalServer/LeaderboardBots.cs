@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class LeaderboardBots(IReadOnlyList<string> names)
 {
-    private const int MaxStartLevel = 60,
+    private const int MaxBotStartLevel = 60,
         SameCountryBotInterval = 3;
 
     public static LeaderboardBots Load() =>
@@ -28,7 +28,7 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
     {
         // 1 for the first bot, 0 for the last.
         var relativeRank = 1 - botIndex / (double)Math.Max(1, names.Count - 1);
-        var startLevel = 1 + (int)((MaxStartLevel - 1) * relativeRank * relativeRank);
+        var startLevel = 1 + (int)((MaxBotStartLevel - 1) * relativeRank * relativeRank);
         var daysPerLevel = 10 + botIndex * 7 % 21;
         var completedLevels = (int)(Math.Max(0, ageDays) / daysPerLevel);
         return startLevel + completedLevels;

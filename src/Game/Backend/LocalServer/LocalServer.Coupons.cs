@@ -45,7 +45,7 @@ public sealed partial class LocalServer
         foreach (var coupon in usedCoupons)
         {
             coupon.is_active = false;
-            coupon.updated_at = Now;
+            coupon.updated_at = CurrentTimeMs;
         }
         SaveAccount(id, account);
         return CreateResponse(new CouponUsedPostResponseDTO { coupons = [.. usedCoupons.Select(coupon => coupon.coupon_id)] });
@@ -57,8 +57,8 @@ public sealed partial class LocalServer
             coupon_id = "welcome",
             description_id = WelcomeCouponDescriptionId,
             currencies = [new() { id = (int)CollectableType.Energy, quantity = 30 }, new() { id = (int)CollectableType.Gem, quantity = 5 }],
-            created_at = Now,
-            updated_at = Now,
+            created_at = CurrentTimeMs,
+            updated_at = CurrentTimeMs,
             is_active = true,
         };
 }

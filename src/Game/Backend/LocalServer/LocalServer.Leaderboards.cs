@@ -46,7 +46,7 @@ public sealed partial class LocalServer
         var account = FindAccount(request.Headers.GetValueOrDefault("user-id", ""));
         if (account == null)
             return CreateErrorResponse(400);
-        var listedRows = GetOtherRows(account).Where(other => other.IsSameCountry || !isCountryOnly);
+        var listedRows = GetRowsOfOtherPlayers(account).Where(other => other.IsSameCountry || !isCountryOnly);
         var rows = listedRows.Select(other => other.Row).ToList();
         var rowsAhead = rows.Count(row => row.level >= account.level);
         rows.Insert(rowsAhead, CreateRow(account));
@@ -55,14 +55,14 @@ public sealed partial class LocalServer
 
     private (int World, int Country) GetRanks(LocalServerAccount account)
     {
-        var rowsAhead = GetOtherRows(account).TakeWhile(other => other.Row.level >= account.level).ToList();
+        var rowsAhead = GetRowsOfOtherPlayers(account).TakeWhile(other => other.Row.level >= account.level).ToList();
         return (rowsAhead.Count + 1, rowsAhead.Count(other => other.IsSameCountry) + 1);
     }
 
     /// <summary>Returns all rows except the player's own, highest level first.</summary>
-    private IEnumerable<(LeaderboardItem Row, bool IsSameCountry)> GetOtherRows(LocalServerAccount account)
+    private IEnumerable<(LeaderboardItem Row, bool IsSameCountry)> GetRowsOfOtherPlayers(LocalServerAccount account)
     {
-        var ageDays = (Now - account.created) / MillisecondsPerDay;
+        var ageDays = (CurrentTimeMs - account.created) / MillisecondsPerDay;
         var botRows = bots.GetRankedBots(ageDays)
             .Select(bot => (Row: CreateBotRow(bot.Name, bot.Level, bot.IsSameCountry), bot.IsSameCountry));
         var playerRows = FindOtherAccounts(account).Select(other => (Row: CreateRow(other), IsSameCountry: true));
@@ -90,7 +90,7 @@ public sealed partial class LocalServer
     /// <summary>Returns the other players of this server, without those who have no name yet.</summary>
     private IEnumerable<LocalServerAccount> FindOtherAccounts(LocalServerAccount account) =>
         files
-            .Names.Where(name => !name.StartsWith(SavePrefix, StringComparison.Ordinal))
+            .FileNames.Where(name => !name.StartsWith(SaveFilePrefix, StringComparison.Ordinal))
             .Select(ReadFile<LocalServerAccount>)
             .OfType<LocalServerAccount>()
             .Where(other => other.public_id != account.public_id && other.display_name != "");

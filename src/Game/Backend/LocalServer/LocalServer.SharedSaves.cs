@@ -13,7 +13,7 @@ public sealed partial class LocalServer
         var isNewPlayer = GetToken(httpRequest) == "" && FindAccount(request?.corvane_id ?? "") == null;
         if (account == null && !isNewPlayer)
             return CreateErrorResponse();
-        var response = new DataSaveResponse { time = Now, country = country() };
+        var response = new DataSaveResponse { time = CurrentTimeMs, country = country() };
         var file = GetSharedSaveFile(request);
         if (account == null || file == null)
             return CreateResponse(response);
@@ -26,7 +26,7 @@ public sealed partial class LocalServer
             response.is_link_lost = !isInsideGame;
         }
         else if (request!.board != "")
-            SaveUnlessStoredIsAhead(file, account, request, response);
+            SaveUnlessStoredSaveIsAhead(file, account, request, response);
         return CreateResponse(response);
     }
 
@@ -43,14 +43,14 @@ public sealed partial class LocalServer
         if (account == null)
             return CreateErrorResponse();
         // This must come before the save changes: for an older account, OwnSaves is derived from the save of the previous login.
-        account.own_saves = account.OwnSaves;
+        account.own_saves = account.OwnSaveFiles;
         account.save = file;
         SaveAccount(request.corvane_id, account);
 
-        var response = new DataSaveResponse { time = Now, country = country() };
+        var response = new DataSaveResponse { time = CurrentTimeMs, country = country() };
         var storedSave = ReadFile<CloudSave>(file);
         if (storedSave == null)
-            SaveUnlessStoredIsAhead(file, account, request, response);
+            SaveUnlessStoredSaveIsAhead(file, account, request, response);
         else
         {
             response.new_board_data = storedSave.board;
@@ -71,8 +71,8 @@ public sealed partial class LocalServer
         var file = GetSharedSaveFile(request);
         var isStillShared = file != null && file == account.save && files.Read(file) != null;
         if (isStillShared && request!.board != "")
-            SaveUnlessStoredIsAhead(file!, account, request, new());
-        return CreateResponse(new DataSaveResponse { time = Now, country = country() });
+            SaveUnlessStoredSaveIsAhead(file!, account, request, new());
+        return CreateResponse(new DataSaveResponse { time = CurrentTimeMs, country = country() });
     }
 
     /// <summary>
@@ -84,7 +84,7 @@ public sealed partial class LocalServer
         if (account == null)
             return CreateErrorResponse();
         var sharedFile = GetSharedSaveFile(request);
-        if (sharedFile != null && account.OwnSaves.Contains(sharedFile))
+        if (sharedFile != null && account.OwnSaveFiles.Contains(sharedFile))
             files.Delete(sharedFile);
         files.Delete(GetFileName(request!.corvane_id));
         return CreateResponse(new ClearSaveResponse { is_success = true });
@@ -93,13 +93,13 @@ public sealed partial class LocalServer
     /// <summary>Returns the file of the shared save for the account in the request, or null if the request names none.</summary>
     private static string? GetSharedSaveFile(DataSaveRequest? request) =>
         request is { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0 }
-            ? SavePrefix + GetFileName($"{(int)request.auth_type}:{request.platform_uid}")
+            ? SaveFilePrefix + GetFileName($"{(int)request.auth_type}:{request.platform_uid}")
             : null;
 
     /// <summary>Stores the sent save. If the stored save has progressed further, it is kept and returned instead.</summary>
-    private void SaveUnlessStoredIsAhead(string file, LocalServerAccount account, DataSaveRequest request, DataSaveResponse response)
+    private void SaveUnlessStoredSaveIsAhead(string file, LocalServerAccount account, DataSaveRequest request, DataSaveResponse response)
     {
-        var isNewFile = account.OwnSaves.Add(file);
+        var isNewFile = account.OwnSaveFiles.Add(file);
         if (isNewFile)
             SaveAccount(request.corvane_id, account);
         var sentSave = CloudSave.FromRequest(request);

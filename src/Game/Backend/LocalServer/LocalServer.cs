@@ -8,7 +8,7 @@ namespace RibbonRoom;
 /// <summary>The storage of the local server, with one text file for each player. Files are always replaced as a whole.</summary>
 public interface IServerFiles
 {
-    IEnumerable<string> Names { get; }
+    IEnumerable<string> FileNames { get; }
 
     string? Read(string name);
     void Write(string name, string text);
@@ -33,7 +33,7 @@ public sealed partial class LocalServer(
 )
 {
     private const double MillisecondsPerDay = 86_400_000;
-    private const string SavePrefix = "save-";
+    private const string SaveFilePrefix = "save-";
 
     /// <summary>Creates a server that uses the open data folder and the game's own clock, country and texts.</summary>
     /// <param name="isInsideGame">
@@ -51,7 +51,7 @@ public sealed partial class LocalServer(
             isInsideGame
         );
 
-    private long Now => DateUtils.ToUnixMilliseconds(clock());
+    private long CurrentTimeMs => DateUtils.ToUnixMilliseconds(clock());
 
     public HttpResponse ProcessRequest(HttpRequest request)
     {
@@ -140,7 +140,7 @@ public sealed partial class LocalServer(
         {
             if (!canCreateAccount)
                 return CreateErrorResponse(404);
-            account = LocalServerAccount.Create(player.password, player.level, Now);
+            account = LocalServerAccount.Create(player.password, player.level, CurrentTimeMs);
             account.SetKey(key);
         }
         else

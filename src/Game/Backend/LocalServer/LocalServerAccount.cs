@@ -39,7 +39,7 @@ public sealed class LocalServerAccount
     public HashSet<string>? own_saves;
 
     [JsonIgnore]
-    public HashSet<string> OwnSaves => own_saves ??= [save];
+    public HashSet<string> OwnSaveFiles => own_saves ??= [save];
 
     /// <summary>
     /// The token that authenticates the player. It is computed from saved values, so the server can send the same token again if a response

@@ -5,7 +5,7 @@ public sealed class ServerFilesOnDisk : IServerFiles
 {
     private const string Folder = "town/";
 
-    public IEnumerable<string> Names => DataFiles.ListFileNames(Folder);
+    public IEnumerable<string> FileNames => DataFiles.ListFileNames(Folder);
 
     public string? Read(string name) => DataFiles.ReadText(Folder + name);
 

@@ -38,7 +38,7 @@ public partial class BoardController
         if (isFreeUse)
             entity.BoosterCount++;
         FinishTutorialStep(booster.TargetTutorialStep);
-        Select(target.GetPosition());
+        Select(target.GetBoardPosition());
 
         // Keeps auto spawners from filling the cells that the split items need.
         if (booster is SplitBoosterData)
@@ -103,7 +103,7 @@ public partial class BoardController
         var pieceData = FindItemData(item.Entity.SetID, item.Entity.Level - 1);
         if (pieceData == null)
             return;
-        var position = item.GetPosition();
+        var position = item.GetBoardPosition();
         DestroyItemAt(position.Coordinate);
         var pieceCells = GetFreeCoordinatesByDistance(position.Coordinate).Take(SplitPieceCount);
         foreach (var cell in pieceCells)

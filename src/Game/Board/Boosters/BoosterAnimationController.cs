@@ -29,7 +29,7 @@ public sealed class BoosterAnimationController : Component
             {
                 EventBus<BoardEvents.BoosterUsed>.Raise(new(booster, target.Data));
                 if (tool.HitEffect != null)
-                    Effects.Play(tool.HitEffect, targetPosition, Node);
+                    VisualEffects.Play(tool.HitEffect, targetPosition, Node);
                 booster.BoosterItemData.ApplyToItem(BoardController, target);
             }
             await tool.FinishAndReturn();
@@ -39,7 +39,7 @@ public sealed class BoosterAnimationController : Component
             Log.Exception(failure);
         }
         tool.Node.SetActive(false);
-        _ = AnimationLoop.Named(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(booster.BoosterItemImage.Node);
+        _ = AnimationLoop.GetByName(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(booster.BoosterItemImage.Node);
         EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 

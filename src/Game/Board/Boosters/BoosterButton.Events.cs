@@ -13,7 +13,7 @@ public partial class BoosterButton
         IEventReceiver<BoardEvents.UpdateBoosterButtons>,
         IEventReceiver<EntityUpdateEvents.LevelIncreased>
 {
-    private const int LevelWithOwnTutorial = 3;
+    private const int LevelThatOpensOtherTutorial = 3;
 
     public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorial();
 
@@ -56,8 +56,8 @@ public partial class BoosterButton
         UpdateCountText();
         if (CurrentGame.IsBoardShown)
         {
-            Effects.Attach("CounterStars", Node);
-            AnimationLoop.Named("Punch").StartAnimation(Button.Node);
+            VisualEffects.Attach("CounterStars", Node);
+            AnimationLoop.GetByName("Punch").StartAnimation(Button.Node);
         }
         EventBusRaiser.SaveBoard();
         UpdateUI();
@@ -78,7 +78,7 @@ public partial class BoosterButton
 
     public void OnEvent(BoardEvents.SpawnerStateChanged e)
     {
-        if (!e.IsWaitSkipped && BoosterItemData is SpawnerSkipBoosterData)
+        if (!e.IsChargingSkipped && BoosterItemData is SpawnerSkipBoosterData)
             UpdateUIAndStartTutorial();
     }
 
@@ -99,7 +99,7 @@ public partial class BoosterButton
         var discoveryBoxes = CurrentGame.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards;
 
         // On these levels another tutorial or popup opens first.
-        var opensOtherIntroduction = level == LevelWithOwnTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
+        var opensOtherIntroduction = level == LevelThatOpensOtherTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
         if (BoardController.IsEventBoard || !opensOtherIntroduction)
             UpdateUIAndStartTutorial();
     }

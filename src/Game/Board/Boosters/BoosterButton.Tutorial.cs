@@ -57,7 +57,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
     }
 
     private bool IsWandExample(ItemEntity? item) =>
-        item != null && !item.IsInactiveItem() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID);
+        item != null && !item.IsInJellyBubbleOrBox() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID);
 
     private void StartTutorial(ItemController? exampleItem)
     {

@@ -23,22 +23,22 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
 
     /// <summary>The instance that is part of the board screen, not of a popup layer.</summary>
-    private static BoosterTargetPopup ShownPopup => SceneController.Instance!.BoardScreenView.BoosterTargetPopup;
+    private static BoosterTargetPopup BoardScreenInstance => SceneController.Instance!.BoardScreenView.BoosterTargetPopup;
 
     public static void Open(BoosterButton boosterButton, BoosterEntity entity)
     {
-        PopupManager.PopupService.AddToActivePopups(ShownPopup);
-        ShownPopup.Initialize(boosterButton, entity);
-        ShownPopup.Show();
-        ShownPopup.SetOpenReason(isOpenedByPlayer: true, CurrentGame.IsBoardShown);
-        ShownPopup.ReportOpened();
+        PopupManager.PopupService.AddToActivePopups(BoardScreenInstance);
+        BoardScreenInstance.Initialize(boosterButton, entity);
+        BoardScreenInstance.Show();
+        BoardScreenInstance.SetOpenReason(isOpenedByPlayer: true, CurrentGame.IsBoardShown);
+        BoardScreenInstance.ReportOpened();
     }
 
     public static void ClosePopup(bool isBoosterUsed)
     {
-        PopupManager.PopupService.RemoveFromActivePopups(ShownPopup);
-        ShownPopup.HidePanel(isBoosterUsed);
-        ShownPopup.ReportClosed();
+        PopupManager.PopupService.RemoveFromActivePopups(BoardScreenInstance);
+        BoardScreenInstance.HidePanel(isBoosterUsed);
+        BoardScreenInstance.ReportClosed();
     }
 
     public void Initialize(BoosterButton boosterButton, BoosterEntity entity)
@@ -60,7 +60,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         PopupGroup.BlocksPointer = true;
         Background.Alpha = 0;
         Background.Fade(DimAlpha, DimSeconds);
-        AnimationLoop.Named("BoosterPanel").StartAnimation(Panel);
+        AnimationLoop.GetByName("BoosterPanel").StartAnimation(Panel);
     }
 
     /// <summary>

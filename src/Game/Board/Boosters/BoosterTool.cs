@@ -25,7 +25,7 @@ public sealed class BoosterTool : Component
     public bool ReturnsToButton = true;
 
     /// <summary>The scale at which the tool is as large as the picture on the button.</summary>
-    public float ButtonScale;
+    public float ScaleOnButton;
 
     /// <summary>The number of started uses whose tool has not hit yet. They are animated one after the other.</summary>
     public int PendingUseCount { get; set; }
@@ -36,7 +36,7 @@ public sealed class BoosterTool : Component
     {
         Node.Flipped = OffsetFromTarget.X * target.X > 0;
         Node.Position = Vector2.Zero;
-        Node.SetScale(ButtonScale);
+        Node.SetScale(ScaleOnButton);
         Node.SetActive(true);
         Figure.ClearAllTracks();
         Figure.PlayClip("hit").Speed = 0;
@@ -55,18 +55,18 @@ public sealed class BoosterTool : Component
     {
         var clip = Figure.GetPlayback()!;
         clip.Speed = 1;
-        return Async.WaitUntil(() => clip.FrameNumber > HitFrame || clip.IsComplete, DestroyToken);
+        return Async.WaitUntil(() => clip.FrameNumber > HitFrame || clip.HasCompletedRound, DestroyToken);
     }
 
     public async Task FinishAndReturn()
     {
-        await Async.WaitUntil(() => Figure.GetPlayback()!.IsComplete, DestroyToken);
+        await Async.WaitUntil(() => Figure.GetPlayback()!.HasCompletedRound, DestroyToken);
         if (ReturnsToButton)
         {
             await Tween
                 .CreateSequence(Node)
                 .Append(Node.MoveLocal(Vector2.Zero, FlightBackSeconds).SetEase(Ease.InOutCubic))
-                .Join(Node.ScaleTo(ButtonScale, FlightBackSeconds).SetEase(Ease.InQuad))
+                .Join(Node.ScaleTo(ScaleOnButton, FlightBackSeconds).SetEase(Ease.InQuad))
                 .WaitForEnd(DestroyToken);
         }
     }

@@ -40,7 +40,7 @@ public partial class BoardCloud
         {
             var lastCell = firstCell + size - Coordinate.one;
             var center = (board.GetWorldPosition(firstCell) + board.GetWorldPosition(lastCell)) / 2;
-            var piece = Views.Create<CloudPiece>("BoardCloudPiece", CloudPiecesParent);
+            var piece = ViewFactory.Create<CloudPiece>("BoardCloudPiece", CloudPiecesParent);
             piece.Show(center, size, OnCloudClick);
         }
         var isOneColumnWide = cells.TrueForAll(cell => cell.x == cells[0].x);
@@ -85,7 +85,7 @@ public partial class BoardCloud
         DisappearWhenVisible().FireAndForget();
     }
 
-    protected override void UpdatePlayingTick() => UpdateUI();
+    protected override void UpdateWhilePlaying() => UpdateUI();
 
     /// <summary>Animates the cloud when the board is visible. The cells are unlocked before the animation.</summary>
     private async Task DisappearWhenVisible()
@@ -94,7 +94,7 @@ public partial class BoardCloud
             await Async.WaitUntil(() => !_isScreenChanging, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.ChestAppearance);
         foreach (var cell in _cells)
-            Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
+            VisualEffects.Play("CloudPuffs", _board.GetWorldPosition(cell));
         _ = Tween
             .CreateSequence(Node)
             .Append(Node.ScaleTo(1.15f, DisappearSeconds).SetEase(Ease.OutCubic))

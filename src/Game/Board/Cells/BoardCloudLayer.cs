@@ -14,7 +14,7 @@ public partial class BoardCloudLayer : GameComponent, IEventReceiver<BoardEvents
         // Created from top to bottom, because lower clouds are drawn over the undersides of those above them.
         foreach (var cells in cellsByUnlockLevel.OrderBy(cells => cells.Max(cell => cell.BoardIndex.y)))
         {
-            var cloud = Views.Create<BoardCloud>("BoardCloud", Node);
+            var cloud = ViewFactory.Create<BoardCloud>("BoardCloud", Node);
             cloud.Initialize(board, unlockLevel: cells.Key, [.. cells.Select(cell => cell.BoardIndex)]);
         }
     }

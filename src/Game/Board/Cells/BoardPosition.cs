@@ -20,6 +20,6 @@ public sealed class BoardPosition(BoardPositionEntity saved, CellController cell
     public void Clear()
     {
         Item = null;
-        SavedPosition.Clear();
+        SavedPosition.RemoveItemAndLockedItem();
     }
 }

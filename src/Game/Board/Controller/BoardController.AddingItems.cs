@@ -18,7 +18,7 @@ public partial class BoardController
         if (data == null)
             return null;
 
-        ReportIfUndiscovered(data, entity, origin);
+        ReportItemIfUndiscovered(data, entity, origin);
         var item = CreateItemController(data, entity);
         if (from != null)
             item.Node.WorldPosition = from.WorldPosition;
@@ -43,14 +43,14 @@ public partial class BoardController
         return position.Item != null ? "Tried to generate item in filled cell: " : null;
     }
 
-    private void ReportIfUndiscovered(BoardItemData data, ItemEntity entity, ItemOrigin origin)
+    private void ReportItemIfUndiscovered(BoardItemData data, ItemEntity entity, ItemOrigin origin)
     {
         var isHidden = IsEventBoard && entity.IsBoxed;
         if (isHidden || ItemCollection?.IsUndiscovered(data.ToItemInfo()) != true)
             return;
         ReportSpecialTaskItemLevel(data);
         if (IsInitialized)
-            ReportFirstSighting(data, origin);
+            ReportFirstItemOfItsKind(data, origin);
     }
 
     /// <summary>Adds the item to any free cell and saves. Returns null if the board is full.</summary>
@@ -63,7 +63,7 @@ public partial class BoardController
 
         // An item whose sale was undone returns to its old cell if that is still free.
         var oldPosition = origin == ItemOrigin.FromBin ? freePositions.Find(position => position.Coordinate == entity.BoardIndex) : null;
-        var newPosition = oldPosition ?? Rng.PickItem(freePositions);
+        var newPosition = oldPosition ?? Rng.PickElement(freePositions);
         entity.BoardIndex = newPosition.Coordinate;
         var item = AddItem(entity, origin, from);
         Save();
@@ -75,10 +75,10 @@ public partial class BoardController
     {
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
-        var isDiscovery = RegisterDiscovery(item);
+        var isDiscovery = TryRegisterDiscovery(item);
         AnimatePlacement(item, position, origin, isDiscovery);
         FinishTutorialStepForItem(item, origin);
-        ReportMoveOntoBoard(item, origin);
+        ReportItemMovedOntoBoard(item, origin);
     }
 
     private ItemController CreateItemController(BoardItemData data, ItemEntity entity)
@@ -102,14 +102,14 @@ public partial class BoardController
     }
 
     /// <returns>True if the player has found this kind of item for the first time and the discovery text should be shown.</returns>
-    private bool RegisterDiscovery(ItemController item)
+    private bool TryRegisterDiscovery(ItemController item)
     {
         if (ItemCollection == null)
             return false;
         var kind = item.Entity.ToItemInfo().ToUnarchivedItemInfo();
         if (item.Entity.IsJellyWithoutBox())
             ItemCollection.TryMarkSeenElsewhere(kind);
-        if (item.Entity.IsInactiveItem())
+        if (item.Entity.IsInJellyBubbleOrBox())
             return false;
         var isNew = ItemCollection.TryMarkFound(kind);
         return isNew && ShouldShowDiscoveryText(item);

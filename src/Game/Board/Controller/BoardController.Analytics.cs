@@ -24,7 +24,7 @@ public partial class BoardController
     }
 
     /// <summary>Reports the first item of its kind if it belongs to a spawner's set or is an event's currency.</summary>
-    private void ReportFirstSighting(BoardItemData data, ItemOrigin origin)
+    private void ReportFirstItemOfItsKind(BoardItemData data, ItemOrigin origin)
     {
         var isEventCurrency = IsRecurringEventCurrency(data);
         if (!isEventCurrency && !_spawnerSetIds.Contains(data.SetID))
@@ -42,7 +42,7 @@ public partial class BoardController
     }
 
     public void IncrementFullBoardCount() =>
-        BoardEntity.SessionSummary.CountFullBoardOrInventory(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
+        BoardEntity.SessionSummary.IncrementFullBoardOrInventoryCount(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
 
     private bool IsRecurringEventCurrency(BoardItemData data) =>
         Features
@@ -65,7 +65,7 @@ public partial class BoardController
             EventBus<ReportEvents.SpecialTaskItemLevelReached>.Raise(new(specialTask, data.Level));
     }
 
-    private void ReportMoveOntoBoard(ItemController item, ItemOrigin origin)
+    private void ReportItemMovedOntoBoard(ItemController item, ItemOrigin origin)
     {
         var panel = origin switch
         {
@@ -82,9 +82,9 @@ public partial class BoardController
 
     private void ReportInitialBoardItems()
     {
-        if (CurrentGame.Session.IsBoardReported)
+        if (CurrentGame.Session.IsFirstBoardReported)
             return;
-        CurrentGame.Session.IsBoardReported = true;
+        CurrentGame.Session.IsFirstBoardReported = true;
         EventBus<ReportEvents.BoardItemsListed>.Raise(new(BoardEntity, BoardData, ReportEvents.ReasonPrefix.SessionStart.Value));
     }
 }

@@ -21,8 +21,8 @@ public partial class BoardController
     /// The time from which a spawner recharges if it comes from an older save, which does not contain the time of its next item. While the
     /// board loads, this is the time at which the player left the board.
     /// </summary>
-    public long RechargeStartTimeMs =>
-        IsInitialized ? DateUtils.GetCurrentMilliseconds() : Math.Min(DateUtils.GetCurrentMilliseconds(), _lastPlayedTimeMs);
+    public long DefaultRechargeStartTimeMs =>
+        IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _lastPlayedTimeMs);
 
     public void BlockAutoSpawners() => AreAutoSpawnersBlocked = true;
 
@@ -55,12 +55,12 @@ public partial class BoardController
             LogManager.LogFailure("exception in app resume", exception);
         }
         if (!e.IsPaused)
-            SaveNextFrame().FireAndForget();
+            SaveInNextFrame().FireAndForget();
     }
 
-    protected override void UpdatePlayingTick() => StartSpawnerHints();
+    protected override void UpdateWhilePlaying() => StartSpawnerHints();
 
-    protected override void UpdateTutorialTick()
+    protected override void UpdateDuringTutorial()
     {
         if (IsEventBoard)
             return;
@@ -82,7 +82,7 @@ public partial class BoardController
                 spawner.ItemParticleController.HideSpawnerParticle();
     }
 
-    private async Task SaveNextFrame()
+    private async Task SaveInNextFrame()
     {
         LogManager.Log("Saved after the game was resumed");
         await Async.WaitForNextFrame(Master.DestroyToken);
@@ -99,9 +99,9 @@ public partial class BoardController
             Master.ResumeUnlimitedEnergy();
     }
 
-    private void LogAbsence(bool isNewBoard)
+    private void LogTimeSinceLastPlayed(bool isNewBoard)
     {
-        var absenceMs = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentMilliseconds() - _lastPlayedTimeMs);
+        var absenceMs = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentUnixMilliseconds() - _lastPlayedTimeMs);
         var occasion = isNewBoard ? "new creation" : $"{BoardData.Label} update offline gain {absenceMs / 1000} sec";
         LogManager.Log($"Spawner Charge Calculation Seconds Passed {absenceMs / 1000} in loadboard {occasion}");
         LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {absenceMs}");

@@ -18,7 +18,7 @@ public partial class BoardController
         var reason = FindBubbleReason(itemEntity, minLevel, minTaskLevel, bubbleConfig);
         if (reason == null)
             return null;
-        var bubble = ItemEntityFactory.CreateInBubble(itemEntity.ToItemInfo(), reason, cell);
+        var bubble = ItemEntityFactory.CreateBubbledItem(itemEntity.ToItemInfo(), reason, cell);
         EventBus<ReportEvents.BubbleSpawned>.Raise(
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
@@ -47,11 +47,11 @@ public partial class BoardController
             if (WouldBubbleCompleteTask(merged, ownedItems, minTaskLevel))
                 return "task";
         }
-        return PickRandomBubble(bubbleConfig) ? "random" : null;
+        return ShouldCreateRandomBubble(bubbleConfig) ? "random" : null;
     }
 
     /// <summary>Decides at random whether a merge leaves a bubble that no task needs.</summary>
-    private bool PickRandomBubble(BalanceBubbleConfigModel.BalanceBubbleItemModel? bubbleConfig)
+    private bool ShouldCreateRandomBubble(BalanceBubbleConfigModel.BalanceBubbleItemModel? bubbleConfig)
     {
         var config = Balance.BalanceBubbleConfig;
         if (!config.ProbabilityLogicActive || Items.Count(item => item.Entity.IsBubbled) >= config.MaxActiveBubbleCount)
@@ -63,17 +63,17 @@ public partial class BoardController
 
     /// <summary>Destroys the bubble together with its item. A small extra item may take its place.</summary>
     /// <param name="isPoppedByPlayer">True if the player popped the bubble.</param>
-    public void DestroyBubbleWithItem(ItemController bubble, bool isPoppedByPlayer = false)
+    public void DestroyBubbleAndItem(ItemController bubble, bool isPoppedByPlayer = false)
     {
         if (!bubble.IsOnBoard)
             return;
-        var position = bubble.GetPosition();
+        var position = bubble.GetBoardPosition();
         var interactionStatus = bubble.DraggableItem.CurrentInteractionStatus;
         DestroyItemAt(position.Coordinate);
         PlayBubbleBurst(position.Cell);
         if (isPoppedByPlayer)
             CountPoppedBubbleForAd();
-        var extraItemData = CollectableManager.Instance.GetExtraItemOnBubble(BoardData);
+        var extraItemData = CollectableManager.Instance.FindExtraItemForBubble(BoardData);
         if (extraItemData != null)
         {
             var extraEntity = ItemEntityFactory.Create(extraItemData.ToItemInfo().ToSavedItemInfo(), "bubble", position.Coordinate);
@@ -87,7 +87,7 @@ public partial class BoardController
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
     }
 
-    public static void PlayBubbleBurst(CellController cell) => Effects.Play("BubbleBurst", cell.Node.WorldPosition);
+    public static void PlayBubbleBurst(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
 
     /// <summary>Shows an ad after the player has popped a certain number of bubbles.</summary>
     private void CountPoppedBubbleForAd()

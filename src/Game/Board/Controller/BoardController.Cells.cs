@@ -65,10 +65,10 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     {
         var data = itemController.Data;
         var feature = data.BelongsToMainBoard() ? Features.GetHandler<IItemSetHandler>(data.FeatureID) : null;
-        return feature != null ? feature.GetBoardItemSetItems(data.SetID) : BoardData.FindItems(data.SetID);
+        return feature != null ? feature.GetItemsOfSet(data.SetID) : BoardData.FindItems(data.SetID);
     }
 
-    public List<int> GetDiscoveryBoxIds() =>
+    public List<int> GetDiscoveryBoxSetIds() =>
         [
             .. Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards.Select(reward => reward.ItemSetID),
             ItemSetIDs.SportsDiscoveryBox,
@@ -111,7 +111,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     private static ItemEntity? FindUsableItem(BoardPosition position)
     {
         var item = position.SavedPosition.Item;
-        if (item == null || item.IsInactiveItem())
+        if (item == null || item.IsInJellyBubbleOrBox())
             return null;
         var isDragged = position.Item?.ItemRuntimeData.DragLock == true;
         return isDragged ? null : item;
@@ -119,7 +119,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     private CellController CreateCell(CellEntity cellEntity, Vector2 position)
     {
-        var cell = Views.Create<CellController>("BoardCell", BoardContent);
+        var cell = ViewFactory.Create<CellController>("BoardCell", BoardContent);
         cell.Node.Position = position;
         cell.Initialize(this, cellEntity);
         return cell;

@@ -43,12 +43,12 @@ public partial class BoardController
 
     private HashSet<ItemController> GetWantedItemsAndTheirMachines()
     {
-        var plainItems = Items.Where(item => item.Data is BoardItemPlain && !item.Entity.IsInactiveItem()).ToList();
+        var plainItems = Items.Where(item => item.Data is BoardItemPlain && !item.Entity.IsInJellyBubbleOrBox()).ToList();
         var machines = Items.Where(item => item.Data is BoardItemProgressive && item.Entity.IsMovable());
         HashSet<ItemController> result = [];
         foreach (var machine in machines)
         {
-            var wantedItems = plainItems.FindAll(item => machine.IsWantedItem(item.Entity));
+            var wantedItems = plainItems.FindAll(item => machine.WantsItem(item.Entity));
             if (wantedItems.Count == 0)
                 continue;
             result.UnionWith(wantedItems);

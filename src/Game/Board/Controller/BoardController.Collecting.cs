@@ -16,8 +16,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var currency = CounterCurrency.FindByItemSetId(data.SetID);
         if (currency != null)
             AddCurrencyToWallet(currency.Value, amount, sources);
-        EventBus<ReportEvents.ItemClaimed>.Raise(new(data.ToItemInfo()));
-        Effects.Play("CollectSparks", position).ShowAboveTutorial();
+        EventBus<ReportEvents.CurrencyItemCollected>.Raise(new(data.ToItemInfo()));
+        VisualEffects.Play("CollectSparks", position).ShowAboveTutorial();
         FlyCurrencyToCounter(GetFirstCollectableOfSet(data.SetID), position, data.AnimatedAmount, amount);
     }
 

@@ -19,7 +19,7 @@ public partial class BoardController
 
     private void CloseBrokenEvent()
     {
-        BoardWeekHandler.CloseForADay(EventIndex);
+        BoardWeekHandler.CloseEventForOneDay(EventIndex);
         Master.RestartApp();
     }
 
@@ -35,7 +35,7 @@ public partial class BoardController
         EventEntity = eventRun;
         eventRun.EarlierTurn = null;
         var isNew = !eventRun.IsInitialized;
-        LogAbsence(isNew);
+        LogTimeSinceLastPlayed(isNew);
         if (!isNew)
             CreateMissingRewardHistories();
         FillItemPool();
@@ -44,7 +44,7 @@ public partial class BoardController
 
         var collection = ItemCollectionHandler.Current;
         if (isNew)
-            collection?.ResetEventBoardItems(BoardData);
+            collection?.RemoveEventBoardItemsFromSavedLists(BoardData);
         collection?.AddItems(BoardData.GetAllItems());
         await InitializeBoard();
         await OpenBoxesOfReachedLevels(isImmediate: true);
@@ -52,7 +52,7 @@ public partial class BoardController
         if (!eventRun.UseDefaultEnergy)
             Master.CurrencyCounters.ShowSavedEventEnergy();
         FinishInitialization();
-        eventRun.CountEventEntry();
+        eventRun.IncreaseEventEntryCount();
         EventBus<ReportEvents.BoardWeekEntered>.Raise(
             new(BoardEntity, eventRun.GetEventEntryCount(), config.EventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
         );

@@ -44,7 +44,7 @@ public partial class BoardController
         if (!pickBox.IsOnBoard)
             return;
         var box = pickBox.Entity;
-        var position = pickBox.GetPosition();
+        var position = pickBox.GetBoardPosition();
         DestroyItem(pickBox);
         AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", position.Coordinate), ItemOrigin.Unpacked);
         Save();

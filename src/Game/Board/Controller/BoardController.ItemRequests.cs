@@ -5,9 +5,9 @@ public partial class BoardController
 {
     public override MergeHintControllerBase MergeHints => MergeHintController;
     public override float ItemDefaultScale => BoardData.ItemDefaultScale.X;
-    public override float ItemJellyScale => BoardData.ItemJellyScale.X;
+    public override float ScaleOfItemInJelly => BoardData.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
-    public override float DiagonalLength =>
+    public override float BoardDiagonalLength =>
         Vector2.Distance(GetFirstPosition().Cell.Node.WorldPosition, GetLastPosition().Cell.Node.WorldPosition);
 
     public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
@@ -25,9 +25,9 @@ public partial class BoardController
 
     public override Sprite? JellySprite => BoardData.LockItemBackground;
 
-    public override string JellyBurst => BoardData.JellyDestroyParticle;
+    public override string JellyBurstEffectName => BoardData.JellyDestroyParticle;
 
-    public override float JellyOffset => (BoardData as BoardWeekBoardData)?.LockItemExtraOffset ?? 0;
+    public override float JellyOffsetY => (BoardData as BoardWeekBoardData)?.LockItemExtraOffset ?? 0;
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 
@@ -42,7 +42,7 @@ public partial class BoardController
         ReplaceWithMergedItem(dragged, hit, merged);
     }
 
-    public override void SelectDraggedItem(ItemControllerBase item) => Select(((ItemController)item).GetPosition(), showsFrame: false);
+    public override void SelectDraggedItem(ItemControllerBase item) => Select(((ItemController)item).GetBoardPosition(), showsFrame: false);
 
     public override void OnDragStarted(ItemControllerBase item) => EventBus<BoardEvents.ItemDragStarted>.Raise(new());
 
@@ -50,7 +50,7 @@ public partial class BoardController
 
     public override void OnDragStopped(ItemControllerBase item)
     {
-        EventBus<BoardEvents.InventoryHighlightChanged>.Raise(new(IsActive: false));
+        EventBus<BoardEvents.InventoryHighlightChanged>.Raise(new(IsHighlighted: false));
         EventBus<BoardEvents.ItemDragStopped>.Raise(new());
     }
 

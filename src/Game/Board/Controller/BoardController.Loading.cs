@@ -30,7 +30,7 @@ public partial class BoardController
         ReportBoardLoadingStep(StartupStepState.Start);
         OverrideSpecialTaskItemImages();
         MergeParticleController.CreateMergePartnerRing();
-        await LoadBoard();
+        await LoadOrCreateSave();
         UpdateDailyRewardForBalanceChanges();
         await InitializeBoard();
 
@@ -76,7 +76,7 @@ public partial class BoardController
     }
 
     /// <summary>Loads and prepares the player's save, or creates a new one.</summary>
-    private async Task LoadBoard()
+    private async Task LoadOrCreateSave()
     {
         BoardEntity? savedBoard = CurrentGame.Player;
         var isNew = savedBoard == null;
@@ -89,8 +89,8 @@ public partial class BoardController
 
         BoardEntity = savedBoard ?? new BoardEntity(BoardData);
         if (isNew)
-            BoardEntity.SaveBoardTaskXPConfig(Balance.BalanceBoardTaskConfig);
-        LogAbsence(isNew);
+            BoardEntity.SaveBoardTaskXPConfigIfChanged(Balance.BalanceBoardTaskConfig);
+        LogTimeSinceLastPlayed(isNew);
         if (!isNew)
         {
             CreateMissingEntities();
@@ -100,7 +100,7 @@ public partial class BoardController
         }
         FillItemPool();
 
-        Master.SetNewPlayerSave(BoardEntity);
+        Master.SetSaveOfNewPlayer(BoardEntity);
         Features.InitializeHandlers(BoardEntity);
         BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);
         if (!isNew)
@@ -181,15 +181,15 @@ public partial class BoardController
 
     private void LoadSavedItem(BoardPositionEntity saved, ItemEntity entity)
     {
-        if (entity.IsInvalid())
+        if (entity.HasNoSetAndLevel())
         {
-            saved.Clear();
+            saved.RemoveItemAndLockedItem();
             return;
         }
         var isKnownItem = FindItemData(entity.SetID, entity.Level) != null;
         var loadedEntity = isKnownItem ? entity : ReplaceUnknownItem(saved);
         if (loadedEntity == null)
-            saved.Clear();
+            saved.RemoveItemAndLockedItem();
         else
             AddItem(loadedEntity, ItemOrigin.Loaded);
     }

@@ -4,7 +4,7 @@ public partial class BoardController
 {
     /// <summary>Returns true if dropping the first item on the second would merge or charge it.</summary>
     public bool CanMergeOrCharge(ItemController itemController1, ItemController itemController2) =>
-        MergeRules.GetOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
+        MergeRules.GetMergeOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
     public bool TryFindMergePartners(ItemController itemController, out List<ItemController> candidates)
     {
@@ -23,7 +23,7 @@ public partial class BoardController
         // Destroyed items lose their data, so everything that is needed after their destruction is read now.
         var sourceEntity = source.Entity;
         var targetEntity = target.Entity;
-        var position = target.GetPosition();
+        var position = target.GetBoardPosition();
         var coordinate = position.Coordinate;
         var chargeAmount = target.Data is BoardItemChargeable ? MergeRules.GetChargeAmount(source) : 0;
         var taskIndex = target.Data is BoardItemProgressive ? targetEntity.CurrentTaskIndex : 0;
@@ -32,7 +32,7 @@ public partial class BoardController
         DestroyItemAt(sourceEntity.BoardIndex, keepsSelection: true);
         DestroyItemAt(coordinate, keepsSelection: true);
 
-        var mergedEntity = ItemEntityFactory.CreateMerged(sourceEntity, targetEntity, mergedData.ToItemInfo().ToSavedItemInfo());
+        var mergedEntity = ItemEntityFactory.CreateMergedItem(sourceEntity, targetEntity, mergedData.ToItemInfo().ToSavedItemInfo());
         mergedEntity.CurrentTaskIndex = taskIndex;
         if (mergedData is BoardItemPerishableSpawner { IsTokenBased: true })
             mergedEntity.CurrentCapacity = chargeAmount;
@@ -42,7 +42,7 @@ public partial class BoardController
         var neighborEntity = TryCreateBubble(mergedEntity, coordinate) ?? TryCreateExtraItem(mergedData, coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;
-        SelectAfterLanding(position);
+        SelectLandedItem(position);
         PlayMergeEffects(mergedItem, targetEntity);
         if (!IsEventBoard)
             Features.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnItemMerged), feature => feature.OnItemMerged());
@@ -85,7 +85,7 @@ public partial class BoardController
             return null;
         if (FindFreeCellNear(targetCoordinate) is not { } cell)
             return null;
-        var extraItemData = CollectableManager.Instance.GetExtraItemOnMerge(BoardData);
+        var extraItemData = CollectableManager.Instance.FindExtraItemForMerge(BoardData);
         return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra", cell);
     }
 }

@@ -12,7 +12,7 @@ public partial class BoardController
             return;
         var ownedItems = GetOwnedItemData();
         var oldRewardCount = User.ActiveRewards.Count;
-        foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawners())
+        foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
         {
             var ownedLevels = GetOwnedItemLevels(ownedItems, setID);
             var requiredLevel = guaranteedLevel;
@@ -42,7 +42,7 @@ public partial class BoardController
             .. GetActiveRewards().Select(reward => FindItemData(reward.SetID, reward.Level)),
             .. inventory.InventoryItems.Select(FindDataOfItem),
             .. inventory.SpawnerItems.Select(shelved => FindDataOfItem(shelved.ItemEntity)),
-            .. BoardEntity.Positions.Select(position => FindDataUnderCloud(position.Cell) ?? FindDataOfItem(position.Item)),
+            .. BoardEntity.Positions.Select(position => FindItemDataUnderCloud(position.Cell) ?? FindDataOfItem(position.Item)),
         ];
         List<BoardItemData> result = [];
         foreach (var data in ownedItems.OfType<BoardItemData>())
@@ -56,7 +56,7 @@ public partial class BoardController
 
     private BoardItemData? FindDataOfItem(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
 
-    private BoardItemData? FindDataUnderCloud(CellEntity cell) =>
+    private BoardItemData? FindItemDataUnderCloud(CellEntity cell) =>
         cell.IsLocked ? BoardData.GetExactItemData(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
     private void GrantMissingMergePoints(int setID, int missingPoints)

@@ -15,7 +15,7 @@ public partial class BoardController
             return;
         }
         moved.ItemRuntimeData.ClickDownLock = true;
-        moved.GetPosition().Clear();
+        moved.GetBoardPosition().Clear();
         PlaceItem(moved, GetPosition(to)!, ItemOrigin.Moved);
         Save();
         RaisePlacementStarted(moved, UpdateType.MOVE);
@@ -32,10 +32,10 @@ public partial class BoardController
         var to = target.Entity.BoardIndex;
 
         // The old position of the dragged item is cleared first, so that its cell counts as free.
-        source.GetPosition().Clear();
+        source.GetBoardPosition().Clear();
         var areNeighbors = Coordinate.Distance(from, to) <= 1;
         var targetDestination = areNeighbors ? from : GetFreeCoordinatesByDistance(to)[0];
-        target.GetPosition().Clear();
+        target.GetBoardPosition().Clear();
         ReportAction(DraggableItem.BoardActionType.Swap, from, to, source.Data);
         ReportAction(DraggableItem.BoardActionType.AutoSwap, to, targetDestination, target.Data);
         PlaceItem(target, GetPosition(targetDestination)!, ItemOrigin.SteppedAside);
@@ -55,11 +55,11 @@ public partial class BoardController
         item.UpdateSorting(moveToFront: true);
         item.AnimateDropScale();
         RaisePlacementStarted(item, UpdateType.REVERT_MOVE);
-        GlideItemToCell(item, ReturnAnimation, () =>
+        GlideItemToCell(item, ItemReturnAnimation, () =>
         {
             item.ItemRuntimeData.SpawnLock = false;
             item.UpdateSorting(moveToFront: false);
-            SelectAfterLanding(item.GetPosition());
+            SelectLandedItem(item.GetBoardPosition());
             RaisePlacementFinished(item, UpdateType.REVERT_MOVE);
         });
     }

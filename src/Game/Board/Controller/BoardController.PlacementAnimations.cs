@@ -27,7 +27,7 @@ public partial class BoardController
     {
         if (origin == ItemOrigin.Merged)
         {
-            AnimateMergedItem(item, () =>
+            PlayMergedItemAppearance(item, () =>
             {
                 EventBus<BoardEvents.MergeCompleted>.Raise(new(item));
                 if (isDiscovery && item.IsOnBoard)
@@ -64,10 +64,10 @@ public partial class BoardController
                 break;
             case ItemOrigin.Swapped or ItemOrigin.SteppedAside:
                 item.ItemRuntimeData.ClickDownLock = true;
-                GlideItemToCell(item, SwapAnimation, () =>
+                GlideItemToCell(item, ItemSwapAnimation, () =>
                 {
                     if (origin == ItemOrigin.Swapped)
-                        SelectAfterLanding(position);
+                        SelectLandedItem(position);
                     FinishPlacement(item, isDiscovery);
                     RaisePlacementFinished(item, UpdateType.SWAP);
                 });
@@ -77,7 +77,7 @@ public partial class BoardController
                     item.PlayAppearAnimation();
                 if (origin == ItemOrigin.Moved)
                     Select(position);
-                GlideItemToCell(item, MoveAnimation, () =>
+                GlideItemToCell(item, ItemMoveAnimation, () =>
                 {
                     FinishPlacement(item, isDiscovery);
                     RaisePlacementFinished(item, UpdateType.MOVE);

@@ -19,7 +19,7 @@ public partial class BoardController
     {
         if (GetPosition(coordinate) is { } position)
             ClearPosition(position, keepsSelection);
-        SaveAfterRemoval();
+        SaveAndNotifyOfRemoval();
     }
 
     public void ClearPosition(BoardPosition position, bool keepsSelection = false)
@@ -41,12 +41,12 @@ public partial class BoardController
         // The selection is cleared, so that the next item on this cell is not selected automatically.
         if (SelectedPosition is { Item: null })
             ClearSelection();
-        SaveAfterRemoval();
+        SaveAndNotifyOfRemoval();
         HighlightDeliverableCells();
     }
 
     /// <summary>Destroys all matching items without a reward.</summary>
-    public void DestroyItems(Func<ItemController, bool> shouldDestroy)
+    public void DestroyItemsWhere(Func<ItemController, bool> shouldDestroy)
     {
         foreach (var item in Items.Where(shouldDestroy).ToList())
             DestroyItemAt(item.Entity.BoardIndex);
@@ -59,7 +59,7 @@ public partial class BoardController
         item.DestroyItem();
     }
 
-    private void SaveAfterRemoval()
+    private void SaveAndNotifyOfRemoval()
     {
         Save();
         EventBus<BoardEvents.ItemRemovalFinished>.Raise(new());

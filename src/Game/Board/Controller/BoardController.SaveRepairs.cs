@@ -9,7 +9,7 @@ public partial class BoardController
     /// Returns the replacement for an item that no longer exists: the last item of its set, or a gem if the set no longer exists. Items of
     /// past daily challenges are not replaced.
     /// </summary>
-    private BoardItemData? FindReplacement(int setID)
+    private BoardItemData? FindReplacementItem(int setID)
     {
         var itemSet = BoardData.GetExactItemSet(setID);
         if (itemSet is { Items.Count: > 0 })
@@ -19,10 +19,10 @@ public partial class BoardController
 
     private ItemEntity? ReplaceUnknownItem(BoardPositionEntity saved)
     {
-        var replacement = FindReplacement(saved.Item!.SetID);
+        var replacement = FindReplacementItem(saved.Item!.SetID);
         if (replacement == null)
             return null;
-        saved.Item = ItemEntityFactory.CreateReplacement(saved.Item, replacement.ToItemInfo().ToSavedItemInfo());
+        saved.Item = ItemEntityFactory.CreateReplacementItem(saved.Item, replacement.ToItemInfo().ToSavedItemInfo());
         saved.Cell.LockedItemSetID = replacement.SetID;
         saved.Cell.LockedItemLevel = replacement.Level;
         return saved.Item;
@@ -39,7 +39,7 @@ public partial class BoardController
         foreach (var position in SavedPositions.Skip(cellCount))
         {
             var item = position?.Item;
-            if (item != null && !item.IsBubbledOrBoxed() && !item.IsInvalid())
+            if (item != null && !item.IsBubbledOrBoxed() && !item.HasNoSetAndLevel())
                 GetActiveRewards().Add(new(item.SetID, item.Level));
         }
         SavedPositions.RemoveRange(cellCount, SavedPositions.Count - cellCount);
@@ -51,7 +51,7 @@ public partial class BoardController
         var unknown = GetActiveRewards().FindAll(reward => FindItemData(reward.SetID, reward.Level) == null);
         foreach (var reward in unknown)
         {
-            if (FindReplacement(reward.SetID) is { } data)
+            if (FindReplacementItem(reward.SetID) is { } data)
             {
                 reward.SetID = data.SetID;
                 reward.Level = data.Level;
@@ -69,7 +69,7 @@ public partial class BoardController
         var unknownItems = inventory.InventoryItems.FindAll(item => FindItemData(item.SetID, item.Level) == null);
         foreach (var item in unknownItems)
         {
-            var replacement = FindReplacement(item.SetID);
+            var replacement = FindReplacementItem(item.SetID);
             if (replacement == null)
             {
                 inventory.RemoveFromInventory(item.SetID);
@@ -119,9 +119,9 @@ public partial class BoardController
     private void CreateMissingRewardHistories()
     {
         foreach (var reward in GetActiveRewards())
-            reward.AddHistoryIfMissing();
+            reward.AddRewardHistoryIfMissing();
         foreach (var item in SavedPositions.Select(position => position?.Item).Concat(GetInventoryEntity().InventoryItems))
-            item?.AddHistoryIfMissing();
+            item?.AddRewardHistoryIfMissing();
     }
 
     /// <summary>

@@ -19,7 +19,7 @@ public partial class BoardController : IEventReceiver<CameraEvents.CameraChanged
         if (_areMissingXpAndSpawnersRestored || User.TempLevelUpPopupInfo.Set)
             return;
         _areMissingXpAndSpawnersRestored = true;
-        Master.FixMissingXp(BoardTaskData, LevelData, isCameraChange: true);
+        Master.AdjustXpToBalanceGroup(BoardTaskData, LevelData, isCameraChange: true);
         RestoreMissingSpawners();
     }
 }

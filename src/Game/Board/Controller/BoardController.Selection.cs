@@ -45,8 +45,8 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             return;
         var data = item.ItemRuntimeData;
         item.OnItemClicked();
-        if (item.IsSameItem(data))
-            Select(item.GetPosition());
+        if (item.IsStillSameItem(data))
+            Select(item.GetBoardPosition());
     }
 
     public void OnEvent(LockedItemClicked e)
@@ -55,11 +55,11 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             return;
         var shouldSelect = item.OnLockedItemClicked();
         if (shouldSelect)
-            Select(item.GetPosition());
+            Select(item.GetBoardPosition());
     }
 
     /// <summary>Selects an item that has landed, unless the player is already dragging another item.</summary>
-    private void SelectAfterLanding(BoardPosition? position)
+    private void SelectLandedItem(BoardPosition? position)
     {
         if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)
             Select(position);

@@ -5,7 +5,7 @@ public partial class BoardController
 {
     /// <summary>Throws the next item of a tapped spawner, box or chest to a free cell.</summary>
     /// <param name="spentEnergy">The energy spent on this tap. More energy can raise the level of the spawned item.</param>
-    public void Spawn(ItemController spawner, Coordinate target, int spentEnergy)
+    public void SpawnItem(ItemController spawner, Coordinate target, int spentEnergy)
     {
         // Raised before the spawn, because the spawn destroys a spawner that becomes empty.
         EventBus<BoardEvents.SpawnStarted>.Raise(new(spawner));
@@ -47,11 +47,11 @@ public partial class BoardController
 
     private void SpawnFromSpawner(ItemController spawner, BoardItemSpawnerData data, Coordinate target, int spentEnergy)
     {
-        var isTutorialSpawn = !IsEventBoard && spawner.Entity.IsInTutorialState();
+        var isTutorialSpawn = !IsEventBoard && spawner.Entity.SpawnsTutorialItems();
         var picked = isTutorialSpawn ? data.TakeTutorialItem(spawner.Entity, ActiveTutorialStepId) : data.PickRandomItem();
         if (picked?.itemData == null)
             return;
-        var spawnedData = isTutorialSpawn ? picked.itemData : ApplyEnergyMultiplier(picked.itemData, spentEnergy);
+        var spawnedData = isTutorialSpawn ? picked.itemData : GetMultipliedItem(picked.itemData, spentEnergy);
         SkipSportsBagTutorial(spawner.Entity);
         BoardEntity.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
         ThrowSpawnedItem(spawner, spawnedData, target, picked.IsLocked);
@@ -64,7 +64,7 @@ public partial class BoardController
         if (next?.itemData != null)
         {
             BoardEntity.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
-            ThrowSpawnedItem(spawner, ApplyEnergyMultiplier(next.itemData, spentEnergy), target, next.IsLocked);
+            ThrowSpawnedItem(spawner, GetMultipliedItem(next.itemData, spentEnergy), target, next.IsLocked);
         }
         if (spawner.Entity.CurrentCapacity <= 0)
             DestroyPerishedSpawner(spawner, box.Remains);
@@ -76,25 +76,25 @@ public partial class BoardController
         var next = chest.TakeNextItem((int)spawner.Entity.CurrentCapacity);
         if (next?.itemData != null)
         {
-            if (next.itemData.CanBeThrownOntoBoard())
+            if (next.itemData.CanBeSpawnedOntoBoard())
                 ThrowSpawnedItem(spawner, next.itemData, target, next.IsLocked);
             else
                 LogManager.LogWarningAlways("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
-        FinishChestSpawn(spawner);
+        FinishSpawnFromChest(spawner);
     }
 
     private void SpawnFromTaskSupportChest(ItemController spawner, BoardItemTaskSupportChest chest, Coordinate target)
     {
         var pickedItem = TaskSupportChestHandler.Current!.PickChestItem(chest);
         var pickedData = BoardData.GetExactItemData(pickedItem);
-        if (pickedData?.CanBeThrownOntoBoard() == true)
+        if (pickedData?.CanBeSpawnedOntoBoard() == true)
             ThrowSpawnedItem(spawner, pickedData, target);
-        FinishChestSpawn(spawner);
+        FinishSpawnFromChest(spawner);
     }
 
-    private BoardItemData ApplyEnergyMultiplier(BoardItemData data, int energy) =>
-        EnergyMultiplierHandler.GetMultipliedItem(data, energy, BoardData, IsEventBoard);
+    private BoardItemData GetMultipliedItem(BoardItemData data, int energy) =>
+        EnergyMultiplierHandler.GetItemWithLevelIncrease(data, energy, BoardData, IsEventBoard);
 
     private void ThrowSpawnedItem(ItemController spawner, BoardItemData data, Coordinate cell, bool inJelly = false)
     {
@@ -107,7 +107,7 @@ public partial class BoardController
         ReportAction(DraggableItem.BoardActionType.Spawn, spawner.Entity.BoardIndex, cell, data, spawner.Data);
     }
 
-    private void FinishChestSpawn(ItemController chest)
+    private void FinishSpawnFromChest(ItemController chest)
     {
         if (chest.Entity.CurrentCapacity <= 0)
         {
@@ -135,7 +135,7 @@ public partial class BoardController
     {
         if (effect == null)
             return;
-        Effects.Play(effect, position);
+        VisualEffects.Play(effect, position);
         SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Animates the rewards of a completed task, which have already been granted.
 public partial class BoardController
 {
-    private const int MinXpPieces = 5;
+    private const int MinFlyingXpPieces = 5;
 
     private static bool IsXpShownOnBoard => Balance.BalanceLevelRewardConfig.XPShowConfig is { ShowBoardTask: true };
 
@@ -27,7 +27,7 @@ public partial class BoardController
         var flights = PlanRewardFlights(task);
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
-            flight.StartPiece(FlyingCollectable.Create(Node, origin, landings.AddFlight()), piece);
+            flight.StartPiece(FlyingCollectable.Create(Node, origin, landings.AddFlightAndGetLandedCallback()), piece);
         landings.FinishAddingFlights();
         MergeParticleController.PlayTaskSubmitEffect(origin);
 
@@ -44,7 +44,7 @@ public partial class BoardController
         var flights = new List<RewardFlight>();
         AddFlight(IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flyingIcon, piece) =>
         {
-            flyingIcon.IsSoundMuted = piece.Index % 2 == 1;
+            flyingIcon.IsLandingSoundMuted = piece.Index % 2 == 1;
             flyingIcon.InitializeForCurrency(this, BoardData.CoinCollectable, piece, config.TaskCoinAnimationParameters);
         });
         AddFlight(
@@ -61,7 +61,7 @@ public partial class BoardController
             IsXpShownOnBoard && !IsEventBoard ? task.XP : 0,
             config.TaskXPAnimationParameters,
             (flyingIcon, piece) => flyingIcon.InitializeForCurrency(this, BoardData.XPCollectable, piece, config.TaskXPAnimationParameters),
-            minPieces: MinXpPieces
+            minPieces: MinFlyingXpPieces
         );
         foreach (var flight in IsEventBoard ? [] : PlanFeatureRewardFlights(task))
             AddFlight(flight.Amount, flight.Burst, (flyingIcon, piece) => flyingIcon.InitializeForFeaturePoint(piece, flight));

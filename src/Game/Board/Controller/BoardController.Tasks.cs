@@ -21,15 +21,17 @@ public partial class BoardController
     public bool IsItemOfGoal(ItemController item, BoardTaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
 
     /// <summary>Returns the position index of the first usable item for each goal, or null if there is none for any goal.</summary>
-    public List<int>? FindItemIndexesForTasks(List<TaskCardController> tasks)
+    public List<int>? FindItemPositionIndexesForTasks(List<TaskCardController> tasks)
     {
         var requiredItems = tasks.SelectMany(card => card.BoardTaskItem.GetRequiredItems());
-        var indexes = requiredItems.Select(FindIndexOfActiveItem).Where(index => index >= 0).ToList();
+        var indexes = requiredItems.Select(FindPositionIndexOfActiveItem).Where(index => index >= 0).ToList();
         return indexes.Count > 0 ? indexes : null;
     }
 
-    private int FindIndexOfActiveItem(ItemInfo itemInfo) =>
-        _positions.FindIndex(position => position.Item?.Entity is { } item && !item.IsInactiveItem() && item.ToItemInfo() == itemInfo);
+    private int FindPositionIndexOfActiveItem(ItemInfo itemInfo) =>
+        _positions.FindIndex(position =>
+            position.Item?.Entity is { } item && !item.IsInJellyBubbleOrBox() && item.ToItemInfo() == itemInfo
+        );
 
     /// <summary>Returns the level that the player would reach by merging all items of a set, including a fraction.</summary>
     public float GetReachableMergeLevel(int setID)

@@ -19,7 +19,7 @@ public partial class BoardController : BoardControllerBase
     public LevelData LevelData { get; private set; } = null!;
     public ItemCollectionHandler? ItemCollection { get; private set; }
 
-    public InventoryExitRings InventoryExitRings { get; private set; } = null!;
+    public InventoryRemovalRings InventoryExitRings { get; private set; } = null!;
 
     public int EventIndex { get; private set; }
     public bool IsEventBoard => EventIndex > 0;
@@ -76,7 +76,7 @@ public partial class BoardController : BoardControllerBase
         EventIndex = Math.Max(0, eventIndex);
         BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
         _lastPlayedTimeMs = AbsenceTimes.GetLastKnownBoardTime(BoardData.Label);
-        InventoryExitRings = new InventoryExitRings(this, BoardParticleData);
+        InventoryExitRings = new InventoryRemovalRings(this, BoardParticleData);
     }
 
     protected override void OnStart()
@@ -96,7 +96,7 @@ public partial class BoardController : BoardControllerBase
         MergeHintController.DetachBoard();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (!IsInitialized)
             return;

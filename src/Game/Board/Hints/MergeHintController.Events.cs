@@ -40,17 +40,17 @@ public partial class MergeHintController
 
     public void OnEvent(CameraEvents.CameraChangedRequest e) => StopHints();
 
-    public void OnEvent(BoardEvents.ItemDragStopped e) => RestartIdleWait();
+    public void OnEvent(BoardEvents.ItemDragStopped e) => RestartHintDelay();
 
-    public void OnEvent(CanvasEvents.ClickedOutsideUndo e) => RestartIdleWait();
+    public void OnEvent(CanvasEvents.ClickedOutsideUndo e) => RestartHintDelay();
 
-    public void OnEvent(CanvasEvents.UndoClicked e) => RestartIdleWait();
+    public void OnEvent(CanvasEvents.UndoClicked e) => RestartHintDelay();
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => RestartIdleWait();
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => RestartHintDelay();
 
-    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => RestartIdleWait(!e.IsChoosingTarget);
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => RestartHintDelay(!e.IsChoosingTarget);
 
-    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) => RestartIdleWait(e.IsEnabled);
+    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) => RestartHintDelay(e.IsEnabled);
 
     public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
     {

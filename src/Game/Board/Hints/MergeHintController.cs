@@ -5,7 +5,7 @@ public partial class MergeHintController : MergeHintControllerBase
 {
     private BoardController? _board;
 
-    protected override bool IsReady => _board != null;
+    protected override bool IsBoardInitialized => _board != null;
 
     protected override IEnumerable<ItemControllerBase> HintCandidates => GetItemsNotInTasks(_board!.Positions);
 
@@ -22,14 +22,14 @@ public partial class MergeHintController : MergeHintControllerBase
     /// <summary>Returns false for charges that the player should first merge into better ones, before adding them to a machine.</summary>
     protected override bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target)
     {
-        if (MergeRules.GetOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
+        if (MergeRules.GetMergeOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
             return false;
-        var isChargeForMachine = dragged.Data is BoardItemCharge && MergeRules.GetChargeSetId(target.Data) != 0;
+        var isChargeForMachine = dragged.Data is BoardItemCharge && MergeRules.GetAcceptedChargeSetId(target.Data) != 0;
         return !isChargeForMachine || ((BoardController)dragged.Board).IsOnlyItemOfSet(dragged.Data.ToItemInfo());
     }
 
-    protected override bool IsItemAvailable(ItemControllerBase item) =>
-        base.IsItemAvailable(item) && item.ItemRuntimeData is ItemRuntimeData { HasCheckMark: false };
+    protected override bool CanItemBeHinted(ItemControllerBase item) =>
+        base.CanItemBeHinted(item) && item.ItemRuntimeData is ItemRuntimeData { HasCheckMark: false };
 
     private IEnumerable<ItemController> GetItemsNotInTasks(List<BoardPosition> positions)
     {
@@ -40,10 +40,10 @@ public partial class MergeHintController : MergeHintControllerBase
             .Where(item => tasks?.IsNeededForTask(item.Entity) != true);
     }
 
-    private void RestartIdleWait(bool canRestart = true)
+    private void RestartHintDelay(bool canRestart = true)
     {
         StopHints();
         if (canRestart && CurrentGame.IsBoardShown)
-            StartIdleWait();
+            StartHintDelay();
     }
 }

@@ -18,12 +18,12 @@ public sealed class InventoryButtonController
         IEventReceiver<EntityUpdateEvents.InventoryUpdated>
 {
     public const int InventoryUnlockLevel = 2;
-    private const long NoRemainingTime = -1;
+    private const long NoRemainingChargingTime = -1;
 
     public Node InventoryLockImage = null!;
     public Picture InventoryImage = null!;
     public Sprite DefaultSprite = null!,
-        OpenedSprite = null!;
+        OpenInventorySprite = null!;
     public StaticNotificationBadge StoredItemCountBadge = null!;
 
     private InventoryEntity? _inventoryEntity;
@@ -39,7 +39,7 @@ public sealed class InventoryButtonController
         {
             InventoryImage.Sprite = closed;
             DefaultSprite = closed;
-            OpenedSprite = skin.InventoryOpened ?? closed;
+            OpenInventorySprite = skin.InventoryOpened ?? closed;
         }
     }
 
@@ -63,11 +63,11 @@ public sealed class InventoryButtonController
         if (!isStored)
             return;
 
-        var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
-        var keepsRemainingTime = IsCharging(item, e.ItemData) && remainingChargeMs > 0;
+        var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
+        var keepsRemainingTime = IsItemCharging(item, e.ItemData) && remainingChargeMs > 0;
         item.NextRechargeAt = 0;
-        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : NoRemainingTime;
-        AnimationLoop.Named("Squash").StartAnimation(InventoryImage.Node);
+        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : NoRemainingChargingTime;
+        AnimationLoop.GetByName("Squash").StartAnimation(InventoryImage.Node);
         EventBus<BoardEvents.AddToInventory>.Raise(e with { IsInventoryUpdated = true });
     }
 
@@ -85,8 +85,8 @@ public sealed class InventoryButtonController
             return false;
         if (ActiveTutorialStepId != TutorialStepId.StoreItem)
         {
-            Tutorials.MarkCompleted(TutorialStepId.StoreItem);
-            Tutorials.MarkCompleted(TutorialStepId.OpenBag);
+            Tutorials.MarkStepCompleted(TutorialStepId.StoreItem);
+            Tutorials.MarkStepCompleted(TutorialStepId.OpenBag);
         }
         inventory.AddToInventory(item);
         return true;
@@ -97,10 +97,10 @@ public sealed class InventoryButtonController
         if (e.IsInventoryUpdated || IsInventoryUnavailable())
             return;
         var item = e.ItemEntity;
-        if (IsCharging(item, e.ItemData) && item.InventoryRemainingChargingTick > 0)
+        if (IsItemCharging(item, e.ItemData) && item.InventoryRemainingChargingTick > 0)
         {
-            item.ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + item.InventoryRemainingChargingTick;
-            item.InventoryRemainingChargingTick = NoRemainingTime;
+            item.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + item.InventoryRemainingChargingTick;
+            item.InventoryRemainingChargingTick = NoRemainingChargingTime;
         }
         _inventoryEntity!.RemoveFromInventory(item, e.IsFromShelf);
         EventBus<BoardEvents.RemoveFromInventory>.Raise(new(item, e.ItemData, IsInventoryUpdated: true));
@@ -109,7 +109,7 @@ public sealed class InventoryButtonController
     public void OnEvent(BoardEvents.InventoryHighlightChanged e)
     {
         if (!IsInventoryUnavailable())
-            SetHighlighted(e.IsActive);
+            SetHighlighted(e.IsHighlighted);
     }
 
     public void OnEvent(TaskEvents.LevelUpClosed e) => UpdateUI();
@@ -122,7 +122,7 @@ public sealed class InventoryButtonController
 
     public void OnEvent(AnimationController.LoopStartFailed e) => SetHighlighted(false);
 
-    private static bool IsCharging(ItemEntity item, BoardItemData data) =>
+    private static bool IsItemCharging(ItemEntity item, BoardItemData data) =>
         data.KeepsRemainingTimeInInventory() && (item.ChestState == ChestState.CHARGING || item.SpawnerState == SpawnerState.NO_CAPACITY);
 
     private void UpdateUI()
@@ -132,7 +132,7 @@ public sealed class InventoryButtonController
         StoredItemCountBadge.ShowCount(stored);
     }
 
-    private void UpdateInventorySprite(bool isOpen) => InventoryImage.Sprite = isOpen ? OpenedSprite : DefaultSprite;
+    private void UpdateInventorySprite(bool isOpen) => InventoryImage.Sprite = isOpen ? OpenInventorySprite : DefaultSprite;
 
     private void SetHighlighted(bool active)
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A cell of the inventory popup: a slot for any item, or the place of an archived spawner on the spawner tab.</summary>
 public sealed class InventoryCell : Component
 {
-    private const float UnavailableAlpha = 0.35f;
+    private const float UnavailableSlotAlpha = 0.35f;
 
     public Button CellButton = null!;
     public Node InfoButton = null!,
@@ -12,8 +12,8 @@ public sealed class InventoryCell : Component
         ShelfImage = null!;
     public Picture SlotImage = null!,
         ItemImage = null!;
-    public Label SlotPrice = null!,
-        UnlockText = null!;
+    public Label SlotPriceText = null!,
+        UnlockLevelText = null!;
 
     private ItemEntity? _itemEntity;
     private BoardItemData? _boardItemData;
@@ -23,7 +23,7 @@ public sealed class InventoryCell : Component
 
     public bool IsLocked { get; private set; } = true;
 
-    public int Index { get; private set; }
+    public int CellIndex { get; private set; }
 
     public int UnlockGemPrice { get; private set; }
 
@@ -46,33 +46,33 @@ public sealed class InventoryCell : Component
     public void InitializeItemSlot(ItemEntity? item, bool isLocked, int index, int? unlockGemPrice)
     {
         IsLocked = isLocked;
-        Index = index;
+        CellIndex = index;
         UnlockGemPrice = unlockGemPrice ?? 0;
         _isOnShelf = false;
-        SetItem(item);
+        ShowItem(item);
         ItemImage.Sprite = _boardItemData?.Image;
         ItemImage.Alpha = 1;
         BuySlotMarker.SetActive(unlockGemPrice != null);
-        SlotPrice.Text = $"{unlockGemPrice}";
-        SlotImage.Alpha = isLocked && unlockGemPrice == null ? UnavailableAlpha : 1;
+        SlotPriceText.Text = $"{unlockGemPrice}";
+        SlotImage.Alpha = isLocked && unlockGemPrice == null ? UnavailableSlotAlpha : 1;
         LockImage.SetActive(isLocked && unlockGemPrice == null);
-        UnlockText.Node.SetActive(false);
+        UnlockLevelText.Node.SetActive(false);
         CellButton.Interactable = item != null || IsSlotForSale();
     }
 
     public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData topSpawner, ItemLinkModel link, int index)
     {
         IsLocked = Board.BoardEntity.User.Level < link.ArchiveLevel;
-        Index = index;
+        CellIndex = index;
         _isOnShelf = true;
-        SetItem(item);
+        ShowItem(item);
         ItemImage.Sprite = (_boardItemData ?? topSpawner).Image;
-        ItemImage.Alpha = IsLocked || item == null ? UnavailableAlpha : 1;
+        ItemImage.Alpha = IsLocked || item == null ? UnavailableSlotAlpha : 1;
         BuySlotMarker.SetActive(false);
         SlotImage.Alpha = 1;
         LockImage.SetActive(false);
-        UnlockText.Node.SetActive(IsLocked);
-        UnlockText.Text = Localizer.GetText("key_unlocksatlevel_lower", link.ArchiveLevel);
+        UnlockLevelText.Node.SetActive(IsLocked);
+        UnlockLevelText.Text = Localizer.GetText("key_unlocksatlevel_lower", link.ArchiveLevel);
         CellButton.Interactable = item != null;
     }
 
@@ -97,13 +97,13 @@ public sealed class InventoryCell : Component
             ItemTreePopup.Open(item.ToItemInfo(), item);
     }
 
-    private void SetItem(ItemEntity? item)
+    private void ShowItem(ItemEntity? item)
     {
         var changed = _itemEntity != null && item != null && item != _itemEntity;
         _itemEntity = item;
         _boardItemData = item == null ? null : Board.FindItemData(item.SetID, item.Level);
         InfoButton.SetActive(item != null);
         if (changed)
-            AnimationLoop.Named("Squash").StartAnimation(ItemImage.Node);
+            AnimationLoop.GetByName("Squash").StartAnimation(ItemImage.Node);
     }
 }

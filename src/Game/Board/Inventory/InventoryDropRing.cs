@@ -9,9 +9,9 @@ public sealed class InventoryDropRing(BoardParticleFactory factory, Node invento
     {
         _ring ??= new(
             inventoryButton,
-            factory.Data.AdditionToInventoryHaveParticle,
-            factory.Data.AdditionToInventoryGlowParticle,
-            AnimationLoopLabel.AdditionToInventoryParticleScaleUp
+            factory.ParticleData.AdditionToInventoryHaveParticle,
+            factory.ParticleData.AdditionToInventoryGlowParticle,
+            SharedAnimationLoopName.AdditionToInventoryParticleScaleUp
         );
         _ring.ShowAt(inventoryButton.WorldRect.Center, new(nameof(SortingLayer.BoardItem), 0));
     }

@@ -57,7 +57,7 @@ public sealed partial class InventoryPopup
             return;
         _spawnerTabUnlockLevel = links.Min(link => link.ArchiveLevel);
         SpawnerTabLock.SetActive(_board.BoardEntity.User.Level < _spawnerTabUnlockLevel);
-        if (TutorialController.LastStepConfig?.Index == TutorialStepId.OpenBagForArchive)
+        if (TutorialController.LastOpenedStepConfig?.Index == TutorialStepId.OpenBagForArchive)
             StartSpawnerTabTutorial().FireAndForget();
     }
 
@@ -89,7 +89,7 @@ public sealed partial class InventoryPopup
     private void UpdateSpawnerCells()
     {
         var chains = CurrentGame.ItemChains;
-        foreach (var (index, link) in chains.GetShelfLinksByArchiveLevel().Index())
+        foreach (var (index, link) in chains.GetShelfLinksSortedByArchiveLevel().Index())
         {
             var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.LinkID)?.ItemEntity;
             var isUnlocked = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;

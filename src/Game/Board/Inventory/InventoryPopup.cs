@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveFromInventory>
 {
     private const int ColumnCount = 4,
-        MinShownSlots = 16;
-    private const float RowRevealDelay = 0.15f,
+        MinShownSlotCount = 16;
+    private const float RowRevealDelaySeconds = 0.15f,
         RowRevealSeconds = 0.35f;
 
     public ScrollView ScrollArea = null!;
     public Layout CellsParent = null!;
-    public PackageView SlotOffer = null!;
+    public PackageView SlotOfferView = null!;
 
     private readonly List<InventoryCell> _inventoryCells = [];
     private BoardController _board = null!;
@@ -27,7 +27,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         var boardController = CurrentGame.ShownBoard!;
         _board = boardController;
         _inventory = boardController.GetInventoryEntity();
-        SlotOffer.Board = _board.BoardData;
+        SlotOfferView.Board = _board.BoardData;
         ShowGemCounterAboveDim();
         InitializeTabs();
         SelectTab(false);
@@ -35,7 +35,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     }
 
     public List<int> GetSlotGemPrices() =>
-        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.CurrentWeek?.InventoryPriceList : null)
+        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.ShownOrRunningWeek?.InventoryPriceList : null)
         ?? CurrentGame.Balance.BalanceInitialBoardConfig.InventoryPriceList;
 
     public void UpdateCells()
@@ -61,7 +61,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
             _board.InventoryExitRings.ShowRings();
         }
         var isArchiveTutorialInterrupted =
-            TutorialController.LastStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
+            TutorialController.LastOpenedStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
             && !_board.IsTutorialStepDone(TutorialStepId.ArchiveInfo);
         if (isArchiveTutorialInterrupted)
             TutorialController.Instance.DismissTopicOfStep(TutorialStepId.OpenBagForArchive);
@@ -87,14 +87,14 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         _inventory.IncreaseInventorySize(1);
         SoundEffects.PlayButtonPress();
         UpdateCells();
-        AnimationLoop.Named("Arrive").StartAnimation(cell.SlotImage.Node);
-        Effects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);
-        if (cell.Index % ColumnCount == ColumnCount - 1)
+        AnimationLoop.GetByName("Arrive").StartAnimation(cell.SlotImage.Node);
+        VisualEffects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);
+        if (cell.CellIndex % ColumnCount == ColumnCount - 1)
         {
             Tween
                 .AnimateValue(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
                 .SetEase(Ease.OutCubic)
-                .SetDelay(RowRevealDelay);
+                .SetDelay(RowRevealDelaySeconds);
         }
     }
 
@@ -110,9 +110,9 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;
         var isNearlyFull = _inventory.InventoryItems.Count > _inventory.InventorySize - 2;
         var hasRoomForSlots = package != null && _inventory.InventorySize + package.Contents.Slots <= _board.BoardData.InventoryCellCount;
-        SlotOffer.Node.SetActive(!_isSpawnerTabActive && isNearlyFull && hasRoomForSlots);
-        if (SlotOffer.Node.Active)
-            SlotOffer.Initialize(package!);
+        SlotOfferView.Node.SetActive(!_isSpawnerTabActive && isNearlyFull && hasRoomForSlots);
+        if (SlotOfferView.Node.Active)
+            SlotOfferView.Initialize(package!);
     }
 
     private void UpdateRegularCells()
@@ -122,7 +122,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
 
         // All owned slots are shown, even if a newer price list has fewer entries.
         var ownedSlotCount = Math.Max(_inventory.InventorySize, items.Count);
-        var wantedSlotCount = Math.Max(ownedSlotCount + 1, MinShownSlots);
+        var wantedSlotCount = Math.Max(ownedSlotCount + 1, MinShownSlotCount);
         var shownSlotCount = Math.Max(ownedSlotCount, Math.Min(slotPrices.Count, wantedSlotCount));
         for (var i = 0; i < shownSlotCount; i++)
         {
@@ -141,7 +141,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     {
         while (_inventoryCells.Count <= index)
         {
-            var cell = Views.Create<InventoryCell>(nameof(InventoryCell), CellsParent.Node);
+            var cell = ViewFactory.Create<InventoryCell>(nameof(InventoryCell), CellsParent.Node);
             cell.Node.Name = $"Slot{_inventoryCells.Count}";
             cell.InventoryPopup = this;
             cell.Node.SetActive(false);

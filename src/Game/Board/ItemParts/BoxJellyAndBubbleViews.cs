@@ -26,7 +26,7 @@ public class ItemBoxView : ItemPartView
 /// <summary>The jelly that keeps an item on its cell.</summary>
 public class ItemJellyView : ItemPartView
 {
-    private const float DoubleLockFrontOffset = -0.276f;
+    private const float DoubleLockFrontOffsetY = -0.276f;
 
     public Picture Picture = null!;
     public Picture FrontPicture = null!;
@@ -40,9 +40,9 @@ public class ItemJellyView : ItemPartView
         FrontPicture.Sprite = itemController.Data.LockItem;
         _defaultFrontPosition ??= FrontPicture.Node.Position;
         FrontPicture.Node.Position = itemController.Data.IsLockDouble
-            ? new(0, DoubleLockFrontOffset * Screen.UnitsPerWorldUnit)
+            ? new(0, DoubleLockFrontOffsetY * Screen.UnitsPerWorldUnit)
             : _defaultFrontPosition.Value;
-        Picture.Node.Position = new(0, itemController.Board.JellyOffset * Screen.UnitsPerWorldUnit);
+        Picture.Node.Position = new(0, itemController.Board.JellyOffsetY * Screen.UnitsPerWorldUnit);
     }
 
     public void Wobble()
@@ -58,24 +58,24 @@ public class ItemBubbleView : ItemPartView
     public const float ItemScaleInBubble = 0.8f;
 
     public Node BubbleSkin = null!;
-    public AnimationLoop BubbleLoop = null!;
-    public AnimationLoop FloatLoop = null!;
+    public AnimationLoop BubbleWobbleLoop = null!;
+    public AnimationLoop FloatingItemLoop = null!;
 
     private Tween? _wobbleTween,
-        _floatTween;
+        _floatingItemTween;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         BubbleSkin.SetScale(1);
-        _wobbleTween = BubbleLoop.StartAnimation(BubbleSkin);
-        _floatTween = FloatLoop.StartAnimation(itemController.ItemIcon.Picture.Node);
+        _wobbleTween = BubbleWobbleLoop.StartAnimation(BubbleSkin);
+        _floatingItemTween = FloatingItemLoop.StartAnimation(itemController.ItemIcon.Picture.Node);
     }
 
     protected override void OnRemovedFromItem()
     {
         _wobbleTween?.Kill();
-        _floatTween?.Kill();
+        _floatingItemTween?.Kill();
         Item.ItemIcon.Picture.Node.Position = Vector2.Zero;
     }
 }

@@ -39,7 +39,7 @@ public class ItemCountdownView : ItemPartView
         }
     }
 
-    protected override void UpdatePlayingTick()
+    protected override void UpdateWhilePlaying()
     {
         if (!_isDisappearing)
             UpdateRemainingTime();
@@ -49,7 +49,11 @@ public class ItemCountdownView : ItemPartView
     {
         if (_fullChargeMs > 0)
             SetRemainingShare(
-                Math.Clamp((float)(ItemController.Entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / _fullChargeMs, 0, 1)
+                Math.Clamp(
+                    (float)(ItemController.Entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / _fullChargeMs,
+                    0,
+                    1
+                )
             );
     }
 

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public class ItemDialogueView : ItemPartView
 {
     public Picture WantedItemImage = null!;
-    public Button Button = null!;
+    public Button WantedItemButton = null!;
     public Vector2 DialoguePosition;
 
     public override void Initialize(ItemControllerBase itemController)
@@ -22,10 +22,10 @@ public class ItemDialogueView : ItemPartView
     protected override void OnCreate()
     {
         base.OnCreate();
-        Button.Clicked += OpenWantedItemInfo;
+        WantedItemButton.Clicked += OpenWantedItemInfo;
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (!Pointer.WasPressedThisFrame || ActiveTutorialStepConfig != null)
             return;

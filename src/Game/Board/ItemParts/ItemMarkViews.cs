@@ -63,9 +63,9 @@ public class ItemDebugTextView : ItemPartView
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        UpdateTick();
+        UpdateEveryFrame();
     }
 
     // Updated in every tick, because the item can change while it is on the board.
-    protected override void UpdateTick() => Text.Text = $"{Item.Entity.SetID}_{Item.Entity.Level}";
+    protected override void UpdateEveryFrame() => Text.Text = $"{Item.Entity.SetID}_{Item.Entity.Level}";
 }

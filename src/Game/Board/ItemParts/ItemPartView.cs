@@ -30,7 +30,7 @@ public abstract class ItemPartView : GameComponent
     }
 
     /// <summary>Tints the part, or removes the tint. The animation takes as long as the darkening of the screen.</summary>
-    public void SetUsable(bool usable)
+    public void SetShownAsUsable(bool usable)
     {
         var tint = usable ? 0 : 1;
         _tintTween?.Kill();

@@ -28,7 +28,7 @@ public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPool
         var partView = objectPool.TakeCopy<T>(typeof(T).Name, parent);
         if (partView == null)
         {
-            if (!Views.Exists(typeof(T).Name))
+            if (!ViewFactory.Exists(typeof(T).Name))
             {
                 LogManager.LogWarning($"No prefab configured for Item Module type {typeof(T).Name}");
                 LogManager.LogWarning($"Get Item Module of type {typeof(T).Name} is failed, prefab is null!");

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The progress bar below an item. It shows an amount of charges or the progress towards the last level.</summary>
 public class ItemProgressBarView : ItemPartView
 {
-    public Node Fill = null!;
+    public Node FillNode = null!;
 
     private int _maxAmount = 1;
 
@@ -17,15 +17,15 @@ public class ItemProgressBarView : ItemPartView
     public void AnimateToAmount(int amount)
     {
         Node.KillTweens();
-        Tween.AnimateValue(Fill.AnchorMax.X, GetFillShare(amount), 0.25f, SetFillShare, Node);
+        Tween.AnimateValue(FillNode.AnchorMax.X, GetFillShare(amount), 0.25f, SetFillShare, Node);
     }
 
     private float GetFillShare(int amount) => Math.Clamp((float)amount / _maxAmount, 0, 1);
 
     private void SetFillShare(float share)
     {
-        Fill.Active = share > 0;
-        Fill.AnchorMax = Fill.AnchorMax with { X = share };
+        FillNode.Active = share > 0;
+        FillNode.AnchorMax = FillNode.AnchorMax with { X = share };
     }
 }
 

@@ -27,5 +27,5 @@ public class ItemOpenChestRaysView : ItemOpenChestImageView
 
     public void SetShown(bool isShown) => Node.Active = isShown;
 
-    protected override void UpdateTick() => LightRays.Rotation = (LightRays.Rotation - RayDegreesPerSecond * Time.DeltaSeconds) % 360;
+    protected override void UpdateEveryFrame() => LightRays.Rotation = (LightRays.Rotation - RayDegreesPerSecond * Time.DeltaSeconds) % 360;
 }

@@ -4,15 +4,15 @@ namespace RibbonRoom;
 public partial class ItemController
 {
     /// <summary>How often the spawner must become empty before another ad is offered for it.</summary>
-    private const int EmptyCountBetweenAds = 3;
+    private const int TimesEmptiedBetweenAds = 3;
 
-    public int GetAdClipRewardCapacity() => (Data as BoardItemSpawnerData)?.Config.RewardedCapacity ?? 0;
+    public int GetCapacityFromAdClip() => (Data as BoardItemSpawnerData)?.Config.RewardedCapacity ?? 0;
 
-    public void ApplyAdClipReward()
+    public void GrantAdClipReward()
     {
         if (Entity.IsBubbled)
         {
-            Entity.NoCapacityCounter = EmptyCountBetweenAds;
+            Entity.NoCapacityCounter = TimesEmptiedBetweenAds;
             User.RewardedAdEntity.CountBubblePopAd();
             RemoveBubble("reward");
             Board.Save();
@@ -21,8 +21,8 @@ public partial class ItemController
         {
             EventBus<ReportEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.CountSpawnerRechargeAd();
-            Entity.NoCapacityCounter = EmptyCountBetweenAds;
-            ChangeCurrentCapacity(GetAdClipRewardCapacity(), "reward earned", isRewarded: true);
+            Entity.NoCapacityCounter = TimesEmptiedBetweenAds;
+            ChangeCurrentCapacity(GetCapacityFromAdClip(), "reward earned", isRewarded: true);
         }
         else if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING)
         {

@@ -5,7 +5,7 @@ public partial class ItemController
     : IEventReceiver<CanvasEvents.PauseBubbleCountdowns>,
         IEventReceiver<CanvasEvents.ResumeBubbleCountdowns>
 {
-    private static int BubbleTimeSeconds => CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
+    private static int BubbleLifetimeSeconds => CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
 
     public void OnEvent(CanvasEvents.PauseBubbleCountdowns e) => ItemRuntimeData.IsBubblePaused |= Entity.IsBubbled;
 
@@ -58,12 +58,13 @@ public partial class ItemController
     private void InitializeBubble()
     {
         if (!Board.IsTutorialStepDone(TutorialStepId.PopBubble))
-            RestartBubbleTime();
+            RestartBubbleCountdown();
         ShowBubble();
         ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
     }
 
-    private void RestartBubbleTime() => Entity.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + BubbleTimeSeconds * 1000L;
+    private void RestartBubbleCountdown() =>
+        Entity.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + BubbleLifetimeSeconds * 1000L;
 
     private int GetBubbleGemPrice()
     {
@@ -77,30 +78,30 @@ public partial class ItemController
             return;
         if (!Board.IsTutorialStepDone(TutorialStepId.Bubble) || Board.IsTutorialStepActive(TutorialStepId.Dart, TutorialStepId.UseDart))
         {
-            RestartBubbleTime();
+            RestartBubbleCountdown();
             return;
         }
         // Saves of older versions may contain the length of a pause that was not yet added to the bubble's end.
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         if (Entity.BubbleFinishAtTick > now || ItemRuntimeData.IsFlyingToTask)
             return;
         RemoveAndReportBubble("auto");
-        Board.DestroyBubbleWithItem(this);
+        Board.DestroyBubbleAndItem(this);
         Board.FinishTutorialStep(TutorialStepId.PopBubble);
     }
 
     private void RemoveAndReportBubble(string reason)
     {
         Entity.RemoveBubble();
-        var remaining = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000);
+        var remaining = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
         EventBus<ReportEvents.BubblePopped>.Raise(
             new(
                 BoardItemData: Data,
                 Reason: reason,
                 SpawnReason: Entity.BubbleSpawnTrigger,
-                InitialSeconds: BubbleTimeSeconds,
+                InitialSeconds: BubbleLifetimeSeconds,
                 RemainingSeconds: remaining,
                 InitialGemPrice: ItemRuntimeData.InitialBubbleGemPrice,
                 CurrentGemPrice: GetBubbleGemPrice()
@@ -109,7 +110,7 @@ public partial class ItemController
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
     }
 
-    private void PauseBubbleForBoosterTargeting(bool isTargeting)
+    private void SetBubblePausedForBoosterTargeting(bool isTargeting)
     {
         if (!Entity.IsBubbled)
             return;

@@ -6,12 +6,12 @@ public partial class ItemController
     private static BalanceItemSetConfigModel ItemSetConfig => CurrentGame.Balance.BalanceItemSetConfig;
 
     /// <summary>The price in gems for ending the charging time now.</summary>
-    public int SkipWaitGemPrice =>
+    public int SkipChargingGemPrice =>
         Data switch
         {
-            BoardItemSpawnerData when IsFirstWaitFree => 0,
-            BoardItemSpawnerData { Config: var config } => CalculateSkipPrice(config.GemSkipAmount, config.GemDecreaseCount),
-            BoardItemChestSpawner { Config: var config } => CalculateSkipPrice(config.GemSkipAmount, config.GemDecreaseCount),
+            BoardItemSpawnerData when IsFirstChargingSkipFree => 0,
+            BoardItemSpawnerData { Config: var config } => CalculateSkipChargingPrice(config.GemSkipAmount, config.GemDecreaseCount),
+            BoardItemChestSpawner { Config: var config } => CalculateSkipChargingPrice(config.GemSkipAmount, config.GemDecreaseCount),
             _ => 0,
         };
 
@@ -28,8 +28,8 @@ public partial class ItemController
         // Starts the recharge timer if the spawner was full, and restarts it if the spawner is now empty.
         var startsRecharging = amount < 0 && (oldCapacity >= fullCapacity || isEmpty);
         if (startsRecharging)
-            Entity.NextRechargeAt = DateUtils.GetCurrentMilliseconds() + spawnerData.GetRechargeIntervalMs();
-        LogCapacity(amount, changeReason);
+            Entity.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + spawnerData.GetRechargeIntervalMs();
+        LogCapacityChange(amount, changeReason);
         UpdateSpawnerState(spawnerData, isRewarded);
         Board.Save();
     }
@@ -65,7 +65,7 @@ public partial class ItemController
     public void StartCharging()
     {
         var milliseconds = Data.GetChargeTimeMs();
-        Entity.ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + milliseconds;
+        Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + milliseconds;
         LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
     }
 
@@ -82,14 +82,14 @@ public partial class ItemController
         if (Data is BoardItemSpawnerData spawner)
         {
             var config = spawner.Config;
-            Entity.CurrentCapacity = GetCapacityAfterSkip(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
+            Entity.CurrentCapacity = GetCapacityAfterSkippedCharging(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
             SetSpawnerState(Entity.SkippedState, isBought);
         }
         else if (Data is BoardItemChestSpawner)
             OpenChest(isBought);
     }
 
-    public static int GetCapacityAfterSkip(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
+    public static int GetCapacityAfterSkippedCharging(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
         skippedState switch
         {
             SpawnerState.SMALL_CAPACITY when !ItemSetConfig.SpawnersUseBigCapacity => smallCapacity,
@@ -97,7 +97,7 @@ public partial class ItemController
             _ => 0,
         };
 
-    private void LogCapacity(float amount, string reason) =>
+    private void LogCapacityChange(float amount, string reason) =>
         LogManager.LogDebug($"Capacity changed. amount: {amount} new capacity: {Entity.CurrentCapacity} reason:{reason}");
 
     private void UpdateSpawnerState(BoardItemSpawnerData spawner, bool isRewarded = false)
@@ -105,13 +105,13 @@ public partial class ItemController
         var isEmpty = Entity.CurrentCapacity <= 0;
         if (isEmpty)
             HideSpawnerEnergy();
-        SetSpawnerState(GetStateForCapacity(spawner, isRewarded), isBought: isRewarded);
+        SetSpawnerState(GetSpawnerStateForCapacity(spawner, isRewarded), isBought: isRewarded);
         if (isEmpty)
-            EventBus<ReportEvents.SpawnerRanDry>.Raise(new(spawner));
+            EventBus<ReportEvents.SpawnerBecameEmpty>.Raise(new(spawner));
         TryFinishChargerTutorial();
     }
 
-    private SpawnerState GetStateForCapacity(BoardItemSpawnerData spawner, bool isRewarded)
+    private SpawnerState GetSpawnerStateForCapacity(BoardItemSpawnerData spawner, bool isRewarded)
     {
         var capacity = Entity.CurrentCapacity;
         if (capacity <= 0)
@@ -122,9 +122,9 @@ public partial class ItemController
         return hasSmallCapacity || isRewarded ? SpawnerState.SMALL_CAPACITY : Entity.SpawnerState;
     }
 
-    private void UpdateCharging()
+    private void AdvanceCharging()
     {
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         if (Data is BoardItemSpawnerData spawner)
         {
             RechargeSpawner(spawner, now);
@@ -151,7 +151,7 @@ public partial class ItemController
         {
             var dueTimeMs = Entity.NextRechargeAt;
             Entity.NextRechargeAt += intervalMs;
-            RechargeOneStep(spawner, dueTimeMs);
+            AddRechargedCapacity(spawner, dueTimeMs);
             TryAutoSpawn(autoSpawner, dueTimeMs);
         }
         TryAutoSpawn(autoSpawner, now);
@@ -181,7 +181,7 @@ public partial class ItemController
     /// <summary>
     /// Adds the capacity for one item. At the end of the charging time, an empty spawner gets at least its small capacity.
     /// </summary>
-    private void RechargeOneStep(BoardItemSpawnerData spawner, long dueTimeMs)
+    private void AddRechargedCapacity(BoardItemSpawnerData spawner, long dueTimeMs)
     {
         var amount = 1f;
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY && Entity.ChargingFinishAtTick <= dueTimeMs)
@@ -223,16 +223,16 @@ public partial class ItemController
     }
 
     /// <summary>True if the charging time can be ended for free, because the tutorial about empty spawners is not completed.</summary>
-    private bool IsFirstWaitFree =>
+    private bool IsFirstChargingSkipFree =>
         !Board.IsTutorialStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 
     /// <summary>
     /// Returns the price for the remaining charging time. The price falls in steps of <paramref name="priceStep"/>, and is never lower than
     /// one step.
     /// </summary>
-    private int CalculateSkipPrice(int fullPrice, int priceStep)
+    private int CalculateSkipChargingPrice(int fullPrice, int priceStep)
     {
-        var remainingMs = Entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
+        var remainingMs = Entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
         var remainingShare = Math.Clamp((float)remainingMs / Math.Max(1, ItemRuntimeData.FullChargeMs), 0, 1);
         var discount = (int)(fullPrice - remainingShare * fullPrice);
         var discountSteps = priceStep == 0 ? 0 : discount / priceStep;
@@ -268,7 +268,7 @@ public partial class ItemController
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
         Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
         Board.FinishTutorialStep(TutorialStepId.Charger);
-        TutorialController.Instance.ClearLastStep();
+        TutorialController.Instance.ClearLastOpenedStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();
     }

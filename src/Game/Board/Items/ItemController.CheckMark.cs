@@ -8,7 +8,7 @@ public partial class ItemController
         var wasMarked = ItemRuntimeData.HasCheckMark;
         ItemRuntimeData.IsWantedByTask = isWantedByTask;
         ItemRuntimeData.IsWantedByMachine = isWantedByMachine;
-        if (isShown && ItemRuntimeData.HasCheckMark && !Entity.IsInactiveItem())
+        if (isShown && ItemRuntimeData.HasCheckMark && !Entity.IsInJellyBubbleOrBox())
             ShowCheckMark().UpdateSprite();
         else
             HideCheckMark();
@@ -16,13 +16,13 @@ public partial class ItemController
             EventBus<BoardEvents.CheckMarkAdded>.Raise(new(this));
     }
 
-    protected override void UpdatePlayingTick()
+    protected override void UpdateWhilePlaying()
     {
-        if (!IsOnBoard || Entity.IsJellyOrBoxedItem() || ItemRuntimeData.SpawnLock)
+        if (!IsOnBoard || Entity.IsJellyOrBoxed() || ItemRuntimeData.SpawnLock)
             return;
         if (Entity.IsBubbled)
             PopExpiredBubble();
         else
-            UpdateCharging();
+            AdvanceCharging();
     }
 }

@@ -17,11 +17,11 @@ public partial class ItemController
         );
 
     protected override bool CanSwapWith(ItemControllerBase candidate) =>
-        !Board.IsTutorialStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.IsInTutorialState();
+        !Board.IsTutorialStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.SpawnsTutorialItems();
 
-    protected override void UpdateDragFeedback()
+    protected override void UpdateDropHighlights()
     {
-        var hasMergePartner = ItemParticleController.TryMarkMergePartner();
+        var hasMergePartner = ItemParticleController.TryHighlightMergePartner();
         if (hasMergePartner)
         {
             Board.HighlightDropTarget(null);

@@ -19,7 +19,7 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
     public void OnBoosterTargetingChanged(BoardEvents.BoosterTargetingChanged e)
     {
         ItemParticleController.SetMaxLevelShineActive(!e.IsChoosingTarget);
-        PauseBubbleForBoosterTargeting(e.IsChoosingTarget);
+        SetBubblePausedForBoosterTargeting(e.IsChoosingTarget);
         ItemRuntimeData.IsBoosterTargetingActive = e.IsChoosingTarget;
         ItemRuntimeData.BoosterData = e.BoosterButton?.BoosterItemData;
         if (e.IsChoosingTarget)
@@ -30,9 +30,9 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
 
         var coordinate = Entity.BoardIndex;
         var usable = !e.IsChoosingTarget || e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
-        ItemIcon.SetUsable(usable);
+        ItemIcon.SetShownAsUsable(usable);
         foreach (var partView in PartViews)
-            partView.SetUsable(usable);
+            partView.SetShownAsUsable(usable);
 
         // While the player chooses a target, an open chest is shown without its animation.
         SetOpenChestAnimated(!e.IsChoosingTarget, usable);
@@ -49,7 +49,7 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
     {
         OpenChestRaysView?.SetShown(isAnimated);
         if (!isAnimated && OpenChestRaysView != null)
-            ShowOpenChestImage().SetUsable(isUsable);
+            ShowOpenChestImage().SetShownAsUsable(isUsable);
         else
             HideOpenChestImage();
     }

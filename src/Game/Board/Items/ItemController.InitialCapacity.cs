@@ -33,7 +33,7 @@ public partial class ItemController
         ItemRuntimeData.FullChargeMs = spawner.GetChargeTimeMs();
         if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
         {
-            var rechargeStartMs = isNew ? DateUtils.GetCurrentMilliseconds() : Board.RechargeStartTimeMs;
+            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.DefaultRechargeStartTimeMs;
             Entity.NextRechargeAt = rechargeStartMs + spawner.GetRechargeIntervalMs();
         }
         if (!isNew)
@@ -56,7 +56,7 @@ public partial class ItemController
         else if (Entity.ChestState == ChestState.CHARGING)
         {
             // The chest may have finished charging while the game was closed.
-            if (Entity.ChargingFinishAtTick > DateUtils.GetCurrentMilliseconds())
+            if (Entity.ChargingFinishAtTick > DateUtils.GetCurrentUnixMilliseconds())
                 SetChestState(ChestState.CHARGING);
             else
                 SetChestState(ChestState.CHARGED);

@@ -58,10 +58,10 @@ public partial class ItemController
         if (ItemRuntimeData.DragLock)
             EndDrag();
         // A sold item has already left its cell, and another item may be there now.
-        if (GetPosition() is { } position && position.Item == this)
+        if (GetBoardPosition() is { } position && position.Item == this)
             position.Clear();
-        if (ItemRuntimeData.InventoryExitRing.IsAlive())
-            ItemRuntimeData.InventoryExitRing!.Destroy();
+        if (ItemRuntimeData.InventoryRemovalRing.IsAlive())
+            ItemRuntimeData.InventoryRemovalRing!.Destroy();
         RemoveAllParts();
         _runtimeData = new ItemRuntimeData();
         Board.ObjectPool.ReturnCopy(Node);
@@ -86,7 +86,7 @@ public partial class ItemController
         if (withAnimation)
         {
             SoundEffects.Play(SoundController.Sounds.GrassOpen);
-            Effects.Play(Board.BoardData.UnboxParticle, Node.WorldPosition);
+            VisualEffects.Play(Board.BoardData.UnboxParticle, Node.WorldPosition);
         }
         ShowWantedItem();
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Adds charges to machines and selects the next item that a progressive item wants.
 public partial class ItemController
 {
-    public DoMove ChargeMoveAnimation = null!;
+    public DoMove MoveIntoMachineAnimation = null!;
 
     /// <summary>Selects the next goal of a progressive item that has received what it wanted.</summary>
     public void SelectNextWantedItem()
@@ -23,30 +23,30 @@ public partial class ItemController
         LockForMerge(chargedItem);
 
         // The charge is added to the machine and the charge item is removed before the next save, so that no save contains both.
-        chargedItem.AddCharge(MergeRules.GetChargeAmount(this));
-        GetPosition().SavedPosition.Clear();
+        chargedItem.AddChargeToMachine(MergeRules.GetChargeAmount(this));
+        GetBoardPosition().SavedPosition.RemoveItemAndLockedItem();
         Board.Save();
 
         var ownData = ItemRuntimeData;
         var machineData = chargedItem.ItemRuntimeData;
         AnimationController
             .CreateSequence()
-            .Join(Node.ScaleTo(0, ChargeMoveAnimation.Duration).SetEase(Ease.InQuad))
-            .Join(ChargeMoveAnimation.GetTween(Node, chargedItem.GetCell().Node.WorldPosition))
+            .Join(Node.ScaleTo(0, MoveIntoMachineAnimation.Duration).SetEase(Ease.InQuad))
+            .Join(MoveIntoMachineAnimation.CreateTween(Node, chargedItem.GetCell().Node.WorldPosition))
             .OnKill(() =>
             {
                 machineData.MergeTargetLock = false;
-                if (!IsSameItem(ownData))
+                if (!IsStillSameItem(ownData))
                     return;
                 Board.MergeParticleController.PlayMergeBurst(this);
                 Board.DestroyItemAt(Entity.BoardIndex);
-                if (chargedItem.IsSameItem(machineData))
+                if (chargedItem.IsStillSameItem(machineData))
                     chargedItem.PlayClickAnimation();
             });
         EventBus<BoardEvents.MergeCompleted>.Raise(new());
     }
 
-    private void AddCharge(int amount)
+    private void AddChargeToMachine(int amount)
     {
         if (Data is BoardItemPerishableSpawner perishable)
         {

@@ -19,7 +19,7 @@ public partial class ItemController
 
     public ItemProgressTextView ShowProgressText() => AttachPartView<ItemProgressTextView>(IconNode);
 
-    public ItemSpawnerEnergyView ShowSpawnerEnergy() => AttachPartView<ItemSpawnerEnergyView>(SpawnerItemsParent);
+    public ItemSpawnerEnergyView ShowSpawnerEnergy() => AttachPartView<ItemSpawnerEnergyView>(SpawnerMarksParent);
 
     public ItemCheckMarkView ShowCheckMark() => AttachPartView<ItemCheckMarkView>(Node);
 
@@ -27,7 +27,7 @@ public partial class ItemController
 
     public ItemOpenChestImageView ShowOpenChestImage() => AttachPartView<ItemOpenChestImageView>(IconNode);
 
-    public ItemUnopenedChestView ShowUnopenedChestMark() => AttachPartView<ItemUnopenedChestView>(SpawnerItemsParent);
+    public ItemUnopenedChestView ShowUnopenedChestMark() => AttachPartView<ItemUnopenedChestView>(SpawnerMarksParent);
 
     public ItemCountdownView ShowCountdown() => AttachPartView<ItemCountdownView>(Node);
 
@@ -75,7 +75,7 @@ public partial class ItemController
     /// <summary>Shows the particles, the energy mark or the countdown of a spawner, depending on its state.</summary>
     public void UpdateSpawnerMarks()
     {
-        if (!IsSpawner() || Entity.IsInactiveItem())
+        if (!IsSpawner() || Entity.IsInJellyBubbleOrBox())
         {
             ItemParticleController.HideSpawnerParticle();
             HideSpawnerEnergy();

@@ -8,7 +8,7 @@ public partial class ItemController
     {
         if (Data is BoardItemNonSpawnable)
             return true;
-        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem() || Data is BoardItemPlaceholder)
+        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInJellyBubbleOrBox() || Data is BoardItemPlaceholder)
             return false;
         if (UnavailableFeatureItems.FindItemSet(Entity.SetID) != null)
             return false;
@@ -21,13 +21,13 @@ public partial class ItemController
         if (Data is BoardItemChestSpawner)
             return Data.SetID == ItemSetIDs.OldChest;
         if (Data.IsNormalAutoOrPerishableSpawner())
-            return IsSpareSpawner();
+            return CanSellSpawner();
 
         var itemSet = Board.BoardData.GetExactItemSet(Entity.SetID)!;
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(itemSet.SetID) == ItemSetIDs.Gifts)
-            return IsSpareGift(itemSet);
+            return CanSellGiftParts(itemSet);
         var containsSpawner = itemSet.Items.Exists(item => item.IsNormalAutoOrPerishableSpawner());
-        return !containsSpawner || IsSpareSpawner();
+        return !containsSpawner || CanSellSpawner();
     }
 
     public void Sell()
@@ -42,13 +42,13 @@ public partial class ItemController
         EventBus<BoardEvents.SellItem>.Raise(new(this));
     }
 
-    private bool IsSpareSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);
+    private bool CanSellSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);
 
     /// <summary>
     /// Returns true if the player owns a complete gift box or has discovered one before. Until then, the parts of the gift box cannot be
     /// sold.
     /// </summary>
-    private bool IsSpareGift(BoardItemSetData itemSet)
+    private bool CanSellGiftParts(BoardItemSetData itemSet)
     {
         if (Board.IsEventBoard && Data is BoardItemPlain)
             return true;

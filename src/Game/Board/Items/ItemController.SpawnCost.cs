@@ -19,7 +19,7 @@ public partial class ItemController
         if (energy > 0 && !Wallet.CanAfford(CollectableType.Energy, energy, Board.EventEntity))
             return false;
 
-        SpendCapacity();
+        SpendCapacityForSpawn();
         if (Data is BoardItemPerishableSpawner { ChargeSetID: not 0 } machine)
             ProgressBarView?.SetMaxAndCurrentAmount(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (energy > 0)
@@ -27,30 +27,30 @@ public partial class ItemController
         return true;
     }
 
-    private void SpendCapacity()
+    private void SpendCapacityForSpawn()
     {
         var canBePaidByEvent = Data is BoardItemSpawnerData or BoardItemPerishableSpawner;
-        if (canBePaidByEvent && IsSpawnPaidByEvent())
+        if (canBePaidByEvent && IsNextSpawnPaidByEvent())
             return;
         if (Data is BoardItemSpawnerData)
             ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
         else
-            ReduceCapacity();
+            SubtractCapacityPerSpawn();
     }
 
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>
     public bool CanSpawnNow(bool isFree = false)
     {
-        if (Board.IsFull() || Entity.IsInactiveItem())
+        if (Board.IsFull() || Entity.IsInJellyBubbleOrBox())
             return false;
         if (Data is BoardItemSpawnerData && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
-        return isFree || !IsEnergyMissing(1);
+        return isFree || !IsEnergyTooLow(1);
     }
 
     public bool UsesEnergy()
     {
-        if (Board.IsTutorialStepActive(SpawnerStep.StepsWithFreeSpawning) || IsSpawnPaidByEvent())
+        if (Board.IsTutorialStepActive(SpawnerStep.StepsWithFreeSpawning) || IsNextSpawnPaidByEvent())
             return false;
         return Data switch
         {
@@ -64,26 +64,26 @@ public partial class ItemController
     /// <summary>
     /// Returns true if an event covers the cost of the next spawn, because the spawner is about to drop the event's currency.
     /// </summary>
-    private bool IsSpawnPaidByEvent()
+    private bool IsNextSpawnPaidByEvent()
     {
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(Entity.SetID);
         return Board
             .Features.GetHandlers<ISpawnedCurrencyHandler>()
-            .Any(handler => handler.CountsSpawner(setID) && handler.IsCurrencyReadyForSpawn());
+            .Any(handler => handler.IsSpawnerEligible(setID) && handler.IsCurrencyReadyForSpawn());
     }
 
-    private bool IsEnergyMissing(int cost) => UsesEnergy() && !Wallet.CanAfford(CollectableType.Energy, cost, Board.EventEntity);
+    private bool IsEnergyTooLow(int cost) => UsesEnergy() && !Wallet.CanAfford(CollectableType.Energy, cost, Board.EventEntity);
 
-    private void ReduceCapacity()
+    private void SubtractCapacityPerSpawn()
     {
         Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - CapacityPerSpawn);
-        LogCapacity(-CapacityPerSpawn, " spawn");
+        LogCapacityChange(-CapacityPerSpawn, " spawn");
     }
 
     /// <summary>Spends energy. If the energy was full, this also starts its regeneration.</summary>
     private void SpendEnergy(int cost)
     {
-        var nextEnergyAt = DateUtils.GetCurrentMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
+        var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
         var eventRun = Board.EventEntity;
         if (eventRun is { UseDefaultEnergy: false })
         {

@@ -13,7 +13,7 @@ public partial class ItemController
             ShowWarning(WarningType.CAN_NOT_STORE_INVENTORY);
             return false;
         }
-        if (Entity.IsInactiveItem())
+        if (Entity.IsInJellyBubbleOrBox())
             return false;
         var inventory = Board.GetInventoryEntity();
         if (!inventory.BelongsOnSpawnerShelf(Data) && inventory.IsFull())
@@ -63,11 +63,11 @@ public partial class ItemController
     private void StoreInInventory(ItemRuntimeData data, InputBlock inputBlock)
     {
         using var _ = inputBlock;
-        if (!IsSameItem(data))
+        if (!IsStillSameItem(data))
             return;
         data.MergeTargetLock = false;
         EventBus<BoardEvents.AddToInventory>.Raise(new(this, Data, IsInventoryUpdated: false));
-        var isStored = !IsSameItem(data);
+        var isStored = !IsStillSameItem(data);
         if (!isStored)
             Board.ReturnItemToCell(this);
     }

@@ -90,12 +90,12 @@ public partial class ItemController
                 ShowWarning(WarningType.BOARD_FULL);
                 break;
             case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner or BoardItemTaskSupportChest when !isBoardFull:
-                SpawnByTap(freeCells[0]);
+                SpawnItemOnTap(freeCells[0]);
                 break;
         }
     }
 
-    private void SpawnByTap(Coordinate target)
+    private void SpawnItemOnTap(Coordinate target)
     {
         var usesEnergy = UsesEnergy();
         if (usesEnergy)
@@ -106,7 +106,7 @@ public partial class ItemController
         if (!isPaid)
         {
             FinishSpawnerTutorial();
-            if (IsEnergyMissing(fullCost))
+            if (IsEnergyTooLow(fullCost))
                 OutOfEnergyBannerPopup.Open();
             return;
         }
@@ -115,7 +115,7 @@ public partial class ItemController
         var tap = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
         var features = Board.Features;
         var isMainBoard = !Board.IsEventBoard;
-        Board.Spawn(this, target, paidCost);
+        Board.SpawnItem(this, target, paidCost);
         if (isMainBoard)
             features.NotifyOfSpawnerTap(tap);
     }
@@ -124,7 +124,7 @@ public partial class ItemController
     {
         var options = WarningText.Options.Default;
         options.FitsSizeToText = true;
-        Board.WarningTextFactory.ShowWithOptions(Node.WorldPosition, Localizer.Instance.GetDragWarning(Entity.SetID), options);
+        Board.WarningTextFactory.ShowWithOptions(Node.WorldPosition, Localizer.Instance.GetDragWarningText(Entity.SetID), options);
     }
 
     private void ShowBoosterWarning()

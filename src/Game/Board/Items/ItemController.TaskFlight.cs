@@ -11,13 +11,13 @@ public partial class ItemController
     public async Task FlyToTaskCard(TaskCardController card, int goalIndex)
     {
         var ownData = ItemRuntimeData;
-        var boardPosition = GetPosition();
+        var boardPosition = GetBoardPosition();
         var taskNo = card.BoardTaskItem.TaskNo;
         var from = Node.WorldPosition;
         var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareTaskFlight();
 
-        var arc = TaskFlightLoop.GetAnimationItem<DoProjectileMotion>("projectile")!;
+        var arc = TaskFlightLoop.GetStep<DoProjectileMotion>("projectile")!;
         arc.startPosition = from;
         arc.endPosition = to;
         arc.ArcHeight = 0.2f * Math.Abs(to.X - from.X);
@@ -32,7 +32,7 @@ public partial class ItemController
         ownData.IsFlyingToTask = false;
 
         // If the flight was interrupted, another item may be on the cell by now.
-        if (boardPosition.Item == this && IsSameItem(ownData))
+        if (boardPosition.Item == this && IsStillSameItem(ownData))
             Board.ClearPosition(boardPosition);
         card.PlayGoalDeliveredAnimation(goalIndex);
     }

@@ -7,15 +7,15 @@ public partial class ItemController
 {
     public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
 
-    public void RaiseAboveTutorialDim() => SetSortingData(GetTutorialSortingData());
+    public void MoveAboveTutorialDim() => SetSortingData(GetTutorialSortingData());
 
     public override void SetLanded(bool hasLanded)
     {
         ItemRuntimeData.SpawnLock = !hasLanded;
         SetPointerEnabled(hasLanded);
-        if (IsRaisedByTutorial())
+        if (IsShownAboveTutorialDim())
         {
-            RaiseAboveTutorialDim();
+            MoveAboveTutorialDim();
             return;
         }
         if (
@@ -24,7 +24,7 @@ public partial class ItemController
         )
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.IsBubbleTutorialDue)
-            RaiseAboveTutorialDim();
+            MoveAboveTutorialDim();
         else
             SetBoardSorting(ItemRuntimeData.DragLock);
     }
@@ -47,7 +47,7 @@ public partial class ItemController
     /// Returns true if the active tutorial step shows every new item above the dark background. The steps listed in this method choose
     /// themselves which items they show there.
     /// </summary>
-    private bool IsRaisedByTutorial()
+    private bool IsShownAboveTutorialDim()
     {
         if (!IsSceneInTutorialState() || ActiveTutorialStepConfig == null)
             return false;

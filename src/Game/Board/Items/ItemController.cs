@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class ItemController : ItemControllerBase
 {
-    public Node SpawnerItemsParent = null!;
+    public Node SpawnerMarksParent = null!;
 
     private ItemRuntimeData _runtimeData = new();
     private BoardController _board = null!;
@@ -21,11 +21,11 @@ public partial class ItemController : ItemControllerBase
     /// <summary>The item's kind. If its set is archived, the id of the original set is used.</summary>
     private ItemInfo UnarchivedItemInfo => Entity.ToItemInfo().ToUnarchivedItemInfo();
 
-    public BoardPosition GetPosition() => Board.GetPosition(Entity.BoardIndex)!;
+    public BoardPosition GetBoardPosition() => Board.GetPosition(Entity.BoardIndex)!;
 
-    public override CellController GetCell() => GetPosition().Cell;
+    public override CellController GetCell() => GetBoardPosition().Cell;
 
-    public bool IsWantedItem(ItemEntity entity) =>
+    public bool WantsItem(ItemEntity entity) =>
         Data is BoardItemProgressive
         && ItemRuntimeData.CurrentGoal is { } goal
         && goal.SetID == ItemChainManager.GetSetIDFromArchivedID(entity.SetID)

@@ -15,7 +15,7 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
     public BoosterItemData? BoosterData;
     public long BoosterTargetingStartMs;
 
-    public Node? InventoryExitRing;
+    public Node? InventoryRemovalRing;
 
     public ProgressiveItemGoalData? CurrentGoal;
 

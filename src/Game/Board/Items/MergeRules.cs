@@ -14,18 +14,18 @@ public static class MergeRules
 {
     private const float RoundingTolerance = 1e-6f;
 
-    public static MergeOutcome GetOutcome(ItemControllerBase dragged, ItemControllerBase target)
+    public static MergeOutcome GetMergeOutcome(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
             return MergeOutcome.Refused;
-        if (dragged.Entity.IsInactiveItem() || target.Entity.IsBubbledOrBoxed())
+        if (dragged.Entity.IsInJellyBubbleOrBox() || target.Entity.IsBubbledOrBoxed())
             return MergeOutcome.Refused;
         if (dragged.IsMergePrevented() || target.IsMergePrevented())
             return MergeOutcome.Refused;
 
-        if (dragged is ItemController { Data: BoardItemCharge } charge && GetChargeSetId(target.Data) == charge.Data.SetID)
+        if (dragged is ItemController { Data: BoardItemCharge } charge && GetAcceptedChargeSetId(target.Data) == charge.Data.SetID)
         {
-            var chargeOutcome = GetChargeOutcome(charge, target);
+            var chargeOutcome = GetMachineChargeOutcome(charge, target);
             if (chargeOutcome != MergeOutcome.Merge)
                 return chargeOutcome;
         }
@@ -36,7 +36,7 @@ public static class MergeRules
         return hasResult ? MergeOutcome.Merge : MergeOutcome.Refused;
     }
 
-    private static MergeOutcome GetChargeOutcome(ItemController charge, ItemControllerBase target)
+    private static MergeOutcome GetMachineChargeOutcome(ItemController charge, ItemControllerBase target)
     {
         if (charge.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
             return MergeOutcome.Refused;
@@ -54,7 +54,7 @@ public static class MergeRules
     }
 
     /// <summary>Returns the id of the charge items that a machine accepts; 0 for any other item.</summary>
-    public static int GetChargeSetId(BoardItemData data) =>
+    public static int GetAcceptedChargeSetId(BoardItemData data) =>
         data switch
         {
             BoardItemChargeable chargeable => chargeable.ChargeSetID,
@@ -67,10 +67,8 @@ public static class MergeRules
     private static bool AreMergeable(ItemControllerBase dragged, ItemControllerBase target) =>
         target.Data switch
         {
-            BoardItemProgressive => target is ItemController asker
-                && dragged is ItemController offered
-                && asker.IsWantedItem(offered.Entity),
+            BoardItemProgressive => target is ItemController asker && dragged is ItemController offered && asker.WantsItem(offered.Entity),
             BoardItemChargeable => false,
-            _ => dragged.Entity.IsSameLevelAndSet(target.Entity) && dragged.Data.IsMergeable(dragged.Entity, target.Entity),
+            _ => dragged.Entity.HasSameLevelAndSet(target.Entity) && dragged.Data.IsMergeable(dragged.Entity, target.Entity),
         };
 }

@@ -26,7 +26,7 @@ public class EnergyMultiplierOptions
     public float DefaultCapacityReduceAmount;
     public List<SpawnerOptions> SpawnerOptions = [];
 
-    public float GetCapacityReduceAmount(int setID) =>
+    public float GetCapacityCostOfSpawner(int setID) =>
         SpawnerOptions.FindLast(options => options.Spawners.Contains(setID))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
 }
 

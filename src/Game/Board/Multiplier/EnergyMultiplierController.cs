@@ -6,7 +6,7 @@ public sealed class EnergyMultiplierController
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<CameraEvents.CameraChangeHandled>,
         IEventReceiver<EntityUpdateEvents.UpdateEnergyCounter>,
-        IEventReceiver<EnergyMultiplierEvents.PopupClosed>,
+        IEventReceiver<EnergyMultiplierEvents.MultiplierPopupClosed>,
         IEventReceiver<EnergyMultiplierEvents.MultiplierLowered>,
         IEventReceiver<CanvasEvents.OpenEventScreen>,
         IEventReceiver<EnergyMultiplierEvents.OpenPendingMultiplierPopups>
@@ -53,7 +53,7 @@ public sealed class EnergyMultiplierController
             UnlockAndAnnounceMultipliers();
     }
 
-    public void OnEvent(EnergyMultiplierEvents.PopupClosed e)
+    public void OnEvent(EnergyMultiplierEvents.MultiplierPopupClosed e)
     {
         if (_entity is not { } entity)
             return;

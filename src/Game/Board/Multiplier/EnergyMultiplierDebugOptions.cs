@@ -12,5 +12,5 @@ public sealed partial class DebugOptions
     public void ShowEnergyUnlockedPopup() => EnergyMultiplierCheats.ShowMultiplier(EnergyMultiplierPopupType.EnergyUnlock);
 
     [Option(EnergyMultiplierGroup)]
-    public void ResetEntity() => RunWithRestart(EnergyMultiplierCheats.ResetMultiplier);
+    public void ResetEntity() => RunCheatAndRestartApp(EnergyMultiplierCheats.ResetMultiplier);
 }

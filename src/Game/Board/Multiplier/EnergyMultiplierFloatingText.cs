@@ -5,14 +5,14 @@ public sealed class EnergyMultiplierFloatingText : Component
 {
     public Picture Image = null!;
     public Label Text = null!;
-    public float StartDelay,
+    public float StartDelaySeconds,
         StartOffsetY,
         RiseOffsetY,
         RiseSeconds,
         RiseScaleY,
         FallSeconds,
-        FadeDelay,
-        FadeDuration;
+        FadeDelaySeconds,
+        FadeSeconds;
 
     private bool _growsWhileFading;
 
@@ -24,7 +24,7 @@ public sealed class EnergyMultiplierFloatingText : Component
         Image.Sprite = sprites.GetEnergySprite(multiplier);
         StartAnimation();
         EventBusRaiser.ReportElementShown(
-            ReportEvents.ScreenElement.CreateFloatingText(
+            ReportEvents.ScreenElement.CreateFloatingTextElement(
                 multiplier > 1 ? $"Generator Booster x{multiplier} is on." : "Generator Booster is off."
             )
         );
@@ -41,15 +41,15 @@ public sealed class EnergyMultiplierFloatingText : Component
         _growsWhileFading = !_growsWhileFading;
         Tween
             .CreateSequence(Node)
-            .AppendInterval(StartDelay)
+            .AppendInterval(StartDelaySeconds)
             .Append(group.Fade(1, RiseSeconds))
             .Join(Node.MoveAnchoredY(RiseOffsetY, RiseSeconds).SetEase(Ease.OutCubic))
             .Join(Node.ScaleTo(new Vector2(1, RiseScaleY), RiseSeconds))
             .Append(Node.MoveAnchoredY(0, FallSeconds).SetEase(Ease.OutBack))
             .Join(Node.ScaleTo(1, FallSeconds))
-            .AppendInterval(FadeDelay)
-            .Append(group.Fade(0, FadeDuration))
-            .Join(Node.ScaleTo(_growsWhileFading ? 1.35f : 0.75f, FadeDuration))
+            .AppendInterval(FadeDelaySeconds)
+            .Append(group.Fade(0, FadeSeconds))
+            .Join(Node.ScaleTo(_growsWhileFading ? 1.35f : 0.75f, FadeSeconds))
             .OnComplete(() => Node.SetActive(false));
     }
 }

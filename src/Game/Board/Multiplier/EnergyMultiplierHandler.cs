@@ -47,12 +47,12 @@ public sealed class EnergyMultiplierHandler
 
     public void ActivateFeature() => _isActivated = true;
 
-    public int GetEnergyCost(int itemSetID, bool isEventBoard) => AppliesToSpawner(itemSetID, isEventBoard) ? Entity!.Multiplier : 1;
+    public int GetEnergyCost(int itemSetID, bool isEventBoard) => CanMultiplySpawner(itemSetID, isEventBoard) ? Entity!.Multiplier : 1;
 
     /// <summary>Lowers the multiplier to the highest one that the player can afford. Without any energy it stays as it is.</summary>
     public void LowerMultiplierToAffordable(int itemSetID, bool isEventBoard)
     {
-        if (!AppliesToSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
+        if (!CanMultiplySpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
             return;
         var affordableMultipliers = GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier);
         if (affordableMultipliers.Count == 0)
@@ -65,17 +65,17 @@ public sealed class EnergyMultiplierHandler
 
     public float GetCapacityCost(int itemSetID, bool isEventBoard)
     {
-        if (!AppliesToSpawner(itemSetID, isEventBoard))
+        if (!CanMultiplySpawner(itemSetID, isEventBoard))
             return 1;
         var options = Config!.GetMultiplierOptions(Entity!.Multiplier);
-        return options?.GetCapacityReduceAmount(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID)) ?? 1;
+        return options?.GetCapacityCostOfSpawner(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID)) ?? 1;
     }
 
-    public BoardItemData GetMultipliedItem(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
+    public BoardItemData GetItemWithLevelIncrease(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
     {
-        if (!IsAvailable(isEventBoard) || spentEnergy < 2 || itemData is BoardItemEventCurrency)
+        if (!IsMultiplierAvailable(isEventBoard) || spentEnergy < 2 || itemData is BoardItemEventCurrency)
             return itemData;
-        var isTutorialToken = TryCountTutorialToken(itemData);
+        var isTutorialToken = TryKeepTutorialTokenLevel(itemData);
         if (isTutorialToken)
             return itemData;
         var itemSet = boardData.GetExactItemSet(itemData.SetID);
@@ -89,7 +89,7 @@ public sealed class EnergyMultiplierHandler
 
     public float GetCurrencyClosestLevelProbability()
     {
-        if (!_isActivated || !IsAvailable(isEventBoard: false))
+        if (!_isActivated || !IsMultiplierAvailable(isEventBoard: false))
             return 1;
         return Math.Clamp(Config!.CurrencyClosestLevelProbability, 0, 1);
     }
@@ -97,14 +97,14 @@ public sealed class EnergyMultiplierHandler
     /// <summary>Returns true if the player could afford a higher multiplier on this spawner than the selected one.</summary>
     public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)
     {
-        var isUsable = _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false);
+        var isUsable = _isActivated && CanMultiplySpawner(spawner.Entity.SetID, isEventBoard: false);
         maxAvailableMultiplier = isUsable ? GetAffordableMultipliers().Max() : 1;
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
     /// <summary>Returns the energy mark of a spawner for this multiplier, or null for the default mark.</summary>
-    public Sprite? FindSpawnerMark(ItemController spawner, int multiplier) =>
-        _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false) ? Sprites.GetSpawnerEnergySprite(multiplier) : null;
+    public Sprite? FindSpawnerEnergySprite(ItemController spawner, int multiplier) =>
+        _isActivated && CanMultiplySpawner(spawner.Entity.SetID, isEventBoard: false) ? Sprites.GetSpawnerEnergySprite(multiplier) : null;
 
     /// <summary>Returns the multipliers for which the player has enough energy now.</summary>
     public List<int> GetAffordableMultipliers() => FindUnlockedMultipliers(option => BoardEntity.User.Energy >= option.UnlockEnergy);
@@ -113,7 +113,7 @@ public sealed class EnergyMultiplierHandler
 
     private List<int> FindUnlockedMultipliers(Func<EnergyMultiplierOptions, bool> condition)
     {
-        if (!IsAvailable(isEventBoard: false))
+        if (!IsMultiplierAvailable(isEventBoard: false))
             return [1];
         var offered = Config!.MultiplierOptions.Where(option =>
             Entity!.EnergyUnlockedMultipliers.Contains(option.Multiplier)
@@ -127,9 +127,9 @@ public sealed class EnergyMultiplierHandler
     /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the multiplier does not
     /// raise the first few tokens of a session.
     /// </summary>
-    private bool TryCountTutorialToken(BoardItemData item)
+    private bool TryKeepTutorialTokenLevel(BoardItemData item)
     {
-        if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsPending(TutorialStepId.MergeTokens))
+        if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
             return false;
         if (_givenTutorialTokenCount >= TutorialTokenCount || Entity!.TutorialStep103WorkaroundCount >= MaxTutorialSessions)
             return false;
@@ -139,8 +139,8 @@ public sealed class EnergyMultiplierHandler
         return true;
     }
 
-    private bool IsAvailable(bool isEventBoard) => !isEventBoard && Entity != null && Config is { IsActive: true };
+    private bool IsMultiplierAvailable(bool isEventBoard) => !isEventBoard && Entity != null && Config is { IsActive: true };
 
-    private bool AppliesToSpawner(int itemSetID, bool isEventBoard) =>
-        IsAvailable(isEventBoard) && Config!.EnabledSpawners.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID));
+    private bool CanMultiplySpawner(int itemSetID, bool isEventBoard) =>
+        IsMultiplierAvailable(isEventBoard) && Config!.EnabledSpawners.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID));
 }

@@ -13,15 +13,15 @@ public enum EnergyMultiplierPopupType
 /// <summary>Lets the player choose a multiplier, or announces a newly unlocked one.</summary>
 public sealed class EnergyMultiplierPopup : BasePopup
 {
-    public Node ChangeButton = null!,
+    public Node ChangeMultiplierButton = null!,
         OkButton = null!,
         SwitchButton = null!,
         LevelUnlockTitle = null!;
-    public Picture ChangeButtonImage = null!,
+    public Picture ChangeMultiplierButtonImage = null!,
         SwitchButtonImage = null!,
         EnergyImage = null!,
         ExampleItemImage = null!;
-    public Label ChangeButtonText = null!,
+    public Label ChangeMultiplierButtonText = null!,
         InfoText = null!,
         SwitchButtonText = null!,
         CostText = null!,
@@ -62,11 +62,11 @@ public sealed class EnergyMultiplierPopup : BasePopup
         Entity.SortUnlockedMultipliers();
         _selectedMultiplier = Entity.Multiplier;
         _availableMultipliers = handler.GetAffordableMultipliers();
-        ReportDetail = $"x{Entity.Multiplier}";
+        ReportedDetail = $"x{Entity.Multiplier}";
 
         var canChange = _availableMultipliers.Exists(multiplier => multiplier != _selectedMultiplier);
-        ChangeButton.Active = popupType == EnergyMultiplierPopupType.Main && canChange;
-        OkButton.Active = !ChangeButton.Active;
+        ChangeMultiplierButton.Active = popupType == EnergyMultiplierPopupType.Main && canChange;
+        OkButton.Active = !ChangeMultiplierButton.Active;
         var isLevelUnlock = popupType == EnergyMultiplierPopupType.LevelUnlock;
         LevelUnlockTitle.Active = isLevelUnlock;
         SwitchButton.Active = popupType == EnergyMultiplierPopupType.EnergyUnlock;
@@ -85,16 +85,16 @@ public sealed class EnergyMultiplierPopup : BasePopup
     {
         var nextIndex = (_availableMultipliers.IndexOf(_selectedMultiplier) + 1) % _availableMultipliers.Count;
         PreviewMultiplier(_availableMultipliers[nextIndex]);
-        AnimationLoop.Named("Arrive").StartAnimation(EnergyImage.Node);
-        AnimationLoop.Named("Arrive").StartAnimation(ExampleItemImage.Node);
+        AnimationLoop.GetByName("Arrive").StartAnimation(EnergyImage.Node);
+        AnimationLoop.GetByName("Arrive").StartAnimation(ExampleItemImage.Node);
     }
 
     public void OnSwitchClicked() => SetSwitch(!_isSwitchButtonOn);
 
     public override void OnCloseClicked()
     {
-        EventBus<EnergyMultiplierEvents.PopupClosed>.Raise(new(_selectedMultiplier, _unlockedMultiplier, _popupType));
-        ReportDetail = $"x{_selectedMultiplier}";
+        EventBus<EnergyMultiplierEvents.MultiplierPopupClosed>.Raise(new(_selectedMultiplier, _unlockedMultiplier, _popupType));
+        ReportedDetail = $"x{_selectedMultiplier}";
         base.OnCloseClicked();
     }
 
@@ -129,8 +129,8 @@ public sealed class EnergyMultiplierPopup : BasePopup
         var levelIncrease = GetLevelIncrease(shownMultiplier);
         EnergyImage.Sprite = _handler.Sprites.GetEnergySprite(shownMultiplier);
         CostText.Text = $"{shownMultiplier}";
-        ChangeButtonImage.Sprite = _handler.Sprites.GetButtonSprite(shownMultiplier);
-        ChangeButtonText.Text = $"x{shownMultiplier}";
+        ChangeMultiplierButtonImage.Sprite = _handler.Sprites.GetButtonSprite(shownMultiplier);
+        ChangeMultiplierButtonText.Text = $"x{shownMultiplier}";
         ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(ExampleItemSetId, 1 + levelIncrease)?.Image;
         ExampleItemLevelText.Text = $"{Localizer.GetText("key_level")} {1 + levelIncrease}";
         InfoText.Text = _popupType switch
@@ -156,14 +156,14 @@ public sealed class EnergyMultiplierPopup : BasePopup
             var effectText = GetLocalizedString("key_main_popup_info2", multiplier, levelIncrease);
             return unlockEnergy > 0 ? effectText + "\n" + GetLocalizedString("key_main_popup_info3", unlockEnergy) : effectText;
         }
-        var nextOptions = _availableMultipliers.Count == 1 ? FindNextUnlockedMultiplier() : null;
+        var nextOptions = _availableMultipliers.Count == 1 ? FindNextMultiplierToUnlock() : null;
         return nextOptions != null
             ? GetLocalizedString("key_level_popup_info", nextOptions.UnlockEnergy, nextOptions.Multiplier)
             : GetLocalizedString("key_main_popup_info1");
     }
 
     /// <summary>Returns the smallest multiplier that the player has unlocked. Used if the player lacks the energy to activate it.</summary>
-    private EnergyMultiplierOptions? FindNextUnlockedMultiplier() =>
+    private EnergyMultiplierOptions? FindNextMultiplierToUnlock() =>
         _handler
             .GetUnlockedMultipliers()
             .Where(multiplier => multiplier > 1)

@@ -7,11 +7,11 @@ public sealed class EnergyMultiplierSprites
         EnergySprites = [],
         SpawnerEnergySprites = [];
 
-    public Sprite GetButtonSprite(int multiplier) => SelectSprite(ButtonSprites, multiplier);
+    public Sprite GetButtonSprite(int multiplier) => GetSpriteForMultiplier(ButtonSprites, multiplier);
 
-    public Sprite GetEnergySprite(int multiplier) => SelectSprite(EnergySprites, multiplier);
+    public Sprite GetEnergySprite(int multiplier) => GetSpriteForMultiplier(EnergySprites, multiplier);
 
-    public Sprite GetSpawnerEnergySprite(int multiplier) => SelectSprite(SpawnerEnergySprites, multiplier);
+    public Sprite GetSpawnerEnergySprite(int multiplier) => GetSpriteForMultiplier(SpawnerEnergySprites, multiplier);
 
-    private static Sprite SelectSprite(Sprite[] variants, int multiplier) => variants[multiplier is 1 or 2 ? multiplier - 1 : 2];
+    private static Sprite GetSpriteForMultiplier(Sprite[] variants, int multiplier) => variants[multiplier is 1 or 2 ? multiplier - 1 : 2];
 }

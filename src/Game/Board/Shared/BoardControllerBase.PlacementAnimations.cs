@@ -8,12 +8,12 @@ public abstract partial class BoardControllerBase
     public AnimationLoop SpawnBounceLoop = null!;
 
     /// <summary>The height of a thrown item above its path, and the height of its bounce, in cells.</summary>
-    public float ThrowHeight = 0.55f;
-    public float BounceHeight = 0.09f;
+    public float ThrowHeightInCells = 0.55f;
+    public float BounceHeightInCells = 0.09f;
 
-    public DoMove MoveAnimation = null!;
-    public DoMove SwapAnimation = null!;
-    public DoMove ReturnAnimation = null!;
+    public DoMove ItemMoveAnimation = null!;
+    public DoMove ItemSwapAnimation = null!;
+    public DoMove ItemReturnAnimation = null!;
     public AnimationLoop MergedItemAppearLoop = null!;
 
     protected static void UnlockPlacedItem(ItemControllerBase item)
@@ -32,11 +32,11 @@ public abstract partial class BoardControllerBase
     protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onEnded = null)
     {
         item.ItemRuntimeData.IsFlyingToCell = true;
-        var flight = BoardPlacementAnimation.CreateSequence(item, cell);
-        var airborneSeconds = SpawnFlightLoop.GetAnimationItem<AnimationItem>("projectile")!.Duration;
+        var flight = BoardPlacementAnimation.CreatePlacementAnimation(item, cell);
+        var airborneSeconds = SpawnFlightLoop.GetStep<AnimationStep>("projectile")!.Duration;
         item.ItemRuntimeData.PlacementTween = flight
-            .Insert(0, item.CreateHopTween(ThrowHeight, airborneSeconds))
-            .Insert(airborneSeconds, item.CreateHopTween(BounceHeight, flight.Duration - airborneSeconds))
+            .Insert(0, item.CreateHopTween(ThrowHeightInCells, airborneSeconds))
+            .Insert(airborneSeconds, item.CreateHopTween(BounceHeightInCells, flight.Duration - airborneSeconds))
             .InsertCallback(airborneSeconds, () =>
             {
                 item.ItemIcon.PlayLandingSquash(item.DefaultScale);
@@ -58,7 +58,7 @@ public abstract partial class BoardControllerBase
 
     protected static void GlideItemToCell(ItemControllerBase item, DoMove animation, Action onLanded) =>
         item.ItemRuntimeData.PlacementTween = animation
-            .GetTween(item.Node, item.ItemRuntimeData.CellWorldPosition)
+            .CreateTween(item.Node, item.ItemRuntimeData.CellWorldPosition)
             .OnComplete(() =>
             {
                 item.ItemIcon.PlayLandingSquash(item.DefaultScale);
@@ -66,7 +66,7 @@ public abstract partial class BoardControllerBase
             });
 
     /// <summary>Animates a merged item that appears in place of the two original items.</summary>
-    protected void AnimateMergedItem(ItemControllerBase item, Action onCompleted)
+    protected void PlayMergedItemAppearance(ItemControllerBase item, Action onCompleted)
     {
         // Starts at the size that the original items had when they disappeared, so that the cell is never empty.
         item.Node.Scale = item.MergeDisappearAnimation.scale;

@@ -20,11 +20,11 @@ public abstract partial class BoardControllerBase : GameComponentService
 
     public abstract MergeHintControllerBase MergeHints { get; }
     public abstract float ItemDefaultScale { get; }
-    public abstract float ItemJellyScale { get; }
+    public abstract float ScaleOfItemInJelly { get; }
     public abstract ItemControllerBase? SelectedItem { get; }
 
     /// <summary>The distance between the centers of the first and the last cell, which are in opposite corners.</summary>
-    public abstract float DiagonalLength { get; }
+    public abstract float BoardDiagonalLength { get; }
 
     public abstract ItemControllerBase? FindItemOnCell(CellControllerBase cell);
 
@@ -41,14 +41,14 @@ public abstract partial class BoardControllerBase : GameComponentService
     public abstract Sprite? GetBoxSprite(ItemEntityBase item);
 
     /// <summary>
-    /// The board's own jelly sprite, or null for the default one. <see cref="JellyOffset"/> is its distance above the center of the cell.
+    /// The board's own jelly sprite, or null for the default one. <see cref="JellyOffsetY"/> is its distance above the center of the cell.
     /// </summary>
     public virtual Sprite? JellySprite => null;
 
-    public virtual float JellyOffset => 0;
+    public virtual float JellyOffsetY => 0;
 
     /// <summary>The name of the effect for breaking jelly.</summary>
-    public virtual string JellyBurst => "JellyBurst";
+    public virtual string JellyBurstEffectName => "JellyBurst";
 
     /// <summary>Returns the level at which the box opens, or 0 if the box does not show a level.</summary>
     public virtual int GetShownBoxLevel(ItemEntityBase item) => 0;

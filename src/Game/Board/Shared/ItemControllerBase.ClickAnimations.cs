@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class ItemControllerBase
 {
-    private static readonly (string Step, float Factor)[] ClickScales =
+    private static readonly (string Step, float Factor)[] ClickAnimationScales =
     [
         ("scale_0", 0.81f),
         ("scale_1", 1.13f),
@@ -51,8 +51,8 @@ public abstract partial class ItemControllerBase
         var animatedNode = Entity.IsBubbled ? Node : IconNode;
         var restScale = Entity.IsBubbled ? 1 : DefaultScale;
         var clickTween = Tween.CreateSequence(Node);
-        foreach (var (step, factor) in ClickScales)
-            clickTween.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor));
+        foreach (var (step, factor) in ClickAnimationScales)
+            clickTween.Append(ClickLoop.GetStep<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor));
         data.ClickDownLock = true;
         data.ClickTween = clickTween.OnKill(() => data.ClickDownLock = false);
         JellyView?.Wobble();
@@ -62,7 +62,7 @@ public abstract partial class ItemControllerBase
     public void TryStartSpawnerHint()
     {
         var data = ItemRuntimeData;
-        if (Entity.IsInactiveItem() || data.IsMergeHintPlaying || data.IsSpawnerHintPlaying)
+        if (Entity.IsInJellyBubbleOrBox() || data.IsMergeHintPlaying || data.IsSpawnerHintPlaying)
             return;
         if (data.ClickDownLock || data.SpawnLock || data.DragLock)
             return;
@@ -82,7 +82,7 @@ public abstract partial class ItemControllerBase
             {
                 data.IsSpawnerHintPlaying = false;
                 data.SpawnerHintTween = null;
-                if (IsSameItem(data))
+                if (IsStillSameItem(data))
                     ItemIcon.AnimateToScale(DefaultScale);
             });
     }

@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public abstract partial class ItemControllerBase
 {
-    public DoScale DragScaleUp = null!;
-    public DoScale DragScaleDown = null!;
+    public DoScale DragScaleUpAnimation = null!;
+    public DoScale DragScaleDownAnimation = null!;
     public float LiftShadowAlpha = 0.5f;
 
     private Tween? _liftTween;
@@ -18,7 +18,7 @@ public abstract partial class ItemControllerBase
         _overlapTrigger.Enabled = true;
         var cell = GetCell();
         UpdateSorting(moveToFront: true);
-        AnimateLift(DragScaleUp, LiftShadowAlpha);
+        AnimateLift(DragScaleUpAnimation, LiftShadowAlpha);
         ItemRuntimeData.CellWorldPosition = cell.Node.WorldPosition;
         ItemRuntimeData.CoordinateBeforeSale = Entity.BoardIndex;
         cell.HideDeliverableHighlight();
@@ -29,7 +29,7 @@ public abstract partial class ItemControllerBase
     {
         Board.OnDragging(this);
         _overlapTrigger.CheckOverlapsNow();
-        UpdateDragFeedback();
+        UpdateDropHighlights();
     }
 
     public void DropDraggedItem()
@@ -43,7 +43,7 @@ public abstract partial class ItemControllerBase
             Board.ReturnItemToCell(this);
     }
 
-    public void AnimateDropScale() => AnimateLift(DragScaleDown, 0);
+    public void AnimateDropScale() => AnimateLift(DragScaleDownAnimation, 0);
 
     /// <summary>Ends the drag and returns the item to its cell.</summary>
     public void CancelDrag()
@@ -71,9 +71,9 @@ public abstract partial class ItemControllerBase
         LiftShadow.Alpha = 0;
     }
 
-    protected virtual void UpdateDragFeedback()
+    protected virtual void UpdateDropHighlights()
     {
-        var hasMergePartner = ItemParticleController.TryMarkMergePartner();
+        var hasMergePartner = ItemParticleController.TryHighlightMergePartner();
         Board.HighlightDropTarget(hasMergePartner ? null : FindCellBelow());
     }
 
@@ -126,8 +126,8 @@ public abstract partial class ItemControllerBase
     {
         if (candidate.IsMergePrevented() || !candidate.Data.IsDraggable())
             return false;
-        var isSameKind = Entity.IsSameLevelAndSet(candidate.Entity);
-        var mustStayBeside = isSameKind ? CannotSwapWithSameKind(candidate) : CannotSwapWithOtherKind(candidate, cell);
+        var isSameKind = Entity.HasSameLevelAndSet(candidate.Entity);
+        var mustStayBeside = isSameKind ? IsSwapWithSameKindForbidden(candidate) : IsSwapWithOtherKindForbidden(candidate, cell);
         if (mustStayBeside)
             return TryMoveToNearestFreeCell();
         if (!isSameKind && !CanSwapWith(candidate))
@@ -140,15 +140,15 @@ public abstract partial class ItemControllerBase
         return true;
     }
 
-    private bool CannotSwapWithSameKind(ItemControllerBase candidate)
+    private bool IsSwapWithSameKindForbidden(ItemControllerBase candidate)
     {
         // Items that could merge only get here if TryMerge has refused to merge them, for example during a tutorial.
         var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
         var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
-        return wasMergeRefused || candidate.Entity.IsJellyOrBoxedItem();
+        return wasMergeRefused || candidate.Entity.IsJellyOrBoxed();
     }
 
-    private bool CannotSwapWithOtherKind(ItemControllerBase candidate, CellControllerBase cell)
+    private bool IsSwapWithOtherKindForbidden(ItemControllerBase candidate, CellControllerBase cell)
     {
         if (!candidate.Entity.IsMovable())
             return true;

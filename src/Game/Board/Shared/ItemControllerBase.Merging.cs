@@ -17,13 +17,13 @@ public abstract partial class ItemControllerBase
 
     /// <summary>Returns the item that would be merged or charged if this item were dropped now.</summary>
     public ItemControllerBase? FindMergePartner() =>
-        GetItemsBelow().FirstOrDefault(below => MergeRules.GetOutcome(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
+        GetItemsBelow().FirstOrDefault(below => MergeRules.GetMergeOutcome(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
 
     /// <summary>Merges with or charges the nearest suitable item below. Returns false if there is none.</summary>
     protected bool TryMerge()
     {
         foreach (var below in GetItemsBelow())
-            switch (MergeRules.GetOutcome(this, below))
+            switch (MergeRules.GetMergeOutcome(this, below))
             {
                 case MergeOutcome.Merge:
                     MergeInto(below, Board.GetMergedItemData(below)!);
@@ -82,11 +82,11 @@ public abstract partial class ItemControllerBase
             _ = AnimationController
                 .CreateSequence()
                 .Join(MergeDisappearAnimation.StartSingleStep(Node))
-                .Join(MergeMoveAnimation.GetTween(Node, targetItem.GetCell().Node.WorldPosition));
+                .Join(MergeMoveAnimation.CreateTween(Node, targetItem.GetCell().Node.WorldPosition));
             if (!targetItem.Entity.IsJelly)
                 _ = targetItem.AnimationController.CreateSequence().Join(MergeDisappearAnimation.StartSingleStep(targetItem.Node));
             await Async.Delay(MergeDisappearAnimation.Duration * DisappearShareBeforeMerge, DestroyToken);
-            var areBothOnBoard = IsSameItem(ownData) && targetItem.IsSameItem(targetData);
+            var areBothOnBoard = IsStillSameItem(ownData) && targetItem.IsStillSameItem(targetData);
             if (areBothOnBoard && !ownData.IsFlyingToTask && !targetData.IsFlyingToTask)
                 Board.MergeItemInto(this, targetItem, mergedItemData);
         }
@@ -100,7 +100,7 @@ public abstract partial class ItemControllerBase
 
     private void UnlockAfterMerge(ItemRuntimeDataBase data)
     {
-        if (!IsSameItem(data) || data.IsFlyingToTask)
+        if (!IsStillSameItem(data) || data.IsFlyingToTask)
             return;
         AnimationController.KillLoops();
         data.MergeTargetLock = false;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Sets the layer and order of the item. All parts belong to the item's group and are sorted with it.
 public abstract partial class ItemControllerBase
 {
-    private const int LiftedOrderOffset = 20;
+    private const int LiftedSortingOrderOffset = 20;
 
     public SortingData SortingData { get; private set; } = new(SortingLayerManager.BoardItem, 1);
 
@@ -46,5 +46,5 @@ public abstract partial class ItemControllerBase
     }
 
     protected void SetBoardSorting(bool isLifted) =>
-        SetSortingData(Board.GetItemSorting(SortingLayerManager.DefaultBoardItemSortingOrder + (isLifted ? LiftedOrderOffset : 0)));
+        SetSortingData(Board.GetItemSorting(SortingLayerManager.DefaultBoardItemSortingOrder + (isLifted ? LiftedSortingOrderOffset : 0)));
 }

@@ -27,7 +27,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public bool IsOnBoard => HasSavedItem && this.IsAlive();
 
     /// <summary>The normal scale of the picture when it is not animated.</summary>
-    public virtual float DefaultScale => Entity.IsJelly ? Board.ItemJellyScale : Board.ItemDefaultScale;
+    public virtual float DefaultScale => Entity.IsJelly ? Board.ScaleOfItemInJelly : Board.ItemDefaultScale;
 
     /// <summary>True if the object represents a saved item.</summary>
     protected bool HasSavedItem { get; set; }
@@ -36,7 +36,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     /// Returns true if this object still represents the given item. The object may have been reused for another item, so callbacks must
     /// check this.
     /// </summary>
-    public bool IsSameItem(ItemRuntimeDataBase data) => IsOnBoard && ItemRuntimeData == data;
+    public bool IsStillSameItem(ItemRuntimeDataBase data) => IsOnBoard && ItemRuntimeData == data;
 
     public abstract CellControllerBase GetCell();
 

@@ -15,8 +15,8 @@ public abstract partial class MergeHintControllerBase
         JellyLeanScale = 1.07f,
         SpawnerLeanScale = 1.08f;
     public float LeanSeconds = 0.32f;
-    public float ReturnSeconds = 0.12f;
-    public int LeanCount = 2;
+    public float LeanReturnSeconds = 0.12f;
+    public int LeansPerHint = 2;
 
     private readonly List<LeaningItem> _leaningItems = [];
 
@@ -84,7 +84,7 @@ public abstract partial class MergeHintControllerBase
                 item.Node
             )
             .SetEase(Ease.InOutSine)
-            .SetLoops(2 * LeanCount, yoyo: true)
+            .SetLoops(2 * LeansPerHint, yoyo: true)
             .OnComplete(() => EndLean(lean));
     }
 
@@ -92,7 +92,7 @@ public abstract partial class MergeHintControllerBase
     {
         foreach (var lean in _leaningItems)
         {
-            if (lean.IsReturning || !lean.Item.IsSameItem(lean.Data))
+            if (lean.IsReturning || !lean.Item.IsStillSameItem(lean.Data))
                 continue;
             lean.IsReturning = true;
             lean.Item.KillMergeHintAnimation();
@@ -101,8 +101,8 @@ public abstract partial class MergeHintControllerBase
             lean.Item.ResetMergeHintSorting(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)
-                .Append(lean.AnimatedNode.MoveLocal(lean.RestPosition, ReturnSeconds))
-                .Join(lean.AnimatedNode.ScaleTo(lean.DefaultScale, ReturnSeconds))
+                .Append(lean.AnimatedNode.MoveLocal(lean.RestPosition, LeanReturnSeconds))
+                .Join(lean.AnimatedNode.ScaleTo(lean.DefaultScale, LeanReturnSeconds))
                 .OnComplete(() => EndLean(lean));
         }
     }
@@ -111,7 +111,7 @@ public abstract partial class MergeHintControllerBase
     {
         _leaningItems.Remove(lean);
         lean.Data.IsMergeHintPlaying = false;
-        if (!lean.Item.IsSameItem(lean.Data))
+        if (!lean.Item.IsStillSameItem(lean.Data))
             return;
         lean.AnimatedNode.Position = lean.RestPosition;
         lean.AnimatedNode.SetScale(lean.DefaultScale);

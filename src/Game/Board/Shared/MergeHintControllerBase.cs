@@ -12,17 +12,17 @@ public abstract partial class MergeHintControllerBase : GameComponent
     public float SecondsBetweenHints = 1.6f;
 
     /// <summary>The time between the last pair of a round and the first pair of the next round.</summary>
-    public float SecondsBetweenRounds = 1.6f;
+    public float SecondsBetweenHintRounds = 1.6f;
 
     private readonly Queue<MergeHint> _pendingHints = new();
     private MergeHintState _state;
     private float _secondsUntilNextHint;
     private float _secondsSinceMerge = MinSecondsAfterMerge;
 
-    public bool IsAnimating => _leaningItems.Count > 0;
+    public bool IsHintAnimationPlaying => _leaningItems.Count > 0;
 
     /// <summary>True if the board is initialized.</summary>
-    protected abstract bool IsReady { get; }
+    protected abstract bool IsBoardInitialized { get; }
 
     /// <summary>The items that can be part of a hint, in the order of their positions.</summary>
     protected abstract IEnumerable<ItemControllerBase> HintCandidates { get; }
@@ -40,23 +40,23 @@ public abstract partial class MergeHintControllerBase : GameComponent
     }
 
     protected virtual bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target) =>
-        MergeRules.GetOutcome(dragged, target) == MergeOutcome.Merge;
+        MergeRules.GetMergeOutcome(dragged, target) == MergeOutcome.Merge;
 
-    protected virtual bool IsItemAvailable(ItemControllerBase item) =>
+    protected virtual bool CanItemBeHinted(ItemControllerBase item) =>
         item.IsOnBoard
         && !item.IsMergePrevented()
         && item.ItemRuntimeData is { DragLock: false, ClickDownLock: false, SpawnLock: false, IsMergeHintPlaying: false };
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         _secondsSinceMerge += Time.DeltaSeconds;
-        if (!IsReady || _state == MergeHintState.DeActive)
+        if (!IsBoardInitialized || _state == MergeHintState.DeActive)
             return;
-        _leaningItems.RemoveAll(static lean => !lean.Item.IsSameItem(lean.Data));
-        if (IsAnimating)
+        _leaningItems.RemoveAll(static lean => !lean.Item.IsStillSameItem(lean.Data));
+        if (IsHintAnimationPlaying)
             return;
         if (_state == MergeHintState.Revert)
-            StartIdleWait();
+            StartHintDelay();
         _secondsUntilNextHint -= Time.DeltaSeconds;
         if (_secondsUntilNextHint > 0 || _secondsSinceMerge < MinSecondsAfterMerge || IsSceneInTutorialState())
             return;
@@ -66,14 +66,14 @@ public abstract partial class MergeHintControllerBase : GameComponent
         AnimateNextPendingHint();
 
         // Also set if no hint was found. Otherwise the search for hints would run in every frame.
-        _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenRounds;
+        _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenHintRounds;
     }
 
     private void AnimateNextPendingHint()
     {
         while (_pendingHints.TryDequeue(out var hint))
         {
-            if (!IsItemAvailable(hint.Item1) || !IsItemAvailable(hint.Item2))
+            if (!CanItemBeHinted(hint.Item1) || !CanItemBeHinted(hint.Item2))
                 continue;
             if (!IsWorthHinting(hint.Item1, hint.Item2) && !IsWorthHinting(hint.Item2, hint.Item1))
                 continue;
@@ -85,7 +85,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     protected void OnMerged() => _secondsSinceMerge = 0;
 
     /// <summary>Restarts the idle time before the next hint, even if hints were stopped.</summary>
-    protected void StartIdleWait()
+    protected void StartHintDelay()
     {
         _state = IsSceneInTutorialState() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
         _secondsUntilNextHint = IdleSecondsBeforeHints;

@@ -25,7 +25,7 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
             return;
         }
         TitleText!.Text = eventData.GetText("key_event_name");
-        week.Levels.GetLastLevelData().ShowRewardsIn(RewardParent, CurrentGame.MainBoardData);
+        week.Levels.GetLastLevelData().ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.GetText($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))

@@ -12,7 +12,7 @@ public sealed class BoardWeekOfferPopup : OfferPopup
     private int _packsLeft;
     private string _purchaseReason = "";
 
-    protected override long? RemainingMs => _eventEndUnix - DateUtils.GetCurrentMilliseconds();
+    protected override long? RemainingMs => _eventEndUnix - DateUtils.GetCurrentUnixMilliseconds();
 
     protected override string PurchaseReason => _purchaseReason;
 
@@ -31,7 +31,7 @@ public sealed class BoardWeekOfferPopup : OfferPopup
         if (package == null)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
-            popup => popup.Initialize(package, weekHandler.CurrentWeek!, eventRun, purchaseReason),
+            popup => popup.Initialize(package, weekHandler.ShownOrRunningWeek!, eventRun, purchaseReason),
             isAutomatic: !isUserClick
         );
         return true;
@@ -46,7 +46,7 @@ public sealed class BoardWeekOfferPopup : OfferPopup
             _packsLeft = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
         PacksLeftBackground.SetActive(_packsLeft > 0);
         PacksLeftText.Text = Localizer.Instance.GetLocalizedStringFromTable(
-            Localizer.GetBoardEventTable(configItem.Index),
+            Localizer.GetBoardEventTableName(configItem.Index),
             "key_packs_left_smart",
             _packsLeft
         );

@@ -71,15 +71,15 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         }
         _configItem = week;
         ShowEventTexts(CurrentGame.Player!.GetEventEntity(week.Index)!, eventData);
-        week.Levels.GetLastLevelData().ShowRewardsIn(RewardParent, CurrentGame.MainBoardData);
+        week.Levels.GetLastLevelData().ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
         UpdateState();
         ReportEventClick();
 
         if (_state != PopupState.Running)
             return;
-        if (Tutorials.IsPending(TutorialStepId.BoardEventInfo))
+        if (Tutorials.IsStepPending(TutorialStepId.BoardEventInfo))
             Tutorials.RequestStep(TutorialStepId.BoardEventInfo, InfoButton);
-        else if (Tutorials.IsPending(TutorialStepId.BoardEventPlay))
+        else if (Tutorials.IsStepPending(TutorialStepId.BoardEventPlay))
             Tutorials.RequestStep(TutorialStepId.BoardEventPlay, PlayButton);
     }
 
@@ -123,7 +123,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_state is PopupState.Finished or PopupState.None)
             return;
@@ -135,7 +135,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             return;
         }
         UpdateState();
-        Countdown.ShowRemainingTime(Handler.RemainingTime);
+        Countdown.ShowRemainingTime(Handler.MsUntilStartOrEnd);
     }
 
     private void ShowEventTexts(EventEntity eventEntity, EventData eventData)
@@ -161,8 +161,8 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     private void UpdateState() =>
         SetState(
-            !BoardWeekHandler.IsPlayerLevelReached(_configItem) ? PopupState.NotEligible
-            : DateUtils.GetCurrentMilliseconds() >= _configItem.EventStartUnix ? PopupState.Running
+            !BoardWeekHandler.IsUnlockLevelReached(_configItem) ? PopupState.NotEligible
+            : DateUtils.GetCurrentUnixMilliseconds() >= _configItem.EventStartUnix ? PopupState.Running
             : PopupState.ComingSoon
         );
 
@@ -180,7 +180,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         PlayText.Text = Localizer.GetText(state == PopupState.Running ? "key_play" : "key_ok");
         if (finished)
         {
-            ShowResult();
+            ShowEventResult();
             return;
         }
         ShowEventDescription();
@@ -208,7 +208,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         _eventEntity.SaveBoard();
     }
 
-    private void ShowResult()
+    private void ShowEventResult()
     {
         var outcome = _eventEntity.IsAllLevelsCompleted ? "popup_won" : "popup_finish";
         if (!_eventEntity.IsAllLevelsCompleted)
@@ -218,7 +218,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
             FinishTutorials();
         ShowRemainingRewards();
-        _eventEntity.SetFinishPopupShown();
+        _eventEntity.MarkEndPopupAsShown();
     }
 
     private void ShowRemainingRewards()

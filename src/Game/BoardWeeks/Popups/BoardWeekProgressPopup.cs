@@ -27,7 +27,7 @@ public class BoardWeekProgressPopup : BasePopup
 
     public void Initialize()
     {
-        if (CurrentGame.Features!.BoardWeekHandler.CurrentWeek is not { } configItem)
+        if (CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek is not { } configItem)
         {
             Close();
             return;
@@ -45,7 +45,7 @@ public class BoardWeekProgressPopup : BasePopup
         EventDescription.Text = eventData.GetText("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
         GrandPrizeText.Text = eventData.GetText("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
-        levels[^1].ShowRewardsIn(RewardParent, CurrentGame.MainBoardData);
+        levels[^1].ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
 
         var currentRow = CreateLevelRows(levels, boardData);
         ScrollToLevel(currentRow).FireAndForget();
@@ -59,7 +59,7 @@ public class BoardWeekProgressPopup : BasePopup
         Node? currentRow = null;
         for (var level = levels.Count - 1; level >= 1; level--)
         {
-            var row = Views.Create<BoardWeekLevelRow>(nameof(BoardWeekLevelRow), ScrollRect.Content);
+            var row = ViewFactory.Create<BoardWeekLevelRow>(nameof(BoardWeekLevelRow), ScrollRect.Content);
             row.Initialize(level, levels[level - 1], _eventEntity, boardData);
             if (level == _eventEntity.Step)
                 currentRow = row.Node;
@@ -83,8 +83,8 @@ public class BoardWeekProgressPopup : BasePopup
             base.OnCloseClicked();
     }
 
-    protected override void UpdateTick() =>
-        Countdown.ShowRemainingTimeOrFinished(_eventEntity.EventEndUnix - DateUtils.GetCurrentMilliseconds());
+    protected override void UpdateEveryFrame() =>
+        Countdown.ShowRemainingTimeOrFinished(_eventEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
 
     private async Task ScrollToLevel(Node? row)
     {
@@ -141,11 +141,11 @@ public class BoardWeekLevelRow : Component
         if (isCompleted)
             Rail.Color = CompletedRailColor;
         else
-            levelItem.ShowRewardsIn(RewardParent, boardData);
+            levelItem.ShowLevelRewards(RewardParent, boardData);
         if (!isCurrent)
             return;
         EventPointIcon.Sprite = eventData.EventPoint;
         ProgressBar.Initialize(levelItem.TotalXP, eventEntity.Progress);
-        ProgressBar.SetText();
+        ProgressBar.UpdateProgressText();
     }
 }

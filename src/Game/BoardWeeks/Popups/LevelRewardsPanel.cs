@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows the rewards of a level in the popups of board weeks, in the order gems, coins, energy, boosters, items.</summary>
 internal static class LevelRewardsPanel
 {
-    public static void ShowRewardsIn(this LevelItem level, Node parent, BoardData board) =>
+    public static void ShowLevelRewards(this LevelItem level, Node parent, BoardData board) =>
         level.LevelUpReward.GetValidEntries(board).OrderBy(GetDisplayOrder).CreateRewardViews(parent);
 
     private static int GetDisplayOrder(RewardEntry reward) =>

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 {
     public Picture Emblem = null!;
-    public Figure Figure = null!;
+    public Figure EmblemFigure = null!;
     public FeatureCountdownView Countdown = null!;
 
     private EventData? _appliedTheme;
@@ -21,16 +21,16 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
     protected override void OnCreate()
     {
         base.OnCreate();
-        UpdateTick();
+        UpdateEveryFrame();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (Handler.GetShownEventData() is not { } eventData)
             return;
         if (_appliedTheme != eventData)
             ApplyTheme(eventData);
-        var remainingMs = Handler.RemainingTime;
+        var remainingMs = Handler.MsUntilStartOrEnd;
         Countdown.ShowRemainingTimeOrFinished(remainingMs);
         if (remainingMs == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
             Tutorials.NotifyStepDone(ActiveTutorialStepId);
@@ -45,10 +45,10 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
         _appliedTheme = eventData;
         Emblem.Sprite = eventData.Emblem;
         Emblem.Node.SetActive(eventData.IconAnimation == null);
-        Figure.Node.SetActive(eventData.IconAnimation != null);
+        EmblemFigure.Node.SetActive(eventData.IconAnimation != null);
         if (eventData.IconAnimation is not { } name)
             return;
-        Figure.Data = FigureData.Get(name);
-        Figure.PlayClip(eventData.MetaIconAnimName, loop: true);
+        EmblemFigure.Data = FigureData.Get(name);
+        EmblemFigure.PlayClip(eventData.MetaIconAnimName, loop: true);
     }
 }

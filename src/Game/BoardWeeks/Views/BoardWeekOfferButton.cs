@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public class BoardWeekOfferButton
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<CanvasEvents.OpenedPurchaseSuccessPopup>
+        IEventReceiver<CanvasEvents.PurchaseSuccessPopupOpened>
 {
-    private const float CheckIntervalSeconds = 1;
+    private const float OfferCheckIntervalSeconds = 1;
 
     public Button Button = null!;
 
@@ -24,12 +24,12 @@ public class BoardWeekOfferButton
             EventBusRaiser.ReportElementShown(new("offer", "boardevent_offer_icon"));
     }
 
-    public void OnEvent(CanvasEvents.OpenedPurchaseSuccessPopup e) => HideIfOfferEnded();
+    public void OnEvent(CanvasEvents.PurchaseSuccessPopupOpened e) => HideIfOfferEnded();
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         _secondsSinceCheck += Time.DeltaSeconds;
-        if (_secondsSinceCheck < CheckIntervalSeconds)
+        if (_secondsSinceCheck < OfferCheckIntervalSeconds)
             return;
         _secondsSinceCheck = 0;
         HideIfOfferEnded();

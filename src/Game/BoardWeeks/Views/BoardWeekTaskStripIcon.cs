@@ -11,8 +11,8 @@ public class BoardWeekTaskStripIcon
         IEventReceiver<CollectableEvents.FindCounterIcon>,
         IEventReceiver<TaskEvents.BoardWeekPointsArrived>
 {
-    private const float LevelUpEffectDelay = 2,
-        NewLevelDelay = 1,
+    private const float LevelUpEffectDelaySeconds = 2,
+        NewLevelDelaySeconds = 1,
         MaxPointFlightSeconds = 3;
 
     public Button Button = null!;
@@ -21,7 +21,7 @@ public class BoardWeekTaskStripIcon
     public CircleFillHandler CircleFillHandler = null!;
     public FeatureCountdownView Countdown = null!;
     public AnimationLoop PointArrivalLoop = null!;
-    public string PointArrivalEffect = "";
+    public string PointArrivalEffectName = "";
 
     private EventEntity _eventEntity = null!;
     private LevelData _levelData = null!;
@@ -40,17 +40,17 @@ public class BoardWeekTaskStripIcon
     public void OnEvent(CollectableEvents.FindCounterIcon e)
     {
         if (e.Type == CounterKind.BoardEventPoint)
-            e.ReceiveIcon(StarImage.Node);
+            e.IconFoundCallback(StarImage.Node);
     }
 
     public void OnEvent(TaskEvents.BoardWeekPointsArrived e)
     {
-        if (e.IsFirst)
+        if (e.IsFirstPiece)
         {
             PlayPointArrivalEffect();
             UpdateProgressBar();
         }
-        if (!e.IsLast)
+        if (!e.IsLastPiece)
             return;
         if (_isLevelUpPending)
             CircleFillHandler.FillToMax();
@@ -71,16 +71,16 @@ public class BoardWeekTaskStripIcon
 
     public void OnEvent(TaskEvents.LevelUpClosed e) => ShowNewLevel().FireAndForget();
 
-    protected override void UpdateTick() =>
-        Countdown.ShowRemainingTimeOrFinished(_eventEntity.EventEndUnix - DateUtils.GetCurrentMilliseconds());
+    protected override void UpdateEveryFrame() =>
+        Countdown.ShowRemainingTimeOrFinished(_eventEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
 
     private async Task ShowNewLevel()
     {
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(IsScrollable: false));
-        await Async.Delay(LevelUpEffectDelay, DestroyToken);
+        await Async.Delay(LevelUpEffectDelaySeconds, DestroyToken);
         PlayPointArrivalEffect();
-        await Async.Delay(NewLevelDelay, DestroyToken);
+        await Async.Delay(NewLevelDelaySeconds, DestroyToken);
         UpdateLevel();
         await PointArrivalLoop.StartAnimation(StarImage.Node).WaitForEnd(DestroyToken);
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(IsScrollable: true));
@@ -104,5 +104,5 @@ public class BoardWeekTaskStripIcon
         CircleFillHandler.Reset(_levelData.GetCurrentLevelData(_eventEntity).TotalXP, _eventEntity.Progress);
     }
 
-    private void PlayPointArrivalEffect() => Effects.Attach(PointArrivalEffect, StarImage.Node);
+    private void PlayPointArrivalEffect() => VisualEffects.Attach(PointArrivalEffectName, StarImage.Node);
 }

@@ -3,19 +3,19 @@ public sealed partial class DebugOptions
 {
     private const string ActiveTaskItemGroup = "06-SpawnActiveTaskItem",
         BoardGroup = "08-Board",
-        RewardsArea = "11 - Rewards Area";
+        RewardsAreaGroup = "11 - Rewards Area";
 
     /// <summary>The number of the task; 0 for all open tasks.</summary>
     [Option(ActiveTaskItemGroup)]
     public int TaskNo { get; set; }
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public int ItemSet { get; set; }
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public int ItemLevel { get; set; }
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public int SpawnItemCount { get; set; } = 1;
 
     [Option(ActiveTaskItemGroup)]
@@ -25,10 +25,10 @@ public sealed partial class DebugOptions
     public void PrintBoardData() => SaveCheats.PrintRecord();
 
     [Option(BoardGroup)]
-    public void LoadLocalBoardData() => SaveCheats.ReplacePlayer(SaveCheats.ReadTestPlayer());
+    public void LoadLocalBoardData() => SaveCheats.ReplacePlayerSave(SaveCheats.ReadTestPlayerSave());
 
     [Option(BoardGroup)]
-    public void LoadVeskBoardData() => SaveCheats.ReplacePlayer(SaveCheats.ReadRemotePlayer());
+    public void LoadVeskBoardData() => SaveCheats.ReplacePlayerSave(SaveCheats.ReadRemotePlayerSave());
 
     [Option(BoardGroup)]
     public void ClearBoard() => BoardCheats.ClearBoard();
@@ -39,19 +39,19 @@ public sealed partial class DebugOptions
     [Option(BoardGroup)]
     public void ClearSelectedItem() => BoardCheats.ClearSelectedItem();
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public void ResetRewardsArea() => PlayerCheats.ResetRewardsArea();
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public void SpawnAllItems() => BoardCheats.SpawnAllItems();
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public void SpawnAllSpawners() => BoardCheats.SpawnAllSpawners();
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public void SpawnAllChest() => BoardCheats.SpawnAllChest();
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public void SpawnSet()
     {
         if (ItemSet < 1)
@@ -59,7 +59,7 @@ public sealed partial class DebugOptions
         BoardCheats.SpawnSet(ItemSet, SpawnItemCount);
     }
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public void SpawnBubbleItem()
     {
         if (ItemLevel < 1 || ItemSet < 1)
@@ -67,7 +67,7 @@ public sealed partial class DebugOptions
         Repeat(SpawnItemCount, () => BoardCheats.SpawnBubbleItem(ItemSet, ItemLevel));
     }
 
-    [Option(RewardsArea)]
+    [Option(RewardsAreaGroup)]
     public void SpawnItem()
     {
         if (ItemLevel < 1 || ItemSet < 1)

@@ -5,13 +5,13 @@ public sealed partial class DebugOptions
         TimeScaleGroup = "21-Time Scale";
     private const float TimeScaleStep = 0.25f;
 
-    private int EnteredOffsetSeconds => ChangeMinute * 60 + ChangeHour * 3600 + ChangeDay * DateUtils.OneDayInSeconds;
+    private int EnteredClockOffsetSeconds => ChangeMinute * 60 + ChangeHour * 3600 + ChangeDay * DateUtils.OneDayInSeconds;
 
     [Option(DateGroup)]
-    public string RemoteDateOffset => DateCheats.DescribeClockOffset(JsonUtils.DebugRemoteDateOffset);
+    public string RemoteDateOffset => DateCheats.DescribeClockOffset(JsonUtils.RemoteDateOffsetKey);
 
     [Option(DateGroup)]
-    public string LocalDateOffset => DateCheats.DescribeClockOffset(JsonUtils.DebugLocalDateOffset);
+    public string LocalDateOffset => DateCheats.DescribeClockOffset(JsonUtils.LocalDateOffsetKey);
 
     [Option(DateGroup)]
     public int ChangeDay { get; set; }
@@ -34,10 +34,10 @@ public sealed partial class DebugOptions
     }
 
     [Option(DateGroup)]
-    public void ChangeLocalDateOffset() => DateCheats.ShiftClock(server: false, EnteredOffsetSeconds);
+    public void ChangeLocalDateOffset() => DateCheats.ShiftClock(server: false, EnteredClockOffsetSeconds);
 
     [Option(DateGroup)]
-    public void ChangeRemoteDateOffset() => DateCheats.ShiftClock(server: true, EnteredOffsetSeconds);
+    public void ChangeRemoteDateOffset() => DateCheats.ShiftClock(server: true, EnteredClockOffsetSeconds);
 
     [Option(DateGroup)]
     public void ChangeBothDateOffset()
@@ -50,15 +50,15 @@ public sealed partial class DebugOptions
     public void ResetTimeScale() => DateCheats.SetSpeed(1);
 
     [Option(TimeScaleGroup)]
-    public void FasterTimeScale() => StepTimeScale(TimeScaleStep);
+    public void FasterTimeScale() => ChangeTimeScale(TimeScaleStep);
 
     [Option(TimeScaleGroup)]
-    public void SlowerTimeScale() => StepTimeScale(-TimeScaleStep);
+    public void SlowerTimeScale() => ChangeTimeScale(-TimeScaleStep);
 
     [Option(TimeScaleGroup)]
     public void SetTimeScale() => DateCheats.SetSpeed(TimeScale);
 
-    private void StepTimeScale(float step)
+    private void ChangeTimeScale(float step)
     {
         TimeScale = Math.Max(0, TimeScale + step);
         SetTimeScale();

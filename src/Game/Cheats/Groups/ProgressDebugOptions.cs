@@ -19,16 +19,16 @@ public sealed partial class DebugOptions
     public int CompletedMetaTaskNo { get; set; }
 
     [Option(PlayerLevelGroup)]
-    public void UpdateGameplayLevel() => RunWithRestart(() => PlayerCheats.SkipToGameplayLevel(SkipToGameplayLevel));
+    public void UpdateGameplayLevel() => RunCheatAndRestartApp(() => PlayerCheats.SkipToGameplayLevel(SkipToGameplayLevel));
 
     [Option(EventLevelGroup)]
-    public void UpdateEventLevel() => RunWithRestart(() => PlayerCheats.SkipToEventLevel(SkipToEventLevel));
+    public void UpdateEventLevel() => RunCheatAndRestartApp(() => PlayerCheats.SkipToEventLevel(SkipToEventLevel));
 
     [Option(MetaLevelGroup)]
     public void UpdateMetaLevel()
     {
         if (SkipToMetaLevel > 0)
-            RunWithRestart(() => PlayerCheats.SkipToMetaLevel(SkipToMetaLevel));
+            RunCheatAndRestartApp(() => PlayerCheats.SkipToMetaLevel(SkipToMetaLevel));
     }
 
     [Option(MetaTaskGroup)]
@@ -36,6 +36,6 @@ public sealed partial class DebugOptions
     {
         LogManager.LogDebugPanelMessage("CompleteMetaTasks");
         if (CompletedMetaTaskNo != 0)
-            RunWithRestart(() => PlayerCheats.CompleteMetaTasks(CompletedMetaTaskNo));
+            RunCheatAndRestartApp(() => PlayerCheats.CompleteMetaTasks(CompletedMetaTaskNo));
     }
 }

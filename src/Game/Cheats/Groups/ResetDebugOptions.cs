@@ -22,16 +22,16 @@ public sealed partial class DebugOptions
     public void ClearRewardsArea() => PlayerCheats.ResetRewardsArea();
 
     [Option(ResetGroup)]
-    public void ResetEventEntity() => RunWithRestart(PlayerCheats.ResetEventEntity);
+    public void ResetEventEntity() => RunCheatAndRestartApp(PlayerCheats.ResetEventEntity);
 
     [Option(ResetGroup)]
-    public void ResetInventoryEntity() => RunWithRestart(PlayerCheats.ResetInventoryEntity);
+    public void ResetInventoryEntity() => RunCheatAndRestartApp(PlayerCheats.ResetInventoryEntity);
 
     [Option(ResetGroup)]
-    public void ResetOfferEntity() => RunWithRestart(PlayerCheats.ResetOfferEntity);
+    public void ResetOfferEntity() => RunCheatAndRestartApp(PlayerCheats.ResetOfferEntity);
 
     [Option(ResetGroup)]
-    public void ResetMetaTaskEntity() => RunWithRestart(PlayerCheats.ResetMetaTaskEntity);
+    public void ResetMetaTaskEntity() => RunCheatAndRestartApp(PlayerCheats.ResetMetaTaskEntity);
 
     [Option(ResetGroup)]
     public void ResetLevelUpReward() => PlayerCheats.ResetLevelUpReward();
@@ -43,5 +43,5 @@ public sealed partial class DebugOptions
     public void ResetLastShownAvatarIconLevel() => PlayerCheats.ResetLastShownAvatarIconLevel();
 
     [Option("71-Reset")]
-    public void ResetAvatarEntity() => RunWithRestart(PlayerCheats.ResetAvatarEntity);
+    public void ResetAvatarEntity() => RunCheatAndRestartApp(PlayerCheats.ResetAvatarEntity);
 }

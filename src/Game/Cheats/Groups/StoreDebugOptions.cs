@@ -26,7 +26,7 @@ public sealed partial class DebugOptions
         set
         {
             field = value;
-            DataSaveWrapper.SaveInt(JsonUtils.DeveloperLogs, value ? 1 : 0);
+            DataSaveWrapper.SaveInt(JsonUtils.DeveloperLogsKey, value ? 1 : 0);
         }
     }
 
@@ -40,10 +40,10 @@ public sealed partial class DebugOptions
     public float CustomFloat2 { get; set; }
 
     [Option(DeveloperGroup)]
-    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.DebugCustomFloat1);
+    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.CustomFloat1Key);
 
     [Option(DeveloperGroup)]
-    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DebugCustomFloat2);
+    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.CustomFloat2Key);
 
     /// <summary>A language code such as "de".</summary>
     [Option(StaticInfoGroup)]
@@ -85,9 +85,9 @@ public sealed partial class DebugOptions
     [Option(DeveloperGroup)]
     public void SetCustomValues()
     {
-        DataSaveWrapper.SaveInt(JsonUtils.DebugCustomInteger, CustomInteger);
-        DataSaveWrapper.SaveFloat(JsonUtils.DebugCustomFloat1, CustomFloat1);
-        DataSaveWrapper.SaveFloat(JsonUtils.DebugCustomFloat2, CustomFloat2);
+        DataSaveWrapper.SaveInt(JsonUtils.CustomIntegerKey, CustomInteger);
+        DataSaveWrapper.SaveFloat(JsonUtils.CustomFloat1Key, CustomFloat1);
+        DataSaveWrapper.SaveFloat(JsonUtils.CustomFloat2Key, CustomFloat2);
     }
 
     /// <summary>Takes effect at the next start.</summary>
@@ -96,7 +96,7 @@ public sealed partial class DebugOptions
     {
         if (string.IsNullOrWhiteSpace(SetLanguage))
             throw new CheatRefusedException("Language empty!");
-        if (!Localizer.Languages.Contains(SetLanguage))
+        if (!Localizer.LanguageCodes.Contains(SetLanguage))
             throw new CheatRefusedException("Language not supported!");
         DataSaveWrapper.SaveString(Localizer.TesterLanguageKey, SetLanguage);
     }
@@ -105,9 +105,9 @@ public sealed partial class DebugOptions
 public sealed partial class DebugController
 {
     /// <summary>For experiments: a value that testers can change without a new build.</summary>
-    public static int CustomInteger => Store.GetInt(JsonUtils.DebugCustomInteger);
+    public static int CustomInteger => Store.GetInt(JsonUtils.CustomIntegerKey);
 
-    public static float CustomFloat1 => Store.GetFloat(JsonUtils.DebugCustomFloat1);
+    public static float CustomFloat1 => Store.GetFloat(JsonUtils.CustomFloat1Key);
 
-    public static float CustomFloat2 => Store.GetFloat(JsonUtils.DebugCustomFloat2);
+    public static float CustomFloat2 => Store.GetFloat(JsonUtils.CustomFloat2Key);
 }

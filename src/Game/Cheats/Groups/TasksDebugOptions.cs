@@ -24,7 +24,7 @@ public sealed partial class DebugOptions
         ThrowIfTaskNumberInvalid();
         var (level, lastTask, totalXP, levelXP) = PlayerCheats.CalculateProgressBeforeTask(CompletedTaskNo);
         LogManager.Log($"last task completed: {lastTask} level: {level}");
-        RunWithRestart(() => PlayerCheats.GoToTask(level, lastTask, totalXP, levelXP));
+        RunCheatAndRestartApp(() => PlayerCheats.GoToTask(level, lastTask, totalXP, levelXP));
     }
 
     [Option(BoardTaskGroup)]
@@ -37,13 +37,13 @@ public sealed partial class DebugOptions
     public void ShowSpecialTaskPopup() => TaskCheats.ShowStory();
 
     [Option(SpecialTaskGroup)]
-    public void ResetSpecialTaskEntity() => RunWithRestart(() => TaskCheats.SetStory());
+    public void ResetSpecialTaskEntity() => RunCheatAndRestartApp(() => TaskCheats.SetStory());
 
     [Option(SpecialTaskGroup)]
-    public void SetCurrentSpecialTaskID() => RunWithRestart(() => TaskCheats.SetStory(SpecialTaskID));
+    public void SetCurrentSpecialTaskID() => RunCheatAndRestartApp(() => TaskCheats.SetStory(SpecialTaskID));
 
     [Option(SpecialTaskGroup)]
-    public void FinishAllSpecialTasks() => RunWithRestart(TaskCheats.FinishStory);
+    public void FinishAllSpecialTasks() => RunCheatAndRestartApp(TaskCheats.FinishStory);
 
     [Option(TimeLimitedTaskGroup)]
     public void ActivateTimeLimitedTask() => TaskCheats.AddTimedTask();
@@ -52,7 +52,7 @@ public sealed partial class DebugOptions
     public void SpawnActiveTimeLimitedTaskItems() => TaskCheats.SpawnTimedTaskItems();
 
     [Option(TimeLimitedTaskGroup)]
-    public void ResetTimeLimitedTaskEntity() => RunWithRestart(TaskCheats.ForgetTimedTask);
+    public void ResetTimeLimitedTaskEntity() => RunCheatAndRestartApp(TaskCheats.ForgetTimedTask);
 
     [Option("64-TaskSupportChest")]
     public void LogTaskSupportChest() => TaskCheats.LogSupportChest();

@@ -12,10 +12,10 @@ public sealed partial class DebugOptions
     public int TutorialNoEnd { get; set; } = 160;
 
     [Option(TutorialGroup)]
-    public void CompleteTutorialStepRange() => ChangeTutorialSteps(remove: false);
+    public void CompleteTutorialStepRange() => CompleteOrRemoveTutorialSteps(remove: false);
 
     [Option(TutorialGroup)]
-    public void RemoveCompletedTutorialStepRange() => ChangeTutorialSteps(remove: true);
+    public void RemoveCompletedTutorialStepRange() => CompleteOrRemoveTutorialSteps(remove: true);
 
     [Option(TutorialGroup)]
     public void LogTutorialCompletion()
@@ -53,14 +53,14 @@ public sealed partial class DebugOptions
             { } step when step.IsMarkedCompleted() => "it is completed",
             { } step when !step.IsUnlockedAndNotCompleted() => $"{step.Config.Precondition:D} comes first",
             _ when tutorial.HasActiveStep() => $"{tutorial.ActiveTutorialStepId:D} is open",
-            { IsScreenShown: false } => "it belongs to the other screen",
+            { IsScreenOfStepShown: false } => "it belongs to the other screen",
             { } step when !step.IsReadyToOpen() => "it has nothing to point at",
             { } step when !step.CanBeShownNow() => "a popup is open",
             _ => null,
         };
     }
 
-    private void ChangeTutorialSteps(bool remove)
+    private void CompleteOrRemoveTutorialSteps(bool remove)
     {
         if (TutorialNoStart < 1 || TutorialNoEnd < 1)
             throw new CheatRefusedException("completed tutorial no invalid!");

@@ -27,7 +27,7 @@ public sealed partial class DebugController : Component
     }
 
     /// <inheritdoc cref="DebugOption.Press"/>
-    public static void PressAndReport(DebugOption option)
+    public static void PressOptionAndReport(DebugOption option)
     {
         EventBus<ReportEvents.DebugOptionUsed>.Raise(new(option));
         option.Press();

@@ -56,7 +56,7 @@ public sealed class DebugOptionRow : Component
 public sealed class DebugGroupRow : Component
 {
     public Label Caption = null!,
-        OptionCount = null!;
+        OptionCountText = null!;
     public Node Arrow = null!;
     public Button Button = null!;
 
@@ -64,7 +64,7 @@ public sealed class DebugGroupRow : Component
     {
         Node.Name = group;
         Caption.Text = group;
-        OptionCount.Text = count.ToString();
+        OptionCountText.Text = count.ToString();
         Arrow.Rotation = isOpen ? -90 : 0;
         Button.Clicked += () => panel.ToggleGroup(group);
     }

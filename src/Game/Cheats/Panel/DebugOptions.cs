@@ -15,7 +15,7 @@ public sealed partial class DebugOptions
         where T : struct, IEvent => EventBus<T>.Raise(message);
 
     /// <summary>For cheats that change the save data directly.</summary>
-    private static void RunWithRestart(Action cheat)
+    private static void RunCheatAndRestartApp(Action cheat)
     {
         cheat();
         MasterController.Instance.RestartApp();

@@ -8,15 +8,15 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class DebugPanel : Component
 {
-    private const int MaxRowsToUnfold = 60,
+    private const int MaxSearchResultsToUnfold = 60,
         MaxLogLength = 4000;
 
     public Node RowsParent = null!;
-    public ScrollView OptionsScroll = null!;
-    public ScrollView LogScroll = null!;
+    public ScrollView OptionsScrollView = null!;
+    public ScrollView LogScrollView = null!;
     public TextField SearchField = null!;
     public Node SearchHint = null!;
-    public Label LastLog = null!;
+    public Label LatestLogText = null!;
 
     private readonly DebugOptions _options = DebugOptions.Current;
     private readonly List<DebugOptionRow> _rows = [];
@@ -27,11 +27,11 @@ public sealed class DebugPanel : Component
     // True after the panel was opened or clicked. The next typed text then replaces the search text instead of extending it.
     private bool _replacesSearchText;
 
-    public void Toggle() => SetOpen(!Node.Active);
+    public void Toggle() => SetPanelOpen(!Node.Active);
 
-    public void Close() => SetOpen(false);
+    public void Close() => SetPanelOpen(false);
 
-    private void SetOpen(bool isOpen)
+    private void SetPanelOpen(bool isOpen)
     {
         _options.IsPanelOpen = isOpen;
         Node.SetActive(isOpen);
@@ -56,10 +56,10 @@ public sealed class DebugPanel : Component
     public void PressOption(DebugOption option)
     {
         _newLogLines.Clear();
-        LastLog.Text = "";
+        LatestLogText.Text = "";
         _newLogLines.Enqueue($"{option.Name}:");
-        RunAndLogErrors(() => DebugController.PressAndReport(option));
-        LogScroll.Offset = Vector2.Zero;
+        RunAndLogErrors(() => DebugController.PressOptionAndReport(option));
+        LogScrollView.Offset = Vector2.Zero;
     }
 
     /// <summary>Called when the list of options or the search text has changed.</summary>
@@ -74,17 +74,17 @@ public sealed class DebugPanel : Component
             .Select(FindMatchingOptions)
             .Where(group => group.Shown.Count > 0)
             .ToList();
-        var unfoldsAll = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxRowsToUnfold;
+        var unfoldsAll = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxSearchResultsToUnfold;
         foreach (var (name, options) in groups)
         {
             var wasToggled = _options.OpenGroups.Contains(name);
             var isOpen = unfoldsAll ? !wasToggled : wasToggled;
-            Views.Create<DebugGroupRow>("DebugGroupRow", RowsParent).Initialize(this, name, options.Count, isOpen);
+            ViewFactory.Create<DebugGroupRow>("DebugGroupRow", RowsParent).Initialize(this, name, options.Count, isOpen);
             if (isOpen)
                 options.ForEach(AddOptionRow);
         }
         RowsParent.GetComponent<Layout>()!.PlaceChildren();
-        OptionsScroll.Offset = Vector2.Min(_options.ScrollOffset, OptionsScroll.MaxOffset);
+        OptionsScrollView.Offset = Vector2.Min(_options.ScrollOffset, OptionsScrollView.MaxOffset);
     }
 
     protected override void OnCreate() => SearchField.EditEnded += _ => _replacesSearchText = true;
@@ -117,7 +117,7 @@ public sealed class DebugPanel : Component
         SearchHint.SetActive(SearchField.Text == "");
         if (SearchField.Text != _options.SearchText)
             UpdateSearch();
-        _options.ScrollOffset = OptionsScroll.Offset;
+        _options.ScrollOffset = OptionsScrollView.Offset;
         _rows.ForEach(row => row.UpdateValue());
         ShowNewLogLines();
     }
@@ -130,18 +130,18 @@ public sealed class DebugPanel : Component
         _options.SearchText = SearchField.Text;
         _options.OpenGroups.Clear();
         RebuildRows();
-        OptionsScroll.Offset = Vector2.Zero;
+        OptionsScrollView.Offset = Vector2.Zero;
     }
 
     private void ShowNewLogLines()
     {
         while (_newLogLines.TryDequeue(out var line))
         {
-            if (LastLog.Text.Length >= MaxLogLength)
+            if (LatestLogText.Text.Length >= MaxLogLength)
                 continue;
-            var separator = LastLog.Text == "" ? "" : "\n";
+            var separator = LatestLogText.Text == "" ? "" : "\n";
             var shortenedLine = line.Length < MaxLogLength ? line : line[..MaxLogLength] + "...";
-            LastLog.Text += separator + shortenedLine;
+            LatestLogText.Text += separator + shortenedLine;
         }
     }
 
@@ -174,11 +174,11 @@ public sealed class DebugPanel : Component
             OptionKind.Reading => "DebugReadingRow",
             _ => "DebugActionRow",
         };
-        var row = Views.Create<DebugOptionRow>(view, RowsParent);
+        var row = ViewFactory.Create<DebugOptionRow>(view, RowsParent);
         row.Initialize(this, option);
         _rows.Add(row);
         foreach (var choice in option == _unfoldedOption ? option.Choices.Chunk(2) : [])
-            Views.Create<DebugChoiceRow>("DebugChoiceRow", RowsParent).Initialize(this, option, choice);
+            ViewFactory.Create<DebugChoiceRow>("DebugChoiceRow", RowsParent).Initialize(this, option, choice);
     }
 
     private void RunAndLogErrors(Action step)

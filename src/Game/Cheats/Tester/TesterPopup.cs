@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public interface ITesterPageProvider
 {
     /// <summary>Returns the seconds until the feature updates automatically.</summary>
-    long GetSecondsUntilUpdate();
+    long GetSecondsUntilBotsMove();
 }
 
-public sealed record TesterLogEntry(string Title, string Log);
+public sealed record TesterLogEntry(string Title, string LogText);
 
 /// <summary>
 /// A popup with pages that show the internal state of a feature. The pages are the children of <see cref="PagesParent"/>.
@@ -16,7 +16,7 @@ public sealed class TesterPopup : BasePopup
 {
     public Node PagesParent = null!;
     public Node PageButtonsParent = null!;
-    public Label RemainingTime = null!;
+    public Label RemainingTimeText = null!;
 
     private ITesterPageProvider? _pageProvider;
 
@@ -38,7 +38,7 @@ public sealed class TesterPopup : BasePopup
         base.OnStart();
         foreach (var (index, page) in PagesParent.Children.Index())
         {
-            var option = Views.Create<Button>("TesterOption", PageButtonsParent);
+            var option = ViewFactory.Create<Button>("TesterOption", PageButtonsParent);
             option.Node.Name = page.Name;
             option.Content!.GetComponentInChildren<Label>()!.Text = page.Name;
             option.Clicked += () => OpenPage(index);
@@ -46,17 +46,17 @@ public sealed class TesterPopup : BasePopup
         OpenPage(0);
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
-        RemainingTime.Text = TimeTexts.GetHourMinuteSecondText(Math.Max(0, _pageProvider?.GetSecondsUntilUpdate() ?? 0));
+        base.UpdateEveryFrame();
+        RemainingTimeText.Text = TimeTexts.GetHourMinuteSecondText(Math.Max(0, _pageProvider?.GetSecondsUntilBotsMove() ?? 0));
     }
 }
 
 /// <summary>A page with a list of log entries that updates automatically.</summary>
 public abstract class TesterPage : Component
 {
-    public Node Rows = null!;
+    public Node RowsParent = null!;
 
     private List<TesterLogEntry> _shownEntries = [];
     private double _nextUpdateTime;
@@ -81,20 +81,20 @@ public abstract class TesterPage : Component
         if (entries.SequenceEqual(_shownEntries))
             return;
         _shownEntries = entries;
-        Rows.DestroyChildren();
+        RowsParent.DestroyChildren();
         foreach (var entry in entries)
         {
-            var row = Views.Create<TesterLogEntryRow>(nameof(TesterLogEntryRow), Rows);
-            row.Title.Text = entry.Title;
-            row.Log.Text = entry.Log;
+            var row = ViewFactory.Create<TesterLogEntryRow>(nameof(TesterLogEntryRow), RowsParent);
+            row.TitleText.Text = entry.Title;
+            row.LogText.Text = entry.LogText;
         }
     }
 }
 
 public sealed class TesterLogEntryRow : Component
 {
-    public Label Title = null!,
-        Log = null!;
+    public Label TitleText = null!,
+        LogText = null!;
 }
 
 /// <summary>A page with recorded log entries. It updates automatically only while "repeat" is on.</summary>

@@ -25,7 +25,7 @@ public static class CalendarChestPicker
     }
 
     /// <summary>True if the config has all tables that may be needed.</summary>
-    public static bool HasAllTables(BalanceProbabilityMechanicModel? data) =>
+    public static bool HasAllChanceTables(BalanceProbabilityMechanicModel? data) =>
         data?.ProbabilityTierList is { } tables && GetRequiredTables(tables).All(table => (int)table < tables.Count);
 
     /// <summary>
@@ -36,7 +36,7 @@ public static class CalendarChestPicker
     {
         var tables = data.ProbabilityTierList;
         var amountTables = GetRequiredTables(tables).Where(table => table != ChanceTable.Kinds);
-        return amountTables.Any(table => GetValues(tables, table).DefaultIfEmpty().Min() < 1);
+        return amountTables.Any(table => GetTableValues(tables, table).DefaultIfEmpty().Min() < 1);
     }
 
     public static IEnumerable<RewardEntry> PickRewards(BalanceProbabilityMechanicModel data)
@@ -73,36 +73,36 @@ public static class CalendarChestPicker
             var isLastKindFree = lastFreeIndex == kinds.Count - 1;
             var highestRoll = isLastKindFree ? 1 : Math.Min(1, kinds.Take(lastFreeIndex + 1).Sum(kind => kind.Percentage));
             var roll = highestRoll * Rng.NextFloat;
-            pickedKinds.Add(FindFreeKindAtRoll(kinds, pickedKinds, lastFreeIndex, roll));
+            pickedKinds.Add(FindUnpickedKindForRoll(kinds, pickedKinds, lastFreeIndex, roll));
         }
         return pickedKinds.ConvertAll(kind => (int)kind.Value);
     }
 
-    private static WeightedValue FindFreeKindAtRoll(
+    private static WeightedValue FindUnpickedKindForRoll(
         List<WeightedValue> kinds,
         List<WeightedValue> pickedKinds,
-        int lastFreeIndex,
+        int lastUnpickedIndex,
         float roll
     )
     {
         float sum = 0;
-        foreach (var kind in kinds.Take(lastFreeIndex))
+        foreach (var kind in kinds.Take(lastUnpickedIndex))
         {
             sum += kind.Percentage;
             if (sum >= roll && !pickedKinds.Contains(kind))
                 return kind;
         }
-        return kinds[lastFreeIndex];
+        return kinds[lastUnpickedIndex];
     }
 
-    private static IEnumerable<long> GetValues(List<WeightedValueTable> tables, ChanceTable table) =>
+    private static IEnumerable<long> GetTableValues(List<WeightedValueTable> tables, ChanceTable table) =>
         tables.ElementAtOrDefault((int)table)?.GenericProbabilityList.Select(item => item.Value) ?? [];
 
     private static IEnumerable<ChanceTable> GetRequiredTables(List<WeightedValueTable> tables)
     {
         var kinds = tables.ElementAtOrDefault((int)ChanceTable.Kinds)?.GenericProbabilityList ?? [];
         var kindsWithChance = kinds.FindAll(kind => kind.Percentage > 0);
-        var maxRewardCount = GetValues(tables, ChanceTable.Count).DefaultIfEmpty().Max();
+        var maxRewardCount = GetTableValues(tables, ChanceTable.Count).DefaultIfEmpty().Max();
         // Kinds with a probability of 0 are picked only if there are too few other kinds.
         var possibleKinds = kindsWithChance.Count < maxRewardCount ? kinds : kindsWithChance;
         return possibleKinds.SelectMany(kind => GetTablesOfKind((ChanceKind)kind.Value)).Concat([ChanceTable.Count, ChanceTable.Kinds]);

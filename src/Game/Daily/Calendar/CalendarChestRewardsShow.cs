@@ -11,7 +11,7 @@ public sealed record CalendarChestShowOptions(Func<GrantedRewards> GrantContents
 public sealed class CalendarChestRewardsShow(RewardsShowPopup view, RewardsShowRequest request, CalendarChestShowOptions look)
     : ChestRewardsShow(view, request)
 {
-    private const float RewardsDelaySeconds = 0.3f;
+    private const float RewardsAppearDelaySeconds = 0.3f;
     private static readonly Vector2 ChestPosition = new(0, -400);
 
     protected override Task PlayFirstStep()
@@ -22,5 +22,5 @@ public sealed class CalendarChestRewardsShow(RewardsShowPopup view, RewardsShowR
     }
 
     protected override void DisplayChestRewards() =>
-        MasterController.Instance.RewardFlights.QueueAndDisplayChestRewards(look.GrantContents(), ChestPosition, RewardsDelaySeconds);
+        MasterController.Instance.RewardFlights.QueueAndDisplayChestRewards(look.GrantContents(), ChestPosition, RewardsAppearDelaySeconds);
 }

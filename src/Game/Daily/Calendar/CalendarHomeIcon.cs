@@ -23,7 +23,7 @@ public sealed class CalendarHomeIcon : HomeIconSlot, IEventReceiver<MetaEvents.D
 
         CalendarHandler.RepairAndInitializeSave();
         Show();
-        UpdateTick();
+        UpdateEveryFrame();
     }
 
     /// <summary>Forces an update of the text. A gift that was not claimed yesterday is offered again today.</summary>
@@ -35,7 +35,7 @@ public sealed class CalendarHomeIcon : HomeIconSlot, IEventReceiver<MetaEvents.D
         Button!.Clicked += () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (!IsVisible())
             return;

@@ -65,15 +65,15 @@ public sealed partial class CalendarPopup
     private async Task ClaimChests()
     {
         await Async.Delay(ChestDelaySeconds, DestroyToken);
-        int round = CalendarHandler.DaysBeforeChestRound;
+        int round = CalendarHandler.CheckInsBeforeChestRound;
         await OpenClaimableChests();
         // The popup closes after a chest was claimed, unless today's gift can still be claimed.
-        _closesAfterClaim = !CalendarHandler.IsDayClaimable;
+        _closesAfterClaim = !CalendarHandler.IsTodaysGiftClaimable;
         // If a new round has started, it may have other chests.
-        if (CalendarHandler.DaysBeforeChestRound != round)
-            CreateChestTrack();
+        if (CalendarHandler.CheckInsBeforeChestRound != round)
+            CreateChestRow();
         else
-            UpdateChestTrack();
+            UpdateChestRow();
     }
 
     private async Task OpenDayGift(CalendarRewardCell dayCell)
@@ -83,7 +83,7 @@ public sealed partial class CalendarPopup
             await CalendarRewardsShowOpener.ShowGiftBox(dayCell.DayData, DestroyToken);
         else
         {
-            var (payment, report) = CalendarHandler.ClaimDay(dayCell.DayData);
+            var (payment, report) = CalendarHandler.ClaimDayReward(dayCell.DayData);
             await dayCell.PlayUnwrapAnimation();
             await CalendarRewardsShowOpener.ShowDayRewards(payment, report, DestroyToken);
         }
@@ -93,8 +93,8 @@ public sealed partial class CalendarPopup
         dayCell.ShowClaimed();
         ProgressBar.AnimateToValue(CompletedDaysInChestRound);
         await Async.Delay(ProgressBar.Duration, DestroyToken);
-        UpdateChestTrack();
-        _ = AnimationLoop.Named("Punch").StartAnimation(DayCountText.Node);
+        UpdateChestRow();
+        _ = AnimationLoop.GetByName("Punch").StartAnimation(DayCountText.Node);
     }
 
     private void CloseAndFlyRewards()

@@ -6,21 +6,21 @@ public sealed partial class CalendarPopup : BasePopup
     public List<CalendarRewardCell> DayCells = [];
     public Label DayCountText = null!;
     public ProgressBar ProgressBar = null!;
-    public Node ChestTrack = null!;
+    public Node ChestRow = null!;
     public Node ClaimTodayHint = null!;
     public CountdownText NextGiftCountdown = null!;
 
-    private readonly List<CalendarTrackChest> _chestViews = [];
+    private readonly List<CalendarChestView> _chestViews = [];
 
     /// <summary>The day that is shown as claimable, or -1.</summary>
     private int _shownClaimableDayIndex;
 
     private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
 
-    private static int ClaimableDayIndex => CalendarHandler.IsDayClaimable ? CalendarHandler.CurrentDayIndex : -1;
+    private static int ClaimableDayIndex => CalendarHandler.IsTodaysGiftClaimable ? CalendarHandler.CurrentDayIndex : -1;
 
     private static int CompletedDaysInChestRound =>
-        Math.Min(CalendarHandler.CalendarSave.TotalProgress - CalendarHandler.DaysBeforeChestRound, CalendarHandler.DaysPerChestRound);
+        Math.Min(CalendarHandler.CalendarSave.TotalProgress - CalendarHandler.CheckInsBeforeChestRound, CalendarHandler.DaysPerChestRound);
 
     public override bool CanGrantUnlimitedEnergy => true;
 
@@ -32,37 +32,37 @@ public sealed partial class CalendarPopup : BasePopup
     {
         CalendarHandler.RepairAndInitializeSave();
         DayCells.ForEach(cell => cell.DayClicked += OnDayClicked);
-        CreateChestTrack();
-        UpdateWeek();
+        CreateChestRow();
+        UpdateDayCells();
     }
 
     /// <summary>Updates the week if midnight passes while the popup is open.</summary>
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_isClaiming)
             return;
         if (_shownClaimableDayIndex != ClaimableDayIndex)
-            UpdateWeek();
+            UpdateDayCells();
         if (_shownClaimableDayIndex < 0)
             NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
     }
 
-    private void CreateChestTrack()
+    private void CreateChestRow()
     {
-        ChestTrack.DestroyChildren();
+        ChestRow.DestroyChildren();
         _chestViews.Clear();
-        foreach (var (index, chest) in CalendarHandler.CurrentChests.Index())
+        foreach (var (index, chest) in CalendarHandler.ChestsOfCurrentRound.Index())
         {
-            var slot = Views.Create<CalendarTrackChest>(nameof(CalendarTrackChest), ChestTrack);
-            slot.SetTrackPosition((float)chest.RequiredDays / CalendarHandler.DaysPerChestRound);
+            var slot = ViewFactory.Create<CalendarChestView>(nameof(CalendarChestView), ChestRow);
+            slot.SetPositionInRow((float)chest.RequiredDays / CalendarHandler.DaysPerChestRound);
             slot.Button.Clicked += () => OnChestClicked(index);
             _chestViews.Add(slot);
         }
         ProgressBar.Initialize(CalendarHandler.DaysPerChestRound, CompletedDaysInChestRound);
-        UpdateChestTrack();
+        UpdateChestRow();
     }
 
-    private void UpdateWeek()
+    private void UpdateDayCells()
     {
         int today = CalendarHandler.CurrentDayIndex;
         int weekStart = today - today % DailyCalendarHandler.DaysInWeek;
@@ -81,7 +81,7 @@ public sealed partial class CalendarPopup : BasePopup
             return CalendarDayStatus.Claimed;
         if (day > today)
             return CalendarDayStatus.Locked;
-        return CalendarHandler.IsDayClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
+        return CalendarHandler.IsTodaysGiftClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
     }
 
     private void ShowClaimableDay(int dayIndex)
@@ -96,14 +96,14 @@ public sealed partial class CalendarPopup : BasePopup
     /// Updates the number of days and the chests. For a streak, only the days in the current round of chests are counted, otherwise all
     /// days.
     /// </summary>
-    private void UpdateChestTrack()
+    private void UpdateChestRow()
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
         DayCountText.Text = $"{GetShownDayCount(isStreak)}";
-        int daysBeforeTrack = isStreak ? 0 : CalendarHandler.DaysBeforeChestRound;
+        int daysBeforeTrack = isStreak ? 0 : CalendarHandler.CheckInsBeforeChestRound;
         foreach (var (index, slot) in _chestViews.Index())
         {
-            int day = daysBeforeTrack + CalendarHandler.CurrentChests[index].RequiredDays;
+            int day = daysBeforeTrack + CalendarHandler.ChestsOfCurrentRound[index].RequiredDays;
             slot.UpdateChest(
                 CalendarRewardsShowOpener.GetChestSkin(index),
                 day,
@@ -117,7 +117,7 @@ public sealed partial class CalendarPopup : BasePopup
     private static int GetShownDayCount(bool isStreak)
     {
         int claimedDays = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
-        if (!CalendarHandler.IsDayClaimable)
+        if (!CalendarHandler.IsTodaysGiftClaimable)
             return claimedDays;
         return isStreak ? claimedDays % CalendarHandler.DaysPerChestRound + 1 : claimedDays + 1;
     }

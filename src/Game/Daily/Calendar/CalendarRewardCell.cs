@@ -50,14 +50,14 @@ public sealed class CalendarRewardCell : Component
         WrappedGift.Scale = Vector2.One;
         WrappedGift.Rotation = 0;
         if (status == CalendarDayStatus.Claimable)
-            _claimablePulse = AnimationLoop.Named("Pulse").StartAnimation(WrappedGift);
+            _claimablePulse = AnimationLoop.GetByName("Pulse").StartAnimation(WrappedGift);
     }
 
     public void OnClicked()
     {
         if (Status == CalendarDayStatus.Claimable)
             DayClicked?.Invoke(this);
-        else if (Status != CalendarDayStatus.Claimed && !Tweens.IsRunning(WrappedGift))
+        else if (Status != CalendarDayStatus.Claimed && !Tweens.HasRunningTween(WrappedGift))
             WrappedGift.PunchRotation(12, 0.4f);
     }
 
@@ -68,14 +68,14 @@ public sealed class CalendarRewardCell : Component
         AnimationLoop.HideWithFade(ClaimablePanel);
         // Starts the effect before the unwrap animation ends. Otherwise the ring of the effect would still be visible when the rewards show
         // opens.
-        Tween.CallAfter(SecondsBeforeGiftBurst, () => Effects.Play("CollectSparks", WrappedGift.WorldPosition), Node);
-        await AnimationLoop.Named("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
+        Tween.CallAfter(SecondsBeforeGiftBurst, () => VisualEffects.Play("CollectSparks", WrappedGift.WorldPosition), Node);
+        await AnimationLoop.GetByName("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
     }
 
     public void ShowClaimed()
     {
         Initialize(DayData, CalendarDayStatus.Claimed);
-        AnimationLoop.Named("PopIn").StartAnimation(CheckMarkImage);
+        AnimationLoop.GetByName("PopIn").StartAnimation(CheckMarkImage);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
     }
 }

@@ -19,7 +19,7 @@ public static class CalendarRewardsShowOpener
         var show = PopupManager.FindActivePopup<RewardsShowPopup>();
         if (canDoubleReward && show != null)
         {
-            var button = Views.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), show.Node);
+            var button = ViewFactory.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), show.Node);
             button.Initialize(grantedRewards, report);
             show.ExtraForegroundNode = button.Node;
         }
@@ -30,7 +30,7 @@ public static class CalendarRewardsShowOpener
     /// Shows the gift of the seventh day. When the player taps the box, the day is checked in and its rewards are granted.
     /// </summary>
     public static Task ShowGiftBox(DailyRewardData day, CancellationToken cancellationToken) =>
-        OpenRewardsShow(new(() => CalendarHandler.ClaimSeventhDay(day)) { ChestFigureName = "gift-box" }, cancellationToken);
+        OpenRewardsShow(new(() => CalendarHandler.ClaimSeventhDayRewards(day)) { ChestFigureName = "gift-box" }, cancellationToken);
 
     /// <summary>Shows a chest of the track. Its contents are picked and granted when the player taps it.</summary>
     public static Task ShowChest(int chestIndex, CancellationToken cancellationToken) =>

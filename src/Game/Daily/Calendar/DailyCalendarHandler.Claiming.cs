@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public sealed partial class DailyCalendarHandler
 {
     private const string RewardReason = "calendar";
-    private const int ReportedNumbersPerChestRound = 9;
+    private const int ReportedChestNumbersPerRound = 9;
 
     /// <summary>Claims one of the first six days. Only one report is sent, with the last reward.</summary>
-    public (GrantedRewards Payment, ReportEvents.CalendarRewardClaimed Report) ClaimDay(DailyRewardData day)
+    public (GrantedRewards Payment, ReportEvents.CalendarRewardClaimed Report) ClaimDayReward(DailyRewardData day)
     {
         int week = CurrentDayIndex / DaysInWeek;
         CalendarSave.CheckInToday();
@@ -25,7 +25,7 @@ public sealed partial class DailyCalendarHandler
     }
 
     /// <summary>Claims the seventh day, and reports each of its rewards.</summary>
-    public GrantedRewards ClaimSeventhDay(DailyRewardData day)
+    public GrantedRewards ClaimSeventhDayRewards(DailyRewardData day)
     {
         CalendarSave.CheckInToday();
         var payment = GrantChestContents(day.GetValidEntries());
@@ -38,12 +38,12 @@ public sealed partial class DailyCalendarHandler
     public GrantedRewards ClaimChest(int chestIndex)
     {
         // An older version could start rounds with chests that can't open.
-        var chest = CurrentChests[chestIndex].CanOpen
-            ? CurrentChests[chestIndex]
+        var chest = ChestsOfCurrentRound[chestIndex].CanOpen
+            ? ChestsOfCurrentRound[chestIndex]
             : ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
         var grantedRewards = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
         // Saves the current chests, because the index of the claimed chest refers to this list.
-        CalendarSave.ChestEntity.Chests = CurrentChests;
+        CalendarSave.ChestEntity.Chests = ChestsOfCurrentRound;
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();
         ReportChestRewards(grantedRewards.Rewards, chestIndex);
@@ -68,7 +68,7 @@ public sealed partial class DailyCalendarHandler
                     CalendarType: 0,
                     IsAdClipAvailable: false,
                     IsAdClipShown: false,
-                    RewardDay: chestIndex + ReportedNumbersPerChestRound * CalendarSave.ChestEntity.Week
+                    RewardDay: chestIndex + ReportedChestNumbersPerRound * CalendarSave.ChestEntity.Week
                 )
             );
         }

@@ -10,7 +10,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public List<DailyRewardData> GetDailyRewards() => CalendarConfig.DailyRewardDataList;
 
     /// <summary>The chests, in the order in which they are reached.</summary>
-    public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> CurrentChests =>
+    public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> ChestsOfCurrentRound =>
         CalendarSave.ChestEntity.Chests is { Count: > 0 } savedChests ? savedChests : ChestsOfNextRound;
 
     public UserEntity.DailyRewardEntity CalendarSave => CurrentGame.Player!.User.DailyReward;
@@ -19,15 +19,15 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         !RemoteFeatures.CalendarSwitch.Value.Disabled && GetDailyRewards().Count >= DaysInWeek && CalendarConfig.ChestConfigList.Count > 0;
 
     /// <summary>The number of check-ins in a round of chests. After it, the next round starts with the first chest.</summary>
-    public int DaysPerChestRound => CurrentChests[^1].RequiredDays;
+    public int DaysPerChestRound => ChestsOfCurrentRound[^1].RequiredDays;
 
     /// <summary>The number of check-ins before the current round of chests.</summary>
-    public int DaysBeforeChestRound => CalendarSave.ChestEntity.Start ?? DaysPerChestRound * CalendarSave.ChestEntity.Week;
+    public int CheckInsBeforeChestRound => CalendarSave.ChestEntity.Start ?? DaysPerChestRound * CalendarSave.ChestEntity.Week;
 
-    public bool IsDayClaimable => CalendarSave.TotalProgress == 0 || MillisecondsToNextDay <= 0;
+    public bool IsTodaysGiftClaimable => CalendarSave.TotalProgress == 0 || MillisecondsToNextDay <= 0;
 
     /// <summary>True if a gift or a chest can be claimed.</summary>
-    public bool IsAnyRewardClaimable => IsDayClaimable || GetClaimableChestIndex() >= 0;
+    public bool IsAnyRewardClaimable => IsTodaysGiftClaimable || GetClaimableChestIndex() >= 0;
 
     /// <summary>The time until the day after the last check-in begins. Setting the clock back does not shorten it.</summary>
     public long MillisecondsToNextDay =>
@@ -41,7 +41,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
             int day = 0,
                 weekStart = 0,
                 week = 0;
-            CalendarSave.GetProgressIndexes(GetDailyRewards().Count, ref day, ref weekStart, ref week);
+            CalendarSave.GetCalendarProgressIndexes(GetDailyRewards().Count, ref day, ref weekStart, ref week);
             return day;
         }
     }
@@ -59,7 +59,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeTutorialStep)
         && !TutorialController.Instance.MustStepWait(feature.HomeTutorialStep);
 
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
         if (!IsEnabled || CurrentGame.PlayerLevel < CalendarConfig.ShowLevel)
             return null;
@@ -83,15 +83,15 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         var savedProgress = CalendarSave.TotalProgress;
         bool isOldSave = CalendarSave.ChestEntity.Chests == null;
         // Until its first check-in, a round uses the current config's chests.
-        if (isOldSave || savedProgress <= DaysBeforeChestRound)
-            StartChestRound(DaysBeforeChestRound);
+        if (isOldSave || savedProgress <= CheckInsBeforeChestRound)
+            StartChestRound(CheckInsBeforeChestRound);
         if (savedStartTime == 0 && savedProgress == 0)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
-        int daysOfLastClaimedChest = CurrentChests
+        int daysOfLastClaimedChest = ChestsOfCurrentRound
             .Where((_, index) => IsChestClaimed(index))
             .Select(chest => chest.RequiredDays)
             .LastOrDefault();
-        CalendarSave.TotalProgress = Math.Max(savedProgress, DaysBeforeChestRound + daysOfLastClaimedChest);
+        CalendarSave.TotalProgress = Math.Max(savedProgress, CheckInsBeforeChestRound + daysOfLastClaimedChest);
         // The config may contain fewer chests than before.
         bool isNewRound = TryStartNextChestRound();
         bool isRepaired = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
@@ -102,12 +102,12 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public bool IsChestClaimed(int chestIndex) => CalendarSave.ChestEntity.ClaimedChests.Contains(chestIndex);
 
     public bool IsChestReached(int chestIndex) =>
-        CalendarSave.TotalProgress >= DaysBeforeChestRound + CurrentChests[chestIndex].RequiredDays;
+        CalendarSave.TotalProgress >= CheckInsBeforeChestRound + ChestsOfCurrentRound[chestIndex].RequiredDays;
 
     /// <summary>Returns the first chest that is reached and not claimed, or -1.</summary>
     public int GetClaimableChestIndex()
     {
-        for (int index = 0; index < CurrentChests.Count; index++)
+        for (int index = 0; index < ChestsOfCurrentRound.Count; index++)
             if (IsChestReached(index) && !IsChestClaimed(index))
                 return index;
         return -1;
@@ -116,9 +116,9 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     private bool TryStartNextChestRound()
     {
         var track = CalendarSave.ChestEntity;
-        if (!Enumerable.Range(0, CurrentChests.Count).All(IsChestClaimed))
+        if (!Enumerable.Range(0, ChestsOfCurrentRound.Count).All(IsChestClaimed))
             return false;
-        StartChestRound(DaysBeforeChestRound + DaysPerChestRound);
+        StartChestRound(CheckInsBeforeChestRound + DaysPerChestRound);
         track.ClaimedChests = [];
         track.Week++;
         return true;
@@ -130,7 +130,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     /// </summary>
     private void StartChestRound(int daysBefore)
     {
-        var chests = RemoteFeatures.Calendar.IsUsingFallback ? null : ChestsOfNextRound;
+        var chests = RemoteFeatures.Calendar.IsUsingBuiltInFallback ? null : ChestsOfNextRound;
         CalendarSave.ChestEntity.Start = daysBefore;
         CalendarSave.ChestEntity.Chests = chests;
     }

@@ -8,8 +8,8 @@ public sealed class DoubleCalendarRewardButton : Component
     public void Initialize(GrantedRewards grantedRewards, ReportEvents.CalendarRewardClaimed report)
     {
         Node.SetScale(0);
-        AnimationLoop.Named("PopIn").StartAnimation(Node).SetDelay(AppearDelaySeconds);
-        Node.GetComponent<Button>()!.Clicked += () => AdController.ShowRewardedOrWarning(Node, "calendar", () =>
+        AnimationLoop.GetByName("PopIn").StartAnimation(Node).SetDelay(AppearDelaySeconds);
+        Node.GetComponent<Button>()!.Clicked += () => AdController.ShowRewardedAdOrWarning(Node, "calendar", () =>
             {
                 DailyCalendarHandler.GrantDoubledReward(grantedRewards, report);
                 // The rewards show may have closed during the ad.

@@ -22,7 +22,7 @@ public partial class ArtStudioHandler
     }
 
     /// <summary>For cheats: marks the last steps as not shown, so that the popup shows them again.</summary>
-    public void MarkStepsUnshown(int steps) => SetShownState(unshownStepCount: steps, Step - steps, progress: 0);
+    public void MarkStepsUnshown(int stepCount) => SetShownState(unshownStepCount: stepCount, Step - stepCount, progress: 0);
 
     private void SetShownState(int unshownStepCount, int step, int progress)
     {
@@ -46,7 +46,7 @@ public partial class ArtStudioHandler
     /// <summary>Returns no rewards, because the end popup itself shows the last renovations and their rewards.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
-        GrantClaimableSteps(int.MaxValue);
+        GrantRewardsOfClaimableSteps(int.MaxValue);
         return new([]);
     }
 
@@ -63,7 +63,7 @@ public partial class ArtStudioHandler
     /// Claims all steps that the coins cover. The steps are counted before the rewards are granted, because coins among the rewards add
     /// progress again.
     /// </summary>
-    protected override GrantedRewards GrantClaimableSteps(int maxSteps)
+    protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxSteps)
     {
         var firstStep = Step;
         var (nextStep, remainingProgress) = GetProgressAfterClaimingAll();

@@ -24,7 +24,7 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.AnimateHitAndPoints(Progress);
+            TaskStripIcon?.PlayHitAndPointsAnimation(Progress);
     }
 
     // Tasks give coins for this event instead of points. So no points are shown on the task cards, and none fly.

@@ -7,29 +7,29 @@ public sealed class ArtStudioIcon : CoinEventIcon
 
     public override Node GetFlightTarget() => EmblemFigure.Node;
 
-    protected override void AnimatePoints(int points, int hitStrength)
+    protected override void PlayPointsAnimation(int points, int hitStrength)
     {
         if (!IsHiddenBySpecialTask)
             EmblemFigure.PlayClip("Animation");
-        base.AnimatePoints(points, hitStrength);
+        base.PlayPointsAnimation(points, hitStrength);
     }
 }
 
 public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
 {
-    private const float ReplayIntervalSeconds = 7;
+    private const float EmblemReplayIntervalSeconds = 7;
 
     public Figure EmblemFigure = null!;
 
-    private float _elapsedTime;
+    private float _secondsSinceEmblemReplay;
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
-        _elapsedTime += Time.DeltaSeconds;
-        if (_elapsedTime < ReplayIntervalSeconds)
+        base.UpdateEveryFrame();
+        _secondsSinceEmblemReplay += Time.DeltaSeconds;
+        if (_secondsSinceEmblemReplay < EmblemReplayIntervalSeconds)
             return;
-        _elapsedTime = 0;
+        _secondsSinceEmblemReplay = 0;
         EmblemFigure.PlayClip("Animation");
     }
 }

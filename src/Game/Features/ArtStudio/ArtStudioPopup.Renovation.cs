@@ -28,17 +28,17 @@ public sealed partial class ArtStudioPopup
             await Async.Delay(RenovationDelaySeconds, DestroyToken);
             for (var step = Handler.Step - unshownStepCount; step < Handler.Step && step <= IllustratedStepCount; step++)
                 await PlayRenovation(step);
-            if (State != EventState.Finished)
+            if (ShownEventState != EventState.Finished)
                 await PlayHeroineCheer();
         }
 
         // Input is not blocked here, because the player taps to continue.
         await ShowAndQueueRewards(prizes, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" });
         Handler.MarkAllStepsShown();
-        if (State != EventState.Finished)
+        if (ShownEventState != EventState.Finished)
         {
             using (ScreenInput.Block(this))
-                await AdvanceTrack(lastShownStep);
+                await PlayStepTrackProgress(lastShownStep);
         }
         Handler.SetAnimationPlaying(false);
     }
@@ -46,7 +46,7 @@ public sealed partial class ArtStudioPopup
     private async Task PlayRenovation(int step)
     {
         if (step == 1)
-            Effects.Play("StudioDust", StudioFigure.Node.WorldPosition, StudioFigure.Node);
+            VisualEffects.Play("StudioDust", StudioFigure.Node.WorldPosition, StudioFigure.Node);
         await StudioFigure.PlayClipToEnd(GetStepClip(step));
     }
 
@@ -58,13 +58,13 @@ public sealed partial class ArtStudioPopup
         Host.Node.SetActive(false);
     }
 
-    private async Task AdvanceTrack(int firstStep)
+    private async Task PlayStepTrackProgress(int firstStep)
     {
         for (var step = firstStep; step < Handler.Step && StepTrack != null; step++)
-            await StepTrack.AnimateToNextStep(Handler, step, DestroyToken);
+            await StepTrack.PlayNextStepAnimation(Handler, step, DestroyToken);
         ShowProgress(Handler.Step, 0);
         var shownProgress = Math.Min(Handler.Progress, CurrentStepProgressBar.Max);
-        CurrentStepProgressBar.SetText(shownProgress, CurrentStepProgressBar.Max);
+        CurrentStepProgressBar.UpdateProgressText(shownProgress, CurrentStepProgressBar.Max);
         await CurrentStepProgressBar.AnimateToValueAndWait(shownProgress, new());
     }
 }

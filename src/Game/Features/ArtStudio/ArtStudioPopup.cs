@@ -15,8 +15,8 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     public Picture StepImage = null!;
 
     /// <summary>Replaces the track when the event is over.</summary>
-    public Node EndPanel = null!;
-    public Picture EndImage = null!;
+    public Node EventEndPanel = null!;
+    public Picture EventEndImage = null!;
 
     private new ArtStudioHandler Handler => (ArtStudioHandler)base.Handler;
 
@@ -26,10 +26,10 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     private int IllustratedStepCount => Math.Min(Handler.Rewards.Count, Handler.Content.StepImages.Count);
 
     /// <summary>Closes the teaser when the event starts, so that the start popup can open.</summary>
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
-        if (State == EventState.Teaser && Handler.IsStartTimePassed())
+        base.UpdateEveryFrame();
+        if (ShownEventState == EventState.Teaser && Handler.IsStartTimePassed())
             OnCloseClicked();
     }
 
@@ -37,9 +37,9 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     {
         base.ShowTheme();
         Host!.PlayClip("IDLE_BRUSH", loop: true);
-        Host.Node.SetActive(State is not (EventState.Active or EventState.Finished));
+        Host.Node.SetActive(ShownEventState is not (EventState.Active or EventState.Finished));
         SpeechBubble.SetActive(false);
-        EndPanel.SetActive(false);
+        EventEndPanel.SetActive(false);
         StudioFigure.Data = FigureData.Get(Handler.Content.Studio);
         StudioFigure.ClipEventRaised += (_, sound) => SoundEffects.Play((SoundController.Sounds)sound);
         ShowRoomBeforeStep(Handler.Step - Handler.UnshownStepCount);
@@ -63,16 +63,16 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     {
         var renovated = Handler.Step - 1;
         base.ShowEndContent();
-        MainParent.SetActive(false);
-        EndPanel.SetActive(true);
-        EndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, IllustratedStepCount));
+        MainContentParent.SetActive(false);
+        EventEndPanel.SetActive(true);
+        EventEndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, IllustratedStepCount));
         ShowClaimedSteps().FireAndForget();
     }
 
     /// <summary>Shows the progress that the player last saw, which may be behind the saved progress.</summary>
     protected override void ShowSteps()
     {
-        MainParent.SetActive(true);
+        MainContentParent.SetActive(true);
         PointImage.Sprite = Handler.Content.PointImage;
         if (Handler.LastShownStep < 1)
             Handler.MarkAllStepsShown();
@@ -82,10 +82,10 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
 
     private void ShowProgress(int step, int progress)
     {
-        var needed = Handler.GetReward(step)?.NeededPoint ?? 0;
+        var needed = Handler.GetStepReward(step)?.NeededPoint ?? 0;
         StepImage.Sprite = Handler.FindStepSprite(Math.Min(step, Handler.Rewards.Count));
         CurrentStepProgressBar.Initialize(needed, Math.Min(needed, progress));
-        CurrentStepProgressBar.SetText(Math.Min(needed, progress), needed);
+        CurrentStepProgressBar.UpdateProgressText(Math.Min(needed, progress), needed);
     }
 
     /// <summary>Shows the room just before the renovation of a step, or the finished room after the last step.</summary>

@@ -93,7 +93,7 @@ internal static partial class CardAlbumCheats
             LogManager.LogAlways($"DP Active CardCollection {DescribeAlbum(active)}");
         foreach (var album in manager.Albums)
             LogManager.LogAlways(
-                $"DP CardCollection {DescribeAlbum(album)} RemainingTimeToStart: {album.AlbumConfig.StartTime - DateUtils.GetCurrentMilliseconds()} "
+                $"DP CardCollection {DescribeAlbum(album)} RemainingTimeToStart: {album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()} "
                     + $"RemainingTimeToStartServer: {album.AlbumConfig.StartTime - (SDKController.Instance?.GetLastServerTimeMs() ?? 0)} "
             );
         foreach (var record in CurrentGame.Player!.FeatureEntity.CardCollectionEntity?.AlbumEntities ?? [])

@@ -31,7 +31,7 @@ internal static partial class CardAlbumCheats
     [Cheat("Ends the album as if its time were up")]
     public static void EndAlbum()
     {
-        ActiveAlbum.AlbumConfig.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
+        ActiveAlbum.AlbumConfig.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
         CardAlbumManager.Current!.UpdateCurrentAlbum();
     }
 

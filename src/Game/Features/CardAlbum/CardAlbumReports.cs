@@ -7,7 +7,7 @@ internal sealed class CardAlbumReports : ReportTable
     public CardAlbumReports()
     {
         AddReport<AlbumCardReceived>("card_get")
-            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
             .AddWholeNumber("album_id", e => e.AlbumID)
             .AddWholeNumber("category_id", e => e.CategoryID)
             .AddWholeNumber("card_id", e => e.CardID)
@@ -17,7 +17,7 @@ internal sealed class CardAlbumReports : ReportTable
             .AddWholeNumber("stars", e => e.StarCount)
             .AddText("card_type", e => $"{e.CardType}");
         AddReport<CardStarsReceived>("card_star_get")
-            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
             .AddWholeNumber("amount", e => e.Amount)
             .AddWholeNumber("album_id", e => e.AlbumID)
             .AddWholeNumber("category_id", e => e.CategoryID)
@@ -25,7 +25,7 @@ internal sealed class CardAlbumReports : ReportTable
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("card_star_balance", e => e.CardStarBalance);
         AddReport<CardStarsSpent>("card_star_spend")
-            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
             .AddWholeNumber("amount", e => e.Amount)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("card_star_balance", e => e.CardStarBalance);
@@ -35,7 +35,7 @@ internal sealed class CardAlbumReports : ReportTable
 
     private static void AddSaleColumns<T>(Report<T> row, Func<T, CardSaleSlot> slot)
         where T : struct, IEvent =>
-        row.AddPlayerValues(PlayerReportValues.BalanceValueNames)
+        row.AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
             .AddText("item_id", e => slot(e).PackReward.SetIDLevel)
             .AddWholeNumber("remaining_stock", e => slot(e).RemainingStock)
             .AddWholeNumber("total_stock", e => slot(e).InitialStock)

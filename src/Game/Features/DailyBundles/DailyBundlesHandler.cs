@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Opens the popup of the daily bundles once a day.</summary>
 public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
-    private const int SessionLimitForPopup = 2;
+    private const int MaxDailySessionsWithPopup = 2;
 
     public DailyBundlesHandler() => ID = FeatureIDs.DailyBundles;
 
@@ -21,14 +21,14 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandle
     public override bool IsActive => AreBundlesAvailable;
 
     private static int SessionCountToday =>
-        ShopOfferManager.GetShopEntity()?.DailyBundlesEntity.FindTodaysRecord()?.SessionCount ?? SessionLimitForPopup;
+        ShopOfferManager.GetShopEntity()?.DailyBundlesEntity.FindEntryOfToday()?.SessionCount ?? MaxDailySessionsWithPopup;
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && AreBundlesAvailable ? "DailyBundleIcon" : null;
 
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
-        if (SessionCountToday >= SessionLimitForPopup || !AreBundlesAvailable)
+        if (SessionCountToday >= MaxDailySessionsWithPopup || !AreBundlesAvailable)
             return null;
         if (PopupManager.WasOpenedToday<DailyBundlesPopup>(useUTC: true))
             return null;

@@ -10,5 +10,5 @@ public sealed class DailyBundlesHomeIcon : BaseHomeIcon
         Button!.Clicked += () => PopupManager.Open<DailyBundlesPopup>(popup => popup.Initialize());
     }
 
-    protected override void UpdateTick() => CountdownText.ShowTimeLeft(DateUtils.GetMillisecondsToMidnight(useUTC: true));
+    protected override void UpdateEveryFrame() => CountdownText.ShowTimeLeft(DateUtils.GetMillisecondsToMidnight(useUTC: true));
 }

@@ -32,7 +32,7 @@ public sealed partial class DebugOptions
     public void ResetAllDailyChallengeDayAndCompleteTutorial()
     {
         for (var concept = FirstChallengeConceptId; concept <= LastChallengeConceptId; concept++)
-            RunWithRestart(() => DailyChallengeCheats.ForgetChallengeDay(concept));
+            RunCheatAndRestartApp(() => DailyChallengeCheats.ForgetChallengeDay(concept));
         CompleteTutorialStepRange();
     }
 
@@ -44,7 +44,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(DailyChallengeDayGroup)]
-    public void ResetDailyChallenge() => RunWithRestart(() => DailyChallengeCheats.ForgetChallengeDay(DailyChallengeDayID));
+    public void ResetDailyChallenge() => RunCheatAndRestartApp(() => DailyChallengeCheats.ForgetChallengeDay(DailyChallengeDayID));
 
     [Option(DailyChallengeDayGroup)]
     public void CompleteTaskByID() => DailyChallengeCheats.CompleteChallengeTask(DailyChallengeDayTaskID);
@@ -57,7 +57,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(DailyChallengeWeekGroup)]
-    public void ResetDailyChallengeWeek() => RunWithRestart(() => DailyChallengeCheats.ForgetChallengeWeek(DailyChallengeWeekID));
+    public void ResetDailyChallengeWeek() => RunCheatAndRestartApp(() => DailyChallengeCheats.ForgetChallengeWeek(DailyChallengeWeekID));
 
     [Option(DailyChallengeWeekGroup)]
     public void AddDailyChallengeWeek() => DailyChallengeCheats.SetChallengeWeek(0, DailyChallengeWeekProgressAddition);

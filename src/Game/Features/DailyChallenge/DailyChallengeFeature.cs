@@ -5,12 +5,12 @@ public sealed class DailyChallengeFeature : GameFeature
 {
     public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge")
     {
-        PrecedingFeature = RemoteFeatures.TestDownload,
+        PrecedingFeature = RemoteFeatures.TestContentDownload,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override bool IsWaitingForConfig => Config.IsUsingFallback;
+    public override bool IsWaitingForConfig => Config.IsUsingBuiltInFallback;
 
     public override IEnumerable<BoardItemSetData> ReadItemSets() =>
         DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);

@@ -66,7 +66,7 @@ internal sealed class DailyChallengeReports : ReportTable
 
     private static Report<T> AddLeadingColumns<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)
         where T : struct, IEvent =>
-        row.AddPlayerValues(PlayerReportValues.BalanceValueNames)
+        row.AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
             .AddText("task_id", e => $"{GetGoalName(goal(e))}_{goal(e).NeededPoint}")
             .AddText("task_text", e => FindTaskConfig(goal(e)) is null ? "" : GetTaskText(goal(e).DailyTaskType, goal(e).NeededPoint))
             .AddText("task_type", e => GetGoalType(goal(e)))

@@ -31,8 +31,8 @@ public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
     public SupplyBoosterReward? BoosterReward;
     public SupplyCollectableReward? CollectableReward;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
-        RewardReader.GetUncheckedEntriesOfAll([ItemReward], [BoosterReward], [CollectableReward]);
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+        RewardReader.GetUnvalidatedEntriesOfAll([ItemReward], [BoosterReward], [CollectableReward]);
 }
 
 public enum ShelfSlotPriceType

@@ -29,7 +29,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
     public bool IsUnlocked { get; private set; }
     public override bool IsActive => IsUnlocked;
     public int UnlockLevel => _config.UnlockedLevel;
-    public long RemainingMs => (_stockPeriod?.GetEndTimeMs() ?? 0) - DateUtils.GetCurrentMilliseconds();
+    public long RemainingMs => (_stockPeriod?.GetEndTimeMs() ?? 0) - DateUtils.GetCurrentUnixMilliseconds();
 
     IEnumerable<ShelfSlot> IShelf.Slots => Slots.Where(slot => slot.IsAvailable);
 
@@ -61,7 +61,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
             return;
         IsUnlocked = true;
         StartStockPeriod();
-        EventBus<ShelfEvents.ShelfToggled>.Raise(new());
+        EventBus<ShelfEvents.ShelfOpenedOrClosed>.Raise(new());
     }
 
     public bool HasFreeItemInStock() =>
@@ -69,7 +69,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
 
     private void StartStockPeriod()
     {
-        var periodEnd = ShopHelper.GetNextPeriodStart(FirstPeriodEndMs, _config.DurationMs, DateUtils.GetCurrentMilliseconds());
+        var periodEnd = ShopHelper.GetNextPeriodStart(FirstPeriodEndMs, _config.DurationMs, DateUtils.GetCurrentUnixMilliseconds());
         (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(StockPeriodsByEndDate, periodEnd);
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))

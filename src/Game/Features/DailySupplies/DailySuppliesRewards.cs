@@ -5,7 +5,7 @@ public class SupplyItemReward : IReward
     public string SetIDLevel = "";
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity)];
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity)];
 }
 
 public class SupplyBoosterReward : IReward
@@ -13,7 +13,7 @@ public class SupplyBoosterReward : IReward
     public int ID;
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateBooster(ID, Quantity)];
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateBooster(ID, Quantity)];
 }
 
 public class SupplyCollectableReward : IReward
@@ -21,5 +21,5 @@ public class SupplyCollectableReward : IReward
     public int ID;
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateCurrency(ID, Quantity)];
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateCurrency(ID, Quantity)];
 }

@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
-    private readonly RewardEntry _configuredReward = config.GetUncheckedEntries().First();
+    private readonly RewardEntry _configuredReward = config.GetUnvalidatedEntries().First();
 
     public override RewardEntry RewardOnSale => _configuredReward.ConvertForBoard();
 
-    public override string ReportReason => "daily_supply";
+    public override string ReasonForReports => "daily_supply";
 
-    public override Action? ShowInfo
+    public override Action? ShowInfoAction
     {
         get
         {
@@ -36,16 +36,16 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
         }
     }
 
-    public override void ReportShown() => EventBus<ReportEvents.DailySupplyShown>.Raise(new(this));
+    public override void ReportRewardShown() => EventBus<ReportEvents.DailySupplyShown>.Raise(new(this));
 
-    protected override void ReportSold() => EventBus<ReportEvents.DailySupplyClaimed>.Raise(new(this));
+    protected override void ReportSale() => EventBus<ReportEvents.DailySupplyClaimed>.Raise(new(this));
 
     protected override void GrantReward()
     {
         if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
             Tutorials.NotifyStepDone(TutorialStepId.FreeSupply);
         // Grants the reward without updating the counters on the screen. The flying rewards update them when they arrive.
-        RewardOnSale.GrantReward($"{ReportReason}_{PriceType}".ToLowerInvariant());
+        RewardOnSale.GrantReward($"{ReasonForReports}_{PriceType}".ToLowerInvariant());
         ReduceStock();
     }
 }

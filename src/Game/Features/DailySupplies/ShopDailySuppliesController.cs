@@ -5,7 +5,7 @@ public sealed class ShopDailySuppliesController : ShelfSection
 {
     private const int TutorialPlayerLevel = 3;
 
-    private ShelfCard? FreeCard => Cards.Find(card => card.Slot.PriceType == ShelfSlotPriceType.Free);
+    private ShelfCard? FreeSupplyCard => Cards.Find(card => card.Slot.PriceType == ShelfSlotPriceType.Free);
 
     public override void OnShopOpened()
     {
@@ -27,13 +27,13 @@ public sealed class ShopDailySuppliesController : ShelfSection
     {
         if (CurrentGame.PlayerLevel != TutorialPlayerLevel)
             return;
-        var isFreeItemInStock = FreeCard?.Slot.IsInStock() == true;
+        var isFreeItemInStock = FreeSupplyCard?.Slot.IsInStock() == true;
         if (!isFreeItemInStock)
         {
-            Tutorials.MarkCompleted(TutorialStepId.ShopButton);
-            Tutorials.MarkCompleted(TutorialStepId.FreeSupply);
+            Tutorials.MarkStepCompleted(TutorialStepId.ShopButton);
+            Tutorials.MarkStepCompleted(TutorialStepId.FreeSupply);
         }
-        else if (Tutorials.IsPending(TutorialStepId.FreeSupply))
-            Tutorials.RequestStep(TutorialStepId.FreeSupply, FreeCard!.Node);
+        else if (Tutorials.IsStepPending(TutorialStepId.FreeSupply))
+            Tutorials.RequestStep(TutorialStepId.FreeSupply, FreeSupplyCard!.Node);
     }
 }

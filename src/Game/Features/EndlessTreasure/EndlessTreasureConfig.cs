@@ -30,7 +30,7 @@ public class EndlessTreasureOfferData : IReward
     public int ChestSpriteIndex = -1;
 
     /// <summary>Returns the rewards inside the chest as a single entry.</summary>
-    public IEnumerable<RewardEntry> GetUncheckedEntries()
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries()
     {
         foreach (var item in (Items ?? []).Where(item => !item.Chest))
             yield return item.ToRewardEntry();

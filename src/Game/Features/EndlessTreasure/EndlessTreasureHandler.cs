@@ -27,7 +27,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
         && IsCycleInProgress
-        && GetStep(0) != null
+        && GetStepAhead(0) != null
         && !EventRun.IsEndPopupDue;
 
     /// <summary>A player who has bought a step also owns the free steps after it, and gets their rewards when the cycle ends.</summary>
@@ -52,19 +52,19 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     public string ReportName => IsFashionTrail ? "fashion_treasure" : "endless_treasure";
 
     private bool IsCycleInProgress =>
-        FeatureCalendarResolver.IsActiveForPlayer(User.EndlessTreasureCycleStart, CycleEndMs, isEndPopupPending: false, NowMs);
+        FeatureCalendarResolver.IsEventRunActiveForPlayer(User.EndlessTreasureCycleStart, CycleEndMs, isEndPopupPending: false, NowMs);
 
     private static EndlessTreasureConfig Config => EndlessTreasureFeature.Config.Value;
     private static UserEntity User => CurrentGame.Player!.User;
-    private static long NowMs => DateUtils.GetCurrentMilliseconds();
+    private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
     private static List<EndlessTreasureOfferData> PendingFreeSteps => User.EndlessTreasureGifts ?? [];
-    private static List<int> PackageIds => IAPController.GetPackagesConfig().GetEndlessPackages().ConvertAll(package => package.ID);
+    private static List<int> PackageIdsOnSale => IAPController.GetPackagesConfig().GetEndlessPackages().ConvertAll(package => package.ID);
     private static IEnumerable<int> BoughtPackageIds =>
         (CurrentGame.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
 
     private List<EndlessTreasureOfferData> TrailSteps => _trailSteps ??= CreateTrailSteps();
 
-    private EndlessTreasureLayout Layout =>
+    private EndlessTreasureLayout TrailLayout =>
         IsFashionTrail
             ? EndlessTreasureLayout.CreateFashion(Config, User.EndlessTreasureSteps)
             : EndlessTreasureLayout.CreateStandard(Config, User.EndlessTreasureSteps);
@@ -72,9 +72,9 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// <summary>
     /// Returns the end of the cycle at the given time, and whether the number of the cycle is odd. A cycle includes its last millisecond.
     /// </summary>
-    public static (long End, bool IsOdd) GetNextCycle(long now, long start, long duration)
+    public static (long End, bool IsOdd) GetCycleAt(long timeMs, long start, long duration)
     {
-        long cycleIndex = now <= start ? -1 : (now - start - 1) / duration;
+        long cycleIndex = timeMs <= start ? -1 : (timeMs - start - 1) / duration;
         long end = start + (cycleIndex + 1) * duration;
         return (end, IsOdd: cycleIndex % 2 != 0);
     }
@@ -88,11 +88,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
             RestoreCycleStart();
         // Older saves do not contain the last bought package, which is needed for purchases that are confirmed late.
         if (User.EndlessTreasureBought == 0)
-            User.EndlessTreasureBought = BoughtPackageIds.LastOrDefault(PackageIds.Contains);
+            User.EndlessTreasureBought = BoughtPackageIds.LastOrDefault(PackageIdsOnSale.Contains);
         if (User.EndlessTreasureGifts is null)
             RestoreFreeSteps();
         // If the store no longer sells a saved step, the player could never get past it. So the saved trail is dropped.
-        var areSavedStepsSellable = User.EndlessTreasureSteps?.TrueForAll(step => IsFreeStep(step) || IsSold(step)) ?? true;
+        var areSavedStepsSellable = User.EndlessTreasureSteps?.TrueForAll(step => IsFreeStep(step) || IsPackageOnSale(step)) ?? true;
         if (!areSavedStepsSellable)
             User.EndlessTreasureSteps = null;
         if (!EventRun.IsEndPopupDue)
@@ -115,7 +115,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// <summary>
     /// Opens the popup once in each cycle if the next step is free, and whenever a step was paid for while the popup was closed.
     /// </summary>
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
         if (!IsActive)
             return null;
@@ -127,7 +127,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewCycle, PopupViewName) with { OrderWithinPriority = 2 };
     }
 
-    public bool IsOpenStepFree() => IsFreeStep(GetStep(0));
+    public bool IsOpenStepFree() => IsFreeStep(GetStepAhead(0));
 
     /// <summary>Returns the first package that the player has not bought, or the most expensive one if there is none.</summary>
     public static ShopBasePackage? GetNextPackageToBuy()
@@ -138,19 +138,19 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
 
     /// <summary>Returns null beyond the end of a trail that does not repeat.</summary>
     /// <param name="stepsAhead">The number of steps after the open one.</param>
-    public EndlessTreasureOfferData? GetStep(int stepsAhead)
+    public EndlessTreasureOfferData? GetStepAhead(int stepsAhead)
     {
         if (stepsAhead < PendingFreeSteps.Count)
             return PendingFreeSteps[stepsAhead];
         int index = OpenStepIndex + stepsAhead;
-        bool isBeyondEnd = index >= Layout.Steps.Count && Layout.AreRepeatedStepsFree(Config.ResetStepAtInit);
-        return isBeyondEnd ? null : Layout.GetStepAt(TrailSteps, index, Config.ResetStepAtInit);
+        bool isBeyondEnd = index >= TrailLayout.Steps.Count && TrailLayout.AreRepeatedStepsFree(Config.ResetStepAtInit);
+        return isBeyondEnd ? null : TrailLayout.GetStepAt(TrailSteps, index, Config.ResetStepAtInit);
     }
 
     /// <summary>Claims the open step, if it is free.</summary>
     public GrantedRewards ClaimFreeStep()
     {
-        var step = GetStep(0);
+        var step = GetStepAhead(0);
         var isOwned = PendingFreeSteps.Count > 0;
         if (!isOwned && !IsFreeStep(step))
             return new([]);
@@ -175,7 +175,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// config.
     /// </summary>
     public EndlessTreasureOfferData? FindStepOfPackage(int packageId) =>
-        new[] { GetStep(0) }
+        new[] { GetStepAhead(0) }
             .Concat(TrailSteps)
             .Concat(Config.EndlessOfferDataList!)
             .Concat(Config.FashionOfferDataList!)
@@ -183,21 +183,21 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
 
     /// <summary>Returns the free steps after the open one, up to the next paid step.</summary>
     internal IEnumerable<EndlessTreasureOfferData> GetFreeStepsAfterOpenStep() =>
-        Enumerable.Range(1, Layout.Steps.Count).Select(GetStep).OfType<EndlessTreasureOfferData>().TakeWhile(IsFreeStep);
+        Enumerable.Range(1, TrailLayout.Steps.Count).Select(GetStepAhead).OfType<EndlessTreasureOfferData>().TakeWhile(IsFreeStep);
 
     /// <summary>True if the open step sells this package.</summary>
-    internal bool IsSoldByOpenStep(int packageId) => GetStep(0)?.ProductId == $"{packageId}";
+    internal bool IsOfferedByOpenStep(int packageId) => GetStepAhead(0)?.ProductId == $"{packageId}";
 
     /// <summary>
     /// True if the purchase pays for the open step. False if it is confirmed late, when the player has already moved on or is on another
     /// trail.
     /// </summary>
     internal bool IsForOpenStep(PendingPurchase purchase) =>
-        purchase.Turn == CycleEndMs && purchase.Step == OpenStepIndex && IsSoldByOpenStep(purchase.PackageID);
+        purchase.Turn == CycleEndMs && purchase.Step == OpenStepIndex && IsOfferedByOpenStep(purchase.PackageID);
 
     internal void CompletePurchase(int packageId)
     {
-        var boughtStep = GetStep(0);
+        var boughtStep = GetStepAhead(0);
         User.EndlessTreasureGifts = [.. GetFreeStepsAfterOpenStep()];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
         User.EndlessTreasureBought = packageId;
@@ -215,27 +215,27 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     {
         if (!IsCycleInProgress)
         {
-            var (end, isFashion) = GetNextCycle(NowMs, Config.StartTimeMs, Config.DurationMs);
+            var (end, isFashion) = GetCycleAt(NowMs, Config.StartTimeMs, Config.DurationMs);
             if (end != CycleEndMs)
                 StartCycle(end, isFashion);
         }
         _trailSteps = null;
     }
 
-    private void StartCycle(long end, bool isFashion)
+    private void StartCycle(long endMs, bool isFashion)
     {
         // Free steps that the player owns are kept for the next cycle, so they count as passed in this cycle. Each cycle uses only one of
         // the two indexes; the other is 0.
         int passedStepCount = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
         User.EndlessTreasureLeft[CycleEndMs] = passedStepCount;
         // There is no cycle before the configured start.
-        User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
-        User.EndlessTreasureCycleEnd = end;
+        User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, endMs - Config.DurationMs);
+        User.EndlessTreasureCycleEnd = endMs;
         User.IsEndlessTreasureFashion = isFashion;
         User.EndlessTreasureIndex = 0;
         User.EndlessTreasureFashionIndex = 0;
         User.EndlessTreasureSteps = null;
-        int stepsPassedEarlier = User.EndlessTreasureLeft.GetValueOrDefault(end);
+        int stepsPassedEarlier = User.EndlessTreasureLeft.GetValueOrDefault(endMs);
         OpenStepIndex = stepsPassedEarlier - PendingFreeSteps.Count;
         ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, CycleEndMs);
         SaveBoard();
@@ -249,7 +249,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         if (hasLeftFirstStep)
             User.IsEndlessTreasureFashion = User.EndlessTreasureFashionIndex > 0;
         else
-            User.IsEndlessTreasureFashion = GetNextCycle(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd;
+            User.IsEndlessTreasureFashion = GetCycleAt(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd;
     }
 
     /// <summary>
@@ -259,10 +259,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     {
         // Until the end of this method, the trail may contain the bought package, even if it is no longer sold.
         if (!Config.ResetStepAtInit)
-            _trailSteps = Layout.GetStepsForPlayer(OpenStepIndex, [.. PackageIds, User.EndlessTreasureBought], BoughtPackageIds);
+            _trailSteps = TrailLayout.GetStepsForPlayer(OpenStepIndex, [.. PackageIdsOnSale, User.EndlessTreasureBought], BoughtPackageIds);
         var hasBoughtStep = TrailSteps.Take(OpenStepIndex).Any(step => !IsFreeStep(step));
         var ownsOpenStep = hasBoughtStep && IsOpenStepFree();
-        User.EndlessTreasureGifts = ownsOpenStep ? [GetStep(0)!, .. GetFreeStepsAfterOpenStep()] : [];
+        User.EndlessTreasureGifts = ownsOpenStep ? [GetStepAhead(0)!, .. GetFreeStepsAfterOpenStep()] : [];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
         _trailSteps = null;
     }
@@ -284,17 +284,18 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     private List<EndlessTreasureOfferData> CreateTrailSteps()
     {
         if (Config.ResetStepAtInit)
-            return [.. Layout.Steps];
-        return Layout.GetStepsForPlayer(OpenStepIndex, PackageIds, BoughtPackageIds);
+            return [.. TrailLayout.Steps];
+        return TrailLayout.GetStepsForPlayer(OpenStepIndex, PackageIdsOnSale, BoughtPackageIds);
     }
 
-    private static bool IsSold(EndlessTreasureOfferData step) => PackageIds.Exists(package => $"{package}" == step.ProductId);
+    private static bool IsPackageOnSale(EndlessTreasureOfferData step) =>
+        PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
 
     private static bool IsFreeStep(EndlessTreasureOfferData? step) => step?.ProductId == EndlessTreasureLayout.FreePackageID;
 
     private void MoveToNextStep()
     {
-        User.EndlessTreasureSteps ??= [.. Layout.Steps];
-        OpenStepIndex = Layout.GetNextIndex(OpenStepIndex, PackageIds, BoughtPackageIds, Config.ResetStepAtInit);
+        User.EndlessTreasureSteps ??= [.. TrailLayout.Steps];
+        OpenStepIndex = TrailLayout.GetNextStepIndex(OpenStepIndex, PackageIdsOnSale, BoughtPackageIds, Config.ResetStepAtInit);
     }
 }

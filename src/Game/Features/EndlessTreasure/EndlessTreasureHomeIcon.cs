@@ -11,11 +11,11 @@ public sealed class EndlessTreasureHomeIcon : BaseHomeIcon
             PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), EndlessTreasureHandler.Current?.PopupViewName);
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (EndlessTreasureHandler.Current is not { } trail)
             return;
-        Countdown.ShowTimeLeft(Math.Max(0, trail.CycleEndMs - DateUtils.GetCurrentMilliseconds()));
+        Countdown.ShowTimeLeft(Math.Max(0, trail.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()));
         SetExclamationMarkVisible(trail.IsOpenStepFree());
     }
 }

@@ -4,28 +4,28 @@ namespace RibbonRoom;
 /// One of the two layouts of the trail. The trail starts with three single steps. Blocks of steps follow, and each block starts with a paid
 /// step. The last block repeats forever.
 /// </summary>
-public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferData> Steps, int BlockSize)
+public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferData> Steps, int StepsPerBlock)
 {
     public const string FreePackageID = "FREE";
 
-    private const int OpeningStepCount = 3,
-        StandardBlockSize = 3,
-        FashionBlockSize = 6;
+    private const int StepCountBeforeBlocks = 3,
+        StandardStepsPerBlock = 3,
+        FashionStepsPerBlock = 6;
 
     /// <param name="begun">The saved steps, if the player has already started the trail.</param>
     public static EndlessTreasureLayout CreateStandard(EndlessTreasureConfig config, List<EndlessTreasureOfferData>? begun = null) =>
-        Create(begun ?? config.EndlessOfferDataList, StandardBlockSize);
+        Create(begun ?? config.EndlessOfferDataList, StandardStepsPerBlock);
 
     /// <inheritdoc cref="CreateStandard"/>
     public static EndlessTreasureLayout CreateFashion(EndlessTreasureConfig config, List<EndlessTreasureOfferData>? begun = null) =>
-        Create(begun ?? config.FashionOfferDataList, FashionBlockSize);
+        Create(begun ?? config.FashionOfferDataList, FashionStepsPerBlock);
 
     /// <summary>
     /// True if the player does not have to pay for any step in the repeated part. Such a trail does not repeat, but ends with its last
     /// step.
     /// </summary>
     public bool AreRepeatedStepsFree(bool startsOver) =>
-        (startsOver ? Steps : Steps.TakeLast(BlockSize)).All(step => step.ProductId == FreePackageID);
+        (startsOver ? Steps : Steps.TakeLast(StepsPerBlock)).All(step => step.ProductId == FreePackageID);
 
     /// <summary>
     /// Returns the steps as the player gets them. The next paid step sells the package after the one that the player has bought last.
@@ -34,60 +34,60 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
     /// <param name="history">All purchases, the latest last.</param>
     public List<EndlessTreasureOfferData> GetStepsForPlayer(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
     {
-        int lastBought = FindLastBoughtPackage(packages, history);
-        int lastBoughtIndex = FindPackageIndex(lastBought);
+        int lastBought = FindLastBoughtPackageId(packages, history);
+        int lastBoughtIndex = FindStepIndexOfPackage(lastBought);
         if (lastBought == 0 || lastBoughtIndex < 0)
             return [.. Steps];
-        int blockStart = index < OpeningStepCount ? OpeningStepCount : index - GetIndexInBlock(index);
+        int blockStart = index < StepCountBeforeBlocks ? StepCountBeforeBlocks : index - GetStepIndexInBlock(index);
         List<EndlessTreasureOfferData> trail = [.. Steps.Take(blockStart)];
         bool isInsideBoughtBlock = index > blockStart;
         if (isInsideBoughtBlock)
-            trail.AddRange(Steps.Skip(lastBoughtIndex).Take(BlockSize));
+            trail.AddRange(Steps.Skip(lastBoughtIndex).Take(StepsPerBlock));
         trail.AddRange(GetStepsFromNextPackage(packages, lastBought));
         while (trail.Count < Steps.Count)
-            trail.AddRange(Steps.TakeLast(BlockSize));
+            trail.AddRange(Steps.TakeLast(StepsPerBlock));
         return trail;
     }
 
     private IEnumerable<EndlessTreasureOfferData> GetStepsFromNextPackage(IReadOnlyList<int> packages, int lastBought)
     {
         var dearerPackages = packages.SkipWhile(id => id != lastBought).Skip(1);
-        int nextPackageIndex = dearerPackages.Select(FindPackageIndex).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
+        int nextPackageIndex = dearerPackages.Select(FindStepIndexOfPackage).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
         return nextPackageIndex < 0 ? [] : Steps.Skip(nextPackageIndex);
     }
 
     /// <summary>Returns the index of the next step. When the most expensive package was bought, the last block repeats.</summary>
-    public int GetNextIndex(int index, IReadOnlyList<int> packages, IEnumerable<int> history, bool startsOver)
+    public int GetNextStepIndex(int index, IReadOnlyList<int> packages, IEnumerable<int> history, bool startsOver)
     {
         int nextIndex = index + 1;
         if (AreRepeatedStepsFree(startsOver))
             return nextIndex;
         if (startsOver)
             return nextIndex % Steps.Count;
-        bool hasBoughtDearest = nextIndex >= OpeningStepCount && FindLastBoughtPackage(packages, history) == packages[^1];
+        bool hasBoughtDearest = nextIndex >= StepCountBeforeBlocks && FindLastBoughtPackageId(packages, history) == packages[^1];
         if (!hasBoughtDearest)
             return nextIndex;
-        int lastBlockStart = Steps.Count - BlockSize;
-        return lastBlockStart + GetIndexInBlock(nextIndex);
+        int lastBlockStart = Steps.Count - StepsPerBlock;
+        return lastBlockStart + GetStepIndexInBlock(nextIndex);
     }
 
     /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>
     public EndlessTreasureOfferData GetStepAt(IReadOnlyList<EndlessTreasureOfferData> trail, int place, bool startsOver)
     {
         while (place >= trail.Count)
-            place -= startsOver ? trail.Count : BlockSize;
+            place -= startsOver ? trail.Count : StepsPerBlock;
         return trail[place];
     }
 
     private static EndlessTreasureLayout Create(List<EndlessTreasureOfferData>? steps, int block) =>
         new(steps ?? [], Math.Min(block, steps?.Count ?? 0));
 
-    private static int FindLastBoughtPackage(IReadOnlyList<int> packages, IEnumerable<int> history) =>
+    private static int FindLastBoughtPackageId(IReadOnlyList<int> packages, IEnumerable<int> history) =>
         history.LastOrDefault(packages.Contains);
 
-    private int GetIndexInBlock(int index) => (index - OpeningStepCount) % BlockSize;
+    private int GetStepIndexInBlock(int index) => (index - StepCountBeforeBlocks) % StepsPerBlock;
 
-    private int FindPackageIndex(int package)
+    private int FindStepIndexOfPackage(int package)
     {
         for (int index = 0; index < Steps.Count; index++)
             if (Steps[index].ProductId == $"{package}")

@@ -39,19 +39,19 @@ public sealed class EndlessTreasurePopup : BasePopup
     /// </param>
     public void Initialize(EndlessTreasureOfferData? boughtStep = null)
     {
-        ReportDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
+        ReportedDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
         _shownCycleEndMs = TrailHandler.CycleEndMs;
         _reportName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
         _shownStepIndex = boughtStep is null ? TrailHandler.OpenStepIndex : NoStepIndex;
         List<EndlessTreasureOfferData> steps =
         [
-            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStep).OfType<EndlessTreasureOfferData>(),
+            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStepAhead).OfType<EndlessTreasureOfferData>(),
         ];
         if (boughtStep != null)
             steps.Insert(0, boughtStep);
         foreach (var (step, slot) in steps.Zip(CardSlots))
             _cards.Add(CreateCard(step, isLocked: _cards.Count > 0, slot));
-        Countdown.SetRemainingTime(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentMilliseconds()));
+        Countdown.SetRemainingTime(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()));
         if (!TrailHandler.IsFashionTrail)
             PlayEntrance().FireAndForget();
     }
@@ -79,13 +79,13 @@ public sealed class EndlessTreasurePopup : BasePopup
         else if (card.IsFree)
             _claimedRewards.Add(TrailHandler.ClaimFreeStep());
         else
-            ShopHelper.ShowWarning(card.PurchaseButton.Node, "key_notready");
+            ShopHelper.ShowWarningAtNode(card.PurchaseButton.Node, "key_notready");
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         bool isShownCycleCurrent = TrailHandler.CycleEndMs == _shownCycleEndMs;
-        long remainingMs = isShownCycleCurrent ? _shownCycleEndMs - DateUtils.GetCurrentMilliseconds() : 0;
+        long remainingMs = isShownCycleCurrent ? _shownCycleEndMs - DateUtils.GetCurrentUnixMilliseconds() : 0;
         Countdown.SetRemainingTime(Math.Max(0, remainingMs));
         if (_isMoving || !IsOpeningAnimationFinished || PopupManager.FindTopLayerPopup<BasePopup>() != this)
             return;
@@ -107,7 +107,7 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     private EndlessTreasureStepCard CreateCard(EndlessTreasureOfferData step, bool isLocked, Node place)
     {
-        var card = Views.Create<EndlessTreasureStepCard>(CardViewName, place);
+        var card = ViewFactory.Create<EndlessTreasureStepCard>(CardViewName, place);
         card.Initialize(step, isLocked, this);
         return card;
     }
@@ -137,8 +137,8 @@ public sealed class EndlessTreasurePopup : BasePopup
         _shownStepIndex = TrailHandler.OpenStepIndex;
         var claimedCard = _cards[0];
         _cards.RemoveAt(0);
-        await claimedCard.PlayRewards(CardSlots[0].Parent!);
-        await claimedCard.Disappear().WaitForEnd(DestroyToken);
+        await claimedCard.PlayRewardsLeavingCard(CardSlots[0].Parent!);
+        await claimedCard.PlayDisappearAnimation().WaitForEnd(DestroyToken);
         claimedCard.Node.Destroy();
 
         foreach (var (slotIndex, card) in _cards.Index())
@@ -149,12 +149,12 @@ public sealed class EndlessTreasurePopup : BasePopup
 
         await Async.Delay(CardSlideSeconds, DestroyToken);
         _cards.FirstOrDefault()?.Unlock();
-        var newStep = TrailHandler.GetStep(CardSlots.Count - 1);
+        var newStep = TrailHandler.GetStepAhead(CardSlots.Count - 1);
         if (newStep != null)
         {
             var newCard = CreateCard(newStep, isLocked: true, CardSlots[^1]);
             _cards.Add(newCard);
-            await AnimationLoop.Named("Arrive").StartAnimation(newCard.Node).WaitForEnd(DestroyToken);
+            await AnimationLoop.GetByName("Arrive").StartAnimation(newCard.Node).WaitForEnd(DestroyToken);
         }
         _isMoving = false;
     }

@@ -66,17 +66,17 @@ public sealed class EndlessTreasureStepCard : Component
         PlayLockOpening().FireAndForget();
         OpenStepGlow.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
-        AnimationLoop.Named("Punch").StartAnimation(Node);
+        AnimationLoop.GetByName("Punch").StartAnimation(Node);
     }
 
     /// <summary>Moves the rewards out of the card, one after the other.</summary>
     /// <param name="overlay">A node above all cards.</param>
-    public async Task PlayRewards(Node overlay)
+    public async Task PlayRewardsLeavingCard(Node overlay)
     {
         PurchaseButton.Node.SetActive(false);
         OpenStepGlow.SetActive(false);
         CheckMark.SetActive(true);
-        _ = AnimationLoop.Named("Arrive").StartAnimation(CheckMark);
+        _ = AnimationLoop.GetByName("Arrive").StartAnimation(CheckMark);
         List<Node> tiles = [];
         foreach (var (tile, reward) in RewardRow.Children.Zip(_rewards))
             tiles.AddRange(CreateLeapingNodes(tile, reward));
@@ -85,7 +85,7 @@ public sealed class EndlessTreasureStepCard : Component
         {
             tile.SetActive(true);
             SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);
-            Effects.Play("GiftBurst", tile.WorldPosition);
+            VisualEffects.Play("GiftBurst", tile.WorldPosition);
             _ = tile.MoveAnchored(tile.AnchoredPosition + new Vector2(0, RewardLeapHeight), RewardLeapSeconds).SetEase(Ease.OutCubic);
             _ = tile.ScaleTo(tile.Scale * RewardLeapScale, RewardLeapSeconds)
                 .SetEase(Ease.OutBack)
@@ -107,7 +107,7 @@ public sealed class EndlessTreasureStepCard : Component
         List<Node> contentNodes = [];
         foreach (var content in contents.Take(MaxRewardsShownFromChest))
         {
-            var view = Views.Create<RewardView>(RewardTileViewName, Node);
+            var view = ViewFactory.Create<RewardView>(RewardTileViewName, Node);
             view.ShowReward(content);
             view.Node.WorldPosition = tile.WorldPosition;
             view.Node.SetActive(false);
@@ -116,7 +116,7 @@ public sealed class EndlessTreasureStepCard : Component
         return contentNodes;
     }
 
-    public Tween Disappear() => Node.ScaleTo(0, DisappearSeconds).SetEase(Ease.InBack);
+    public Tween PlayDisappearAnimation() => Node.ScaleTo(0, DisappearSeconds).SetEase(Ease.InBack);
 
     private void UpdateButton()
     {
@@ -147,7 +147,7 @@ public sealed class EndlessTreasureStepCard : Component
         else
         {
             AnimationLoop.PlayLockedShake(LockFigure.Node);
-            ShopHelper.ShowWarning(PurchaseButton.Node, "key_endlessfortune_warning");
+            ShopHelper.ShowWarningAtNode(PurchaseButton.Node, "key_endlessfortune_warning");
         }
     }
 
@@ -158,7 +158,7 @@ public sealed class EndlessTreasureStepCard : Component
     }
 
     /// <summary>Adds the contents of a box from the board to the tooltip.</summary>
-    private static RewardEntry AddBoxContents(RewardEntry reward)
+    private static RewardEntry AddBoxContentsToTooltip(RewardEntry reward)
     {
         var item = CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true);
         if (item is not BoardItemChestSpawner { IsBackupChest: false } box)
@@ -180,10 +180,10 @@ public sealed class EndlessTreasureStepCard : Component
             var shownReward = reward.Kind switch
             {
                 GameRewardType.RangeBasedChest => reward with { Sprite = GetChestSprite(step) },
-                GameRewardType.Item => AddBoxContents(reward),
+                GameRewardType.Item => AddBoxContentsToTooltip(reward),
                 _ => reward,
             };
-            Views.Create<RewardView>(RewardTileViewName, RewardRow).ShowReward(shownReward, opensTooltip: true);
+            ViewFactory.Create<RewardView>(RewardTileViewName, RewardRow).ShowReward(shownReward, opensTooltip: true);
         }
         var width = RewardRow.Children.Sum(tile => tile.Size.X);
         RewardRow.Scale *= MathF.Min(1, RewardRow.Size.X / width);

@@ -9,7 +9,7 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => ReportEvents.ReasonPrefix.Meta.Value;
 
-    public override string GetSaleEventName(string productId) => $"purchase_{productId}";
+    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
 
     public override bool IsKnown => Step != null;
 
@@ -21,7 +21,7 @@ public sealed class ShopEndlessPackage : ShopBasePackage
         base.FillPendingPurchase(pendingPurchase, click);
         var trail = EndlessTreasureHandler.Current!;
         pendingPurchase.Turn = trail.CycleEndMs;
-        if (!trail.IsSoldByOpenStep(ID))
+        if (!trail.IsOfferedByOpenStep(ID))
         {
             pendingPurchase.Step = EndlessTreasureHandler.NoOpenStepIndex;
             return;
@@ -51,6 +51,6 @@ public sealed partial class IAPPackagesConfig
             .. Packages
                 .OfType<ShopEndlessPackage>()
                 .Where(package => BalanceConfig.GetBalanceGroup() > 0 || !PackageIdsHiddenFromFirstBalanceGroup.Contains(package.ID))
-                .OrderBy(package => package.GetPriceCent()),
+                .OrderBy(package => package.GetPriceInCents()),
         ];
 }

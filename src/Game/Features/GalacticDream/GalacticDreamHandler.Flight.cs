@@ -34,7 +34,7 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
     /// <summary>Opens the popup, which grants the rewards.</summary>
-    public override void ClaimCurrentStep() => OpenPopup(isAutomatic: true);
+    public override void ClaimCurrentRewardImmediately() => OpenPopup(isAutomatic: true);
 
     protected override bool HasFinalResultToShow => this.HasUnseenProgress();
 

@@ -10,7 +10,7 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
 
     public void SetCurrencyReadyForSpawn(bool isReady) => ExtraEntity.IsCurrencyReadyForSpawn = isReady;
 
-    public int GetCurrencySpawnLevel() => ExtraEntity.CurrencySpawnLevel;
+    public int GetLevelOfSpawnedCurrencyItem() => ExtraEntity.CurrencySpawnLevel;
 
     public void SetCurrencySpawnLevel(int level) => ExtraEntity.CurrencySpawnLevel = Math.Max(1, level);
 

@@ -3,21 +3,21 @@ namespace RibbonRoom;
 // The animations of the heroine: falling asleep, flying, and the end of the event.
 public sealed partial class GalacticDreamMainPopup
 {
-    public Vector2 BubblePosition = new(0, 190);
+    public Vector2 DreamBubblePosition = new(0, 190);
 
-    public float BubbleSize = 860,
-        BubbleGrowSeconds = 1.4f,
-        DescentSeconds = 3.2f,
+    public float DreamBubbleSize = 860,
+        DreamBubbleGrowSeconds = 1.4f,
+        HeroineDescentSeconds = 3.2f,
         /// <summary>The distance from the top of the screen down to the end of the sky while the dream bubble shows it.</summary>
         SkyEndOffset = 470;
 
     /// <summary>Shows the bedroom at night, with a dream bubble over the bed. In the bubble is the gown at the end of the galaxy.</summary>
     private void ShowBedroom()
     {
-        SetBubbleSize(BubbleSize);
-        BubbleRim.SetActive(true);
+        SetDreamBubbleSize(DreamBubbleSize);
+        DreamBubbleRim.SetActive(true);
         ScrollSkyTo(1);
-        Sky.SleepingHeroine.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + BubblePosition;
+        Sky.SleepingHeroine.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + DreamBubblePosition;
         Sky.SleepingHeroine.DreamBubble.SetActive(false);
         // In front of the stations, so that they do not cover the heroine on her way down.
         Sky.SleepingHeroine.Node.MoveToFront();
@@ -32,19 +32,19 @@ public sealed partial class GalacticDreamMainPopup
         using (ScreenInput.Block(this))
         {
             SpeechBubble.SetActive(false);
-            await Async.Delay(PauseSeconds, DestroyToken);
+            await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
             SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
             var bubbleCenter = Sky.SleepingHeroine.Node.AnchoredPosition;
-            _ = BubbleRim.ScaleTo(1.5f, 0.4f).SetEase(Ease.InQuad).OnComplete(() => BubbleRim.SetActive(false));
+            _ = DreamBubbleRim.ScaleTo(1.5f, 0.4f).SetEase(Ease.InQuad).OnComplete(() => DreamBubbleRim.SetActive(false));
             await Tween
-                .AnimateValue(BubbleSize, 2 * Node.Size.Y, BubbleGrowSeconds, SetBubbleSize, Node)
+                .AnimateValue(DreamBubbleSize, 2 * Node.Size.Y, DreamBubbleGrowSeconds, SetDreamBubbleSize, Node)
                 .SetEase(Ease.InQuad)
                 .WaitForEnd(DestroyToken);
-            SetBubbleSize(0);
+            SetDreamBubbleSize(0);
             Sky.SleepingHeroine.DreamBubble.SetActive(true);
             Sky.SleepingHeroine.DreamBubble.SetScale(1.7f);
             _ = Sky.SleepingHeroine.DreamBubble.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
-            await PlayDescent(bubbleCenter, Sky.StartPoint);
+            await PlayDescent(bubbleCenter, Sky.HeroineStartPosition);
             Sky.StationsParent.MoveToFront();
             SkyScrollView.Enabled = true;
         }
@@ -60,7 +60,7 @@ public sealed partial class GalacticDreamMainPopup
 
     private Task PlayDescent(Vector2 heroineStart, Vector2 heroineEnd)
     {
-        return Tween.AnimateValue(0, 1, DescentSeconds, Descend, Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+        return Tween.AnimateValue(0, 1, HeroineDescentSeconds, Descend, Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
 
         void Descend(float fraction)
         {
@@ -69,7 +69,7 @@ public sealed partial class GalacticDreamMainPopup
         }
     }
 
-    protected override Task AnimateJourney(Journey flight) =>
+    protected override Task PlayJourneyAnimation(Journey flight) =>
         Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node));
 
     /// <summary>Stars that the player has not tapped yet count as well.</summary>
@@ -80,7 +80,7 @@ public sealed partial class GalacticDreamMainPopup
         InformationText.Text = text;
         if (Handler.AreAllRewardsClaimed())
             Sky.SleepingHeroine.PlayGownWon();
-        _ = AnimationLoop.Named("Punch").StartAnimation(SpeechBubble);
+        _ = AnimationLoop.GetByName("Punch").StartAnimation(SpeechBubble);
     }
 
     /// <param name="height">0 at the roofs, 1 at the end of the galaxy.</param>
@@ -93,12 +93,12 @@ public sealed partial class GalacticDreamMainPopup
     }
 
     /// <param name="size">The size of the bubble, or 0 to fill the screen.</param>
-    private void SetBubbleSize(float size)
+    private void SetDreamBubbleSize(float size)
     {
         var fillsScreen = size <= 0;
-        BubbleMask.Radius = fillsScreen ? 0 : size / 2;
+        DreamBubbleMask.Radius = fillsScreen ? 0 : size / 2;
         DreamBubble.Size = fillsScreen ? Node.Size : new(size);
-        DreamBubble.Position = fillsScreen ? Vector2.Zero : BubblePosition;
+        DreamBubble.Position = fillsScreen ? Vector2.Zero : DreamBubblePosition;
         // Keeps the sky in place while the bubble moves.
         SpaceLayer.Position = -DreamBubble.Position;
     }

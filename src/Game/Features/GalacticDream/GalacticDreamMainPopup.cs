@@ -8,8 +8,8 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
 {
     /// <summary>The visible part of the sky: first a bubble over the bed, later the whole screen.</summary>
     public Node DreamBubble = null!;
-    public Clip BubbleMask = null!;
-    public Node BubbleRim = null!;
+    public Clip DreamBubbleMask = null!;
+    public Node DreamBubbleRim = null!;
     public Node SpaceLayer = null!;
 
     /// <summary>Lies far behind the stations, and scrolls more slowly than they do.</summary>
@@ -29,7 +29,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     /// </summary>
     protected override Node? FindTutorialTarget(TutorialStepId step)
     {
-        if (State != EventState.Active)
+        if (ShownEventState != EventState.Active)
             return null;
         return step switch
         {
@@ -55,9 +55,9 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     protected override void ShowContentForState()
     {
         // The introduction is skipped if there is already progress to show.
-        _isIntroduction = State == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
+        _isIntroduction = ShownEventState == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
         var isTimeOver = Handler.EventState == EventState.Finished && !Handler.CanClaimAllRemainingSteps();
-        var canFly = State == EventState.Active && !IsTutorial;
+        var canFly = ShownEventState == EventState.Active && !IsTutorial;
         var flight = canFly ? GalacticDreamHandler.FlyAndGrantRewards() : GalacticDreamHandler.CreateEmptyJourney();
         SkyScrollView.Scrolled += place => MoveBackdrop(place.Y);
         Sky.Show(GalacticDreamHandler, flight.From);
@@ -68,9 +68,9 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
             : isTimeOver ? "key_finish_timeout"
             : "key_main_popup_sentence"
         );
-        if (State == EventState.Finished)
+        if (ShownEventState == EventState.Finished)
         {
-            TurnIntoEndPopup();
+            ChangeToEndPopup();
             return;
         }
         UpdatePlayButtonText();
@@ -85,13 +85,13 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
             ShowJourney(flight, new() { RibbonColor = RibbonColor.Red, TitleKey = "key_galactic_dream_presents" }).FireAndForget();
     }
 
-    protected override void OnPlayClickedWhileActive()
+    protected override void OnPlayClickedDuringEvent()
     {
         Tutorials.NotifyStepDone(TutorialStepId.FeaturePopupPart);
         if (_isIntroduction)
             PlayIntroduction().FireAndForget();
         else
-            base.OnPlayClickedWhileActive();
+            base.OnPlayClickedDuringEvent();
     }
 
     /// <summary>

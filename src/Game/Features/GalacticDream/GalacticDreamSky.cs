@@ -13,13 +13,13 @@ public sealed class GalacticDreamSky : Component
     /// <summary>
     /// Heights above the bottom of the sky: the heroine's start, the first station, and the distance between two stations.
     /// </summary>
-    public float StartHeight = 650,
+    public float HeroineStartHeight = 650,
         FirstStationHeight = 950,
         StationDistance = 450;
 
     /// <summary>The heroine's horizontal position beside the stations, and how far she swings between two of them.</summary>
     public float HeroineX = -298,
-        SwingWidth = 26;
+        HeroineSwingWidth = 26;
 
     public float SecondsPerStation = 0.95f,
         MaxFlightSeconds = 7.5f;
@@ -27,13 +27,13 @@ public sealed class GalacticDreamSky : Component
     private const float MinFlightSeconds = 0.7f,
         // The heroine presses the button of a station a little before she reaches the station. This is the distance, as a fraction of the
         // way between two stations.
-        ButtonReach = 0.02f,
+        ButtonPressDistance = 0.02f,
         // The highest fraction of the way to the next station. It is less than 1, so that this station does not count as passed.
         MaxFractionToNextStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];
 
-    public Vector2 StartPoint => new(HeroineX, StartHeight);
+    public Vector2 HeroineStartPosition => new(HeroineX, HeroineStartHeight);
 
     public void Show(GalacticDreamHandler dream, TravelPosition place)
     {
@@ -42,7 +42,7 @@ public sealed class GalacticDreamSky : Component
         foreach (var (index, step) in dream.Rewards.Index())
         {
             var number = index + 1;
-            var station = Views.Create<GalacticDreamStation>(StationViewName, StationsParent);
+            var station = ViewFactory.Create<GalacticDreamStation>(StationViewName, StationsParent);
             station.Node.AnchoredPosition = new(0, GetStationHeight(number));
             station.Show(step, number, dream.GetText($"key_station_{number}"), starSprite, GetStationState(number, place.Step));
             _stations.Add(station);
@@ -72,7 +72,7 @@ public sealed class GalacticDreamSky : Component
 
         void MoveTo(float progress)
         {
-            while (nextStation < flight.To.Step && progress >= nextStation - ButtonReach)
+            while (nextStation < flight.To.Step && progress >= nextStation - ButtonPressDistance)
             {
                 SleepingHeroine.PlayButtonPress();
                 _stations[nextStation - 1].PlayCompletion().FireAndForget();
@@ -91,14 +91,14 @@ public sealed class GalacticDreamSky : Component
         var lowerHeight = GetStationHeight(passedStations);
         var upperHeight = GetStationHeight(Math.Min(passedStations + 1, _stations.Count));
         SleepingHeroine.Node.AnchoredPosition = new(
-            HeroineX - SwingWidth * MathF.Sin(progress * MathF.Tau),
+            HeroineX - HeroineSwingWidth * MathF.Sin(progress * MathF.Tau),
             Maths.Lerp(lowerHeight, upperHeight, fraction)
         );
         if (passedStations < _stations.Count)
             _stations[passedStations].SetProgress(fraction);
     }
 
-    private float GetStationHeight(int station) => station == 0 ? StartHeight : FirstStationHeight + (station - 1) * StationDistance;
+    private float GetStationHeight(int station) => station == 0 ? HeroineStartHeight : FirstStationHeight + (station - 1) * StationDistance;
 
     /// <summary>Returns the number of passed stations, plus the fraction of the way to the next one.</summary>
     private static float GetProgress(GalacticDreamHandler dream, TravelPosition place)
@@ -122,7 +122,7 @@ public sealed class GalacticDreamSky : Component
 
         void AddPiece(DreamSkyPiece piece)
         {
-            var picture = Views.Create<Picture>("GalacticDreamSkyPiece", SkyPieces);
+            var picture = ViewFactory.Create<Picture>("GalacticDreamSkyPiece", SkyPieces);
             picture.Sprite = piece.Picture;
             picture.Node.Size = new(Node.Size.X, piece.Height);
             picture.Node.AnchoredPosition = new(0, height);
@@ -174,7 +174,7 @@ public sealed class GalacticDreamHeroine : Component
     public void PlayGownWon()
     {
         HeroineFigure.SetSkins("dream-won");
-        Effects.Play("DreamBurst", Node.WorldPosition, Node);
+        VisualEffects.Play("DreamBurst", Node.WorldPosition, Node);
     }
 
     protected override void OnCreate()

@@ -5,13 +5,13 @@ public sealed class GalacticDreamStation : Component
 {
     private const string PressClip = "animation";
 
-    public Figure Button = null!;
-    public Label StepText = null!;
+    public Figure ButtonFigure = null!;
+    public Label StationNumberText = null!;
     public Label NameText = null!;
     public Node Capsule = null!;
 
     /// <summary>The picture of the lit capsule, above the dark one.</summary>
-    public Picture UnlockedLight = null!;
+    public Picture LitCapsulePicture = null!;
     public Layout RewardRow = null!;
     public Node CheckMark = null!;
 
@@ -36,14 +36,14 @@ public sealed class GalacticDreamStation : Component
     {
         _neededPoints = step.NeededPoint;
         _isCompleted = state == StationState.Done;
-        StepText.Text = $"{number}";
+        StationNumberText.Text = $"{number}";
         NameText.Text = name;
         CurrencyImage.Sprite = currency;
         step.GetValidEntries().CreateRewardViews(RewardRow.Node);
         ProgressBar.Initialize(_neededPoints, 0);
-        ProgressBar.SetText(0, _neededPoints);
+        ProgressBar.UpdateProgressText(0, _neededPoints);
         ProgressArea.SetActive(state == StationState.Current);
-        UnlockedLight.Node.SetActive(_isCompleted);
+        LitCapsulePicture.Node.SetActive(_isCompleted);
         RewardRow.Node.SetActive(!_isCompleted);
         CheckMark.SetActive(_isCompleted);
         if (_isCompleted)
@@ -52,7 +52,7 @@ public sealed class GalacticDreamStation : Component
 
     private void ShowButtonPressed()
     {
-        var playback = Button.PlayClip(PressClip);
+        var playback = ButtonFigure.PlayClip(PressClip);
         playback.Speed = 0;
         playback.PlayedSeconds = playback.Duration;
     }
@@ -66,22 +66,22 @@ public sealed class GalacticDreamStation : Component
             PopIn(ProgressArea);
         var points = (int)MathF.Round(fraction * _neededPoints);
         ProgressBar.Initialize(_neededPoints, points);
-        ProgressBar.SetText(points, _neededPoints);
+        ProgressBar.UpdateProgressText(points, _neededPoints);
     }
 
     /// <summary>Presses the button, lights up the capsule, and marks its reward as received.</summary>
     public async Task PlayCompletion()
     {
         _isCompleted = true;
-        Button.PlayClip(PressClip);
+        ButtonFigure.PlayClip(PressClip);
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
         await Async.Delay(ButtonAnimationDelaySeconds, DestroyToken);
-        Effects.Play("DreamBurst", Capsule.WorldPosition, Node);
-        _ = AnimationLoop.Named("Punch").StartAnimation(Capsule);
+        VisualEffects.Play("DreamBurst", Capsule.WorldPosition, Node);
+        _ = AnimationLoop.GetByName("Punch").StartAnimation(Capsule);
         ProgressArea.SetActive(false);
-        UnlockedLight.Node.SetActive(true);
-        UnlockedLight.Alpha = 0;
-        await Tween.AnimateValue(0, 1, 0.25f, alpha => UnlockedLight.Alpha = alpha, Node).WaitForEnd(DestroyToken);
+        LitCapsulePicture.Node.SetActive(true);
+        LitCapsulePicture.Alpha = 0;
+        await Tween.AnimateValue(0, 1, 0.25f, alpha => LitCapsulePicture.Alpha = alpha, Node).WaitForEnd(DestroyToken);
         await RewardRow.Node.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         RewardRow.Node.SetActive(false);
         PopIn(CheckMark);

@@ -14,9 +14,9 @@ public sealed partial class DebugOptions
     public int GuessWhoHStep
     {
         get => CurrentGame.Player?.FeatureEntity.RecurringEventEntities?.Find(record => record.ID == FeatureIDs.GuessWho)?.Step ?? 1;
-        set => RunWithRestart(() => GuessWhoCheats.SetWall(value));
+        set => RunCheatAndRestartApp(() => GuessWhoCheats.SetWall(value));
     }
 
     [Option(GuessWhoGroup)]
-    public void GuessWhoResetEntity() => RunWithRestart(() => RecurringEventCheats.ForgetEvent(FeatureIDs.GuessWho));
+    public void GuessWhoResetEntity() => RunCheatAndRestartApp(() => RecurringEventCheats.ForgetEvent(FeatureIDs.GuessWho));
 }

@@ -14,7 +14,7 @@ public sealed class GuessWhoEndScreen : Component
         Node.SetActive(true);
         FadeGroup.Alpha = 0;
         FadeGroup.Fade(1, 0.6f).SetEase(Ease.OutCubic);
-        Effects.Play("ConfettiRain", Node.WorldPosition, Node);
+        VisualEffects.Play("ConfettiRain", Node.WorldPosition, Node);
     }
 
     public void OnCloseButtonClicked() => Node.GetComponentInParents<BasePopup>()!.OnCloseClicked();

@@ -23,7 +23,7 @@ public sealed class GuessWhoEvidenceCard : Component
         await Node.ScaleTo(new Vector2(0, 1.15f), 0.18f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         UpdateCard(isFound: true);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
-        Effects.Play("CollectSparks", Node.WorldPosition);
+        VisualEffects.Play("CollectSparks", Node.WorldPosition);
         await Node.ScaleTo(Vector2.One, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         await Async.Delay(0.3f, DestroyToken);
     }

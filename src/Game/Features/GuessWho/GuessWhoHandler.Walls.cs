@@ -19,7 +19,8 @@ public partial class GuessWhoHandler
     public List<RewardEntry> CurrentWallRewards => GetRewardsWithEventCurrency(CurrentRewardData, CurrentRewardData?.EventCurrencyReward);
 
     /// <summary>Returns the hammers among the rewards of a wall. They are added at once, without flying to a counter.</summary>
-    public List<RewardEntry> GetRewardHammers(int step) => GetRewardsWithEventCurrency(chest: null, Rewards[step - 1].EventCurrencyReward);
+    public List<RewardEntry> GetHammersInWallRewards(int step) =>
+        GetRewardsWithEventCurrency(chest: null, Rewards[step - 1].EventCurrencyReward);
 
     private GuessWhoTileAreaConfigItem CurrentWallConfig
     {
@@ -58,7 +59,7 @@ public partial class GuessWhoHandler
         GuessWhoExtraEntity.TileAreaEntity.Wall ??= CurrentWallConfig;
         GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
         var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
-        EventBus<ReportEvents.EventItemPicked>.Raise(new(ID, cell.GetReportedPickType(), GetReportedPosition(TileArea, cell.Position)));
+        EventBus<ReportEvents.EventItemPicked>.Raise(new(ID, cell.GetReportedTileResult(), GetReportedPosition(TileArea, cell.Position)));
         var isWallCompleted = foundItem != null && TileArea.AreAllItemsFound();
         var wallRewards = isWallCompleted ? CompleteWall() : null;
         SaveBoard();
@@ -71,8 +72,8 @@ public partial class GuessWhoHandler
         var payment = CurrentRewardData.GrantReward(GetStepRewardReason());
         GrantEventCurrency(CurrentRewardData!.EventCurrencyReward, GetStepRewardReason());
         GuessWhoExtraEntity.TileAreaEntity = new();
-        var wasLast = IsLastStep();
-        IncrementStep(1);
+        var wasLast = IsCurrentStepLast();
+        AdvanceSteps(1);
         if (wasLast)
             FinishEvent(FeatureEndType.MaxReached);
         return payment;

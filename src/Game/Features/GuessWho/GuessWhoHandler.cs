@@ -25,10 +25,13 @@ public partial class GuessWhoHandler(BoardEntity boardEntity, RecurringEventConf
 
     protected override void OnSpawnerEnergySpent(SpawnerTap spent)
     {
-        var hammers = (extraConfig.HammerProbability ?? []).RollDrops(spent.EnergyCost, ref GuessWhoExtraEntity.SpawnerEnergyConsumeAmount);
+        var hammers = (extraConfig.HammerProbability ?? []).RollDropCount(
+            spent.EnergyCost,
+            ref GuessWhoExtraEntity.SpawnerEnergyConsumeAmount
+        );
         if (hammers < 1)
             return;
-        AddEventCurrency(hammers, BoardReason);
+        AddEventCurrency(hammers, GrantedBySpawnerReason);
         (TaskStripIcon as GuessWhoIcon)?.ShowHammers(hammers, spent.SpawnerCoordinate);
     }
 

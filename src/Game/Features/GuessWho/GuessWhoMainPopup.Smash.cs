@@ -5,14 +5,14 @@ namespace RibbonRoom;
 public sealed partial class GuessWhoMainPopup
 {
     private const string SmashClip = "SMASH";
-    private const float FlightSeconds = 0.45f;
+    private const float FoundItemFlightSeconds = 0.45f;
 
     /// <summary>The time from the start of the clip until the hammer hits the tile.</summary>
     private const float SecondsToImpact = 0.24f,
         /// <summary>
         /// The time between the use of the last hammer and the offer for more hammers. The player needs it to see what was behind the tile.
         /// </summary>
-        OfferDelaySeconds = 0.5f;
+        HammerOfferDelaySeconds = 0.5f;
 
     /// <summary>The tile that is being broken, followed by the tiles that wait for the hammer.</summary>
     private readonly List<GuessWhoTileView> _tilesToBreak = [];
@@ -29,7 +29,7 @@ public sealed partial class GuessWhoMainPopup
         var hasHammerForTile = GuessWhoHandler.GetEventCurrencyAmount() > reservedHammers;
         if (!hasHammerForTile)
         {
-            Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
+            Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
             ShowHintText("key_no_hammer", tile.Node.WorldPosition);
             PlayPunchAnimation(CurrencyIcon.Node);
             return;
@@ -73,13 +73,13 @@ public sealed partial class GuessWhoMainPopup
 
     private async Task OfferMoreHammers()
     {
-        if (Handler.HasOffer)
+        if (Handler.HasSpecialOffer)
         {
             BlockInput();
-            await Async.Delay(OfferDelaySeconds, DestroyToken);
+            await Async.Delay(HammerOfferDelaySeconds, DestroyToken);
             UnblockInput();
         }
-        Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);
+        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);
     }
 
     private async Task PlayHammerSmash(GuessWhoTileView tile)
@@ -90,7 +90,7 @@ public sealed partial class GuessWhoMainPopup
         HammerFigure.Node.Flipped = tile.Node.WorldPosition.X > Node.WorldPosition.X;
         HammerFigure.PlayClip(SmashClip);
         await Async.Delay(SecondsToImpact / HammerFigure.Speed, DestroyToken);
-        Effects.Play("TileBurst", tile.Node.WorldPosition, Node);
+        VisualEffects.Play("TileBurst", tile.Node.WorldPosition, Node);
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
     }
 
@@ -99,19 +99,22 @@ public sealed partial class GuessWhoMainPopup
     {
         try
         {
-            var itemNode = _wall.TakeItemNode(foundItem, Node);
+            var itemNode = _wall.MoveItemNodeToParent(foundItem, Node);
             SoundEffects.Play(SoundController.Sounds.TaskGoReady);
-            Effects.Play("CollectSparks", itemNode.WorldPosition);
+            VisualEffects.Play("CollectSparks", itemNode.WorldPosition);
             var target = SearchedItemRow
                 .Node.GetComponentsInChildren<GuessWhoSearchedItemView>()
                 .First(target => target.ItemId == foundItem.ID);
-            await AnimationLoop.Named("Found").StartAnimation(itemNode).WaitForEnd(DestroyToken);
-            var scaleInList = target.Image.Node.Size.Y / Math.Max(itemNode.Size.X, itemNode.Size.Y);
-            _ = itemNode.Rotate(0, FlightSeconds).SetEase(Ease.InOutSine);
-            _ = itemNode.ScaleTo(scaleInList, FlightSeconds).SetEase(Ease.InQuad);
-            await itemNode.Jump(target.Node.WorldPosition, 0.5f, 1, FlightSeconds).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+            await AnimationLoop.GetByName("Found").StartAnimation(itemNode).WaitForEnd(DestroyToken);
+            var scaleInList = target.ItemImage.Node.Size.Y / Math.Max(itemNode.Size.X, itemNode.Size.Y);
+            _ = itemNode.Rotate(0, FoundItemFlightSeconds).SetEase(Ease.InOutSine);
+            _ = itemNode.ScaleTo(scaleInList, FoundItemFlightSeconds).SetEase(Ease.InQuad);
+            await itemNode
+                .Jump(target.Node.WorldPosition, 0.5f, 1, FoundItemFlightSeconds)
+                .SetEase(Ease.InOutSine)
+                .WaitForEnd(DestroyToken);
             itemNode.Destroy();
-            Effects.Play("HitBurst", target.Node.WorldPosition);
+            VisualEffects.Play("HitBurst", target.Node.WorldPosition);
             target.AddFoundItem();
         }
         finally
@@ -119,7 +122,7 @@ public sealed partial class GuessWhoMainPopup
             _flyingItemCount--;
         }
         var count = SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>().Sum(target => target.FoundCount);
-        ProgressBar.SetText(count, ProgressBar.Max);
+        ProgressBar.UpdateProgressText(count, ProgressBar.Max);
         await ProgressBar.AnimateToValueAndWait(count, new ProgressBarBase.Options());
         if (wallRewards != null)
             await PlayWallCompletion(wallRewards);

@@ -21,7 +21,7 @@ public sealed partial class GuessWhoMainPopup
             RibbonColor = RibbonColor.Turquoise,
             DisplayOnlyRewards =
             [
-                .. GuessWhoHandler.GetRewardHammers(completedWall),
+                .. GuessWhoHandler.GetHammersInWallRewards(completedWall),
                 RewardEntry.CreateDisplayOnly(GuessWhoHandler.GetEvidenceSprite(completedWall)),
             ],
         };
@@ -60,7 +60,7 @@ public sealed partial class GuessWhoMainPopup
         foreach (var (i, target) in SearchedItemRow.Node.Children.Index())
         {
             target.SetScale(0);
-            _ = AnimationLoop.Named("PopIn").StartAnimation(target).SetDelay(i * 0.1f);
+            _ = AnimationLoop.GetByName("PopIn").StartAnimation(target).SetDelay(i * 0.1f);
         }
         await Async.Delay(0.1f * SearchedItemRow.Node.ChildCount + 0.2f, DestroyToken);
     }

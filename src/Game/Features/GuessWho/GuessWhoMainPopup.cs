@@ -52,7 +52,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         _searchedItemRowSize = SearchedItemRow.Node.SizeDelta;
         CollectEvidenceText.Text = Handler.GetText("key_collect_evidence");
         for (var step = 1; step <= Handler.Rewards.Count; step++)
-            Views
+            ViewFactory
                 .Create<GuessWhoEvidenceCard>(nameof(GuessWhoEvidenceCard), EvidenceRow.Node)
                 .Initialize(step, GuessWhoHandler.GetEvidenceSprite(step), isFound: step < Handler.Step);
         ScaleRowToFit(EvidenceRow, EvidenceRow.Node.SizeDelta);
@@ -60,7 +60,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         UpdateSearchedItems();
     }
 
-    protected override void CloseActivePopup() => RunAfterItemsLanded(CloseAndShowOffer);
+    protected override void ClosePopupOfActiveEvent() => RunAfterItemsLanded(CloseAndShowOffer);
 
     /// <summary>Runs an action after the found items have landed in the list, for example closing the popup.</summary>
     private void RunAfterItemsLanded(Action action)
@@ -84,7 +84,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     private void CloseAndShowOffer()
     {
-        Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
         if (!_hasCompletedWall)
             OpenHomeIfEventEnded();
@@ -107,7 +107,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     private GuessWhoWallView CreateWall()
     {
-        var wall = Views.Create<GuessWhoWallView>(nameof(GuessWhoWallView), WallParent);
+        var wall = ViewFactory.Create<GuessWhoWallView>(nameof(GuessWhoWallView), WallParent);
         wall.Initialize(GuessWhoHandler.CreateTileArea(), WallParent.Size, OnTileClicked);
         return wall;
     }
@@ -118,10 +118,10 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         var area = GuessWhoHandler.TileArea;
         SearchedItemRow.Node.DestroyChildren();
         foreach (var kind in area.Items.GroupBy(item => item.ID))
-            Views.Create<GuessWhoSearchedItemView>(nameof(GuessWhoSearchedItemView), SearchedItemRow.Node).Initialize([.. kind]);
+            ViewFactory.Create<GuessWhoSearchedItemView>(nameof(GuessWhoSearchedItemView), SearchedItemRow.Node).Initialize([.. kind]);
         ScaleRowToFit(SearchedItemRow, _searchedItemRowSize);
         ProgressBar.Initialize(area.Items.Count, area.GetFoundItemCount());
-        ProgressBar.SetText();
+        ProgressBar.UpdateProgressText();
         WallNumberText.Text = $"{Math.Min(Handler.Step, Handler.Rewards.Count)}";
         ChestRewards.Node.DestroyChildren();
         GuessWhoHandler.CurrentWallRewards.CreateRewardViews(ChestRewards.Node);

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>A kind of item to find, with the number that was found so far.</summary>
 public sealed class GuessWhoSearchedItemView : Component
 {
-    public Picture Image = null!;
-    public Label Text = null!;
+    public Picture ItemImage = null!;
+    public Label CountText = null!;
     public Node CheckMark = null!;
 
     private int _totalCount;
@@ -18,7 +18,7 @@ public sealed class GuessWhoSearchedItemView : Component
         ItemId = items[0].ID;
         _totalCount = items.Count;
         FoundCount = items.Count(item => item.IsFound);
-        Image.Sprite = items[0].ItemKind.Sprite;
+        ItemImage.Sprite = items[0].ItemKind.Sprite;
         UpdateCount();
     }
 
@@ -26,13 +26,13 @@ public sealed class GuessWhoSearchedItemView : Component
     {
         FoundCount++;
         UpdateCount();
-        _ = AnimationLoop.Named("Punch").StartAnimation(Image.Node);
+        _ = AnimationLoop.GetByName("Punch").StartAnimation(ItemImage.Node);
     }
 
     private void UpdateCount()
     {
-        Text.Text = $"{FoundCount}/{_totalCount}";
-        Text.Node.SetActive(FoundCount < _totalCount);
+        CountText.Text = $"{FoundCount}/{_totalCount}";
+        CountText.Node.SetActive(FoundCount < _totalCount);
         CheckMark.SetActive(FoundCount >= _totalCount);
     }
 }

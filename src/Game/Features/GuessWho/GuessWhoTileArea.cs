@@ -14,7 +14,7 @@ public sealed class GuessWhoTileArea
         IReadOnlyCollection<Coordinate> destroyed
     )
     {
-        (ColumnCount, RowCount) = GetSize(wall);
+        (ColumnCount, RowCount) = GetWallSize(wall);
         _cells = new Cell[ColumnCount, RowCount];
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
@@ -22,7 +22,7 @@ public sealed class GuessWhoTileArea
         foreach (var hidden in wall.Items)
         {
             var item = new Item(hidden, things);
-            var error = FindError(item);
+            var error = FindItemPlacementError(item);
             if (error != null)
                 LogManager.LogWarning($"Guess Who leaves a thing out: {error}");
             else
@@ -49,7 +49,7 @@ public sealed class GuessWhoTileArea
         var area = new GuessWhoTileArea(new() { BoardDimension = wall.BoardDimension }, things, []);
         foreach (var item in wall.Items.Select(hidden => new Item(hidden, things)))
         {
-            var error = area.FindError(item);
+            var error = area.FindItemPlacementError(item);
             if (error != null)
                 yield return error;
             else
@@ -62,26 +62,26 @@ public sealed class GuessWhoTileArea
     public bool AreAllItemsFound() => Items.TrueForAll(item => item.IsFound);
 
     /// <summary>False for positions outside the wall.</summary>
-    public bool IsDestroyed(int x, int y) => IsInside(x, y) && _cells[x, y].IsDestroyed;
+    public bool IsDestroyed(int x, int y) => IsInsideWall(x, y) && _cells[x, y].IsDestroyed;
 
-    private static (int Columns, int Rows) GetSize(GuessWhoTileAreaConfigItem wall) =>
+    private static (int Columns, int Rows) GetWallSize(GuessWhoTileAreaConfigItem wall) =>
         wall.BoardDimension is [> 0 and var columns, > 0 and var rows] ? (columns, rows) : (1, 1);
 
-    private bool IsInside(int x, int y) => x >= 0 && x < ColumnCount && y >= 0 && y < RowCount;
+    private bool IsInsideWall(int x, int y) => x >= 0 && x < ColumnCount && y >= 0 && y < RowCount;
 
-    private string? FindError(Item item)
+    private string? FindItemPlacementError(Item item)
     {
-        if (item.Positions.Exists(at => !IsInside(at.x, at.y)))
-            return $"item {item.ID} does not fit on the wall at {item.LeftTopPosition}";
-        if (item.Positions.Exists(at => _cells[at.x, at.y].Item != null))
-            return $"item {item.ID} overlaps another item at {item.LeftTopPosition}";
+        if (item.CellPositions.Exists(at => !IsInsideWall(at.x, at.y)))
+            return $"item {item.ID} does not fit on the wall at {item.TopLeftPosition}";
+        if (item.CellPositions.Exists(at => _cells[at.x, at.y].Item != null))
+            return $"item {item.ID} overlaps another item at {item.TopLeftPosition}";
         return null;
     }
 
     private void AddItem(Item item)
     {
         Items.Add(item);
-        foreach (var at in item.Positions)
+        foreach (var at in item.CellPositions)
         {
             var cell = _cells[at.x, at.y];
             cell.Item = item;
@@ -99,7 +99,7 @@ public sealed class GuessWhoTileArea
         public Item? Item { get; set; }
 
         /// <summary>Returns the result of breaking the tile, as reports name it.</summary>
-        public string GetReportedPickType() =>
+        public string GetReportedTileResult() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"
             : "partial_item";
@@ -115,12 +115,12 @@ public sealed class GuessWhoTileArea
             ItemKind = things[ID - 1];
             Rotation = hidden.Rotation;
             var isUpright = Rotation % 2 == 0;
-            Columns = isUpright ? ItemKind.Columns : ItemKind.Rows;
-            Rows = isUpright ? ItemKind.Rows : ItemKind.Columns;
-            LeftTopPosition = new(hidden.LeftTopPosition.ElementAtOrDefault(0), hidden.LeftTopPosition.ElementAtOrDefault(1));
-            for (var y = 0; y < Rows; y++)
-            for (var x = 0; x < Columns; x++)
-                Positions.Add(new(LeftTopPosition.x + x, LeftTopPosition.y + y));
+            ColumnCount = isUpright ? ItemKind.Columns : ItemKind.Rows;
+            RowCount = isUpright ? ItemKind.Rows : ItemKind.Columns;
+            TopLeftPosition = new(hidden.LeftTopPosition.ElementAtOrDefault(0), hidden.LeftTopPosition.ElementAtOrDefault(1));
+            for (var y = 0; y < RowCount; y++)
+            for (var x = 0; x < ColumnCount; x++)
+                CellPositions.Add(new(TopLeftPosition.x + x, TopLeftPosition.y + y));
         }
 
         public int ID { get; }
@@ -128,12 +128,12 @@ public sealed class GuessWhoTileArea
 
         /// <summary>The clockwise rotation in quarter turns.</summary>
         public int Rotation { get; }
-        public Coordinate LeftTopPosition { get; }
+        public Coordinate TopLeftPosition { get; }
 
         /// <summary>The size after the rotation.</summary>
-        public int Columns { get; }
-        public int Rows { get; }
-        public List<Coordinate> Positions { get; } = [];
+        public int ColumnCount { get; }
+        public int RowCount { get; }
+        public List<Coordinate> CellPositions { get; } = [];
         public List<Cell> Cells { get; } = [];
         public bool IsFound => Cells.TrueForAll(cell => cell.IsDestroyed);
     }

@@ -42,8 +42,8 @@ public sealed class GuessWhoWallView : Component
         _tileViews = new GuessWhoTileView[area.ColumnCount, area.RowCount];
         foreach (var cell in area.Cells)
         {
-            PlaceInCell(Views.Create("GuessWhoCavity", HoleParent), cell);
-            var tile = Views.Create<GuessWhoTileView>(nameof(GuessWhoTileView), TileParent);
+            PlaceInCell(ViewFactory.Create("GuessWhoCavity", HoleParent), cell);
+            var tile = ViewFactory.Create<GuessWhoTileView>(nameof(GuessWhoTileView), TileParent);
             PlaceInCell(tile.Node, cell);
             tile.Initialize(this, cell, onTileClicked);
             _tileViews[cell.Position.x, cell.Position.y] = tile;
@@ -62,7 +62,7 @@ public sealed class GuessWhoWallView : Component
     }
 
     /// <summary>Moves the node of a found item to a new parent, without changing its place on the screen.</summary>
-    public Node TakeItemNode(GuessWhoTileArea.Item item, Node newParent)
+    public Node MoveItemNodeToParent(GuessWhoTileArea.Item item, Node newParent)
     {
         _nodesByItem.Remove(item, out var thing);
         thing!.SetParent(newParent);
@@ -78,7 +78,7 @@ public sealed class GuessWhoWallView : Component
                 continue;
             tile.Cell.IsDestroyed = true;
             UpdateTilesAround(tile);
-            Effects.Play("TileBurst", tile.Node.WorldPosition, TileParent);
+            VisualEffects.Play("TileBurst", tile.Node.WorldPosition, TileParent);
             await Async.Delay(0.025f, DestroyToken);
         }
         await Async.Delay(0.35f, DestroyToken);
@@ -86,12 +86,12 @@ public sealed class GuessWhoWallView : Component
 
     private Node CreateItemNode(GuessWhoTileArea.Item item)
     {
-        var thing = Views.Create("GuessWhoTileItemView", HiddenItemParent);
+        var thing = ViewFactory.Create("GuessWhoTileItemView", HiddenItemParent);
         thing.GetComponent<Picture>()!.Sprite = item.ItemKind.Sprite;
         thing.SizeDelta = new Vector2(item.ItemKind.Columns, item.ItemKind.Rows) * _tileSize;
-        thing.AnchoredPosition = GetPosition(
-            item.LeftTopPosition.x + (item.Columns - 1) / 2f,
-            item.LeftTopPosition.y + (item.Rows - 1) / 2f
+        thing.AnchoredPosition = GetTilePosition(
+            item.TopLeftPosition.x + (item.ColumnCount - 1) / 2f,
+            item.TopLeftPosition.y + (item.RowCount - 1) / 2f
         );
         thing.Rotation = -90 * item.Rotation;
         return thing;
@@ -100,9 +100,9 @@ public sealed class GuessWhoWallView : Component
     private void PlaceInCell(Node node, GuessWhoTileArea.Cell cell)
     {
         node.SizeDelta = new(_tileSize);
-        node.AnchoredPosition = GetPosition(cell.Position.x, cell.Position.y);
+        node.AnchoredPosition = GetTilePosition(cell.Position.x, cell.Position.y);
     }
 
-    private Vector2 GetPosition(float column, float row) =>
+    private Vector2 GetTilePosition(float column, float row) =>
         new Vector2(column - (_tileArea.ColumnCount - 1) / 2f, (_tileArea.RowCount - 1) / 2f - row) * _tileSize;
 }

@@ -27,5 +27,5 @@ public sealed partial class DebugOptions
     }
 
     [Option(HatTrickGroup)]
-    public void HatTrickResetEntity() => RunWithRestart(HatTrickCheats.ResetHatTrick);
+    public void HatTrickResetEntity() => RunCheatAndRestartApp(HatTrickCheats.ResetHatTrick);
 }

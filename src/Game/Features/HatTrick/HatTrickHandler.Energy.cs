@@ -4,27 +4,27 @@ namespace RibbonRoom;
 public partial class HatTrickHandler
 {
     /// <summary>Returns the energy that fills the bar. The last row of the config repeats.</summary>
-    public int GetEnergyForFill(int fillIndex) => FindFillConfig(fillIndex)?.EnergyConsume ?? int.MaxValue;
+    public int GetEnergyToFillBar(int fillIndex) => FindBarFillConfig(fillIndex)?.EnergyConsume ?? int.MaxValue;
 
-    public int GetSticksForFill(int fillIndex) => FindFillConfig(fillIndex)?.StickAmount ?? 0;
+    public int GetSticksForFilledBar(int fillIndex) => FindBarFillConfig(fillIndex)?.StickAmount ?? 0;
 
     /// <summary>Adds the spent energy. One tap can fill the bar only once; the rest of the energy stays in the bar.</summary>
     protected override void OnSpawnerEnergySpent(SpawnerTap spent)
     {
         AddProgress(spent.EnergyCost);
-        var fill = FindFillConfig(HatTrickExtraEntity.RewardIndex);
+        var fill = FindBarFillConfig(HatTrickExtraEntity.RewardIndex);
         if (fill == null)
             return;
         if (Progress >= fill.EnergyConsume)
         {
             HatTrickExtraEntity.RewardIndex++;
             RecurringEventEntity.Progress = Math.Max(0, Progress - fill.EnergyConsume);
-            AddEventCurrency(fill.StickAmount, BoardReason);
+            AddEventCurrency(fill.StickAmount, GrantedBySpawnerReason);
         }
         (TaskStripIcon as HatTrickIcon)?.AddUnshownEnergy(spent.EnergyCost);
     }
 
-    private HatTrickEnergyStickConfig? FindFillConfig(int fillIndex)
+    private HatTrickEnergyStickConfig? FindBarFillConfig(int fillIndex)
     {
         var fills = extraConfig.EnergyStickConfigList;
         if (fills == null || fills.Count == 0)

@@ -9,14 +9,14 @@ public enum HatTrickRewardType
 }
 
 /// <summary>The contents of an opened hat. They are already granted and saved.</summary>
-public readonly record struct HatTrickHatContents(HatTrickRewardType Type, IReadOnlyList<RewardEntry> Rewards);
+public readonly record struct HatTrickHatContents(HatTrickRewardType RewardType, IReadOnlyList<RewardEntry> Rewards);
 
 // The player spends a stick to open a hat, which contains the bunny, a side reward or nothing.
 public partial class HatTrickHandler
 {
     private const string HatReason = "hatreward";
 
-    private HatTrickRewardType _lastRewardType = HatTrickRewardType.Empty;
+    private HatTrickRewardType _lastHatRewardType = HatTrickRewardType.Empty;
 
     private RecurringRewardData CurrentLevelReward => Rewards[Math.Min(Step, Rewards.Count) - 1];
 
@@ -41,11 +41,11 @@ public partial class HatTrickHandler
         SpendOneEventCurrency();
         if (!IsHatOpened(index))
             HatTrickExtraEntity.PickedHats.Add(index);
-        _lastRewardType = PickHatRewardType();
-        var sideReward = _lastRewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
-        EventBus<ReportEvents.EventItemPicked>.Raise(new(ID, $"{_lastRewardType}", ""));
+        _lastHatRewardType = PickHatRewardType();
+        var sideReward = _lastHatRewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
+        EventBus<ReportEvents.EventItemPicked>.Raise(new(ID, $"{_lastHatRewardType}", ""));
         List<RewardEntry> shownRewards = [];
-        if (_lastRewardType == HatTrickRewardType.BigReward)
+        if (_lastHatRewardType == HatTrickRewardType.BigReward)
         {
             shownRewards = LevelRewards;
             AddWonRewards(CurrentLevelReward.GrantReward(GetStepRewardReason()), CurrentLevelReward.EventCurrencyReward);
@@ -57,7 +57,7 @@ public partial class HatTrickHandler
             AddWonRewards(sideReward.GrantReward(GetSmallRewardReason(0)), sideReward.EventCurrencyReward);
         }
         SaveBoard();
-        return new(_lastRewardType, shownRewards);
+        return new(_lastHatRewardType, shownRewards);
     }
 
     /// <summary>Picks the contents of the hat that was just opened. If no other hat contained the bunny, the last one does.</summary>
@@ -90,7 +90,7 @@ public partial class HatTrickHandler
         var pickedIndexes = HatTrickExtraEntity.PickedSideRewards;
         var allIndexes = Enumerable.Range(0, sideRewards.Count).ToList();
         var unpickedIndexes = allIndexes.Except(pickedIndexes).ToList();
-        var index = Rng.PickItem(unpickedIndexes.Count > 0 ? unpickedIndexes : allIndexes);
+        var index = Rng.PickElement(unpickedIndexes.Count > 0 ? unpickedIndexes : allIndexes);
         if (!pickedIndexes.Contains(index))
             pickedIndexes.Add(index);
         return sideRewards[index];

@@ -6,18 +6,18 @@ public partial class HatTrickHandler
     /// <summary>True if the grand prize was won, and the popup has not shown its rewards yet.</summary>
     public bool IsCycleCompleted { get; private set; }
 
-    public int GetCycleCount() => HatTrickExtraEntity.CycleCount;
+    public int GetCompletedCycleCount() => HatTrickExtraEntity.CycleCount;
 
-    public bool IsFirstCycle() => GetCycleCount() < 1;
+    public bool IsFirstCycle() => GetCompletedCycleCount() < 1;
 
-    public bool HasNextCycle() => GetCycleCount() < extraConfig.MaxCycle;
+    public bool HasNextCycle() => GetCompletedCycleCount() < extraConfig.MaxCycle;
 
     /// <summary>A player who has completed a round sees the end popup, even without starting the next round.</summary>
     protected override bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => base.ShouldShowEndPopup(savedEvent) || !IsFirstCycle();
 
     private void CompleteLevel()
     {
-        IncrementStep(1);
+        AdvanceSteps(1);
         HatTrickExtraEntity.ClearPickedHats();
         if (AreAllRewardsClaimed())
             CompleteCycle();
@@ -34,7 +34,7 @@ public partial class HatTrickHandler
         {
             RecurringEventEntity.Progress = 0;
             RecurringEventEntity.Step = 1;
-            StartNextCycle();
+            StartNextEventRunOfWeek();
         }
         else if (EventState != EventState.Finished)
             FinishEvent(FeatureEndType.MaxReached);

@@ -27,7 +27,7 @@ public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConf
             base.ReportTaskStripIconShown();
     }
 
-    public override string GetStepRewardReason() => $"{Content.CodeName}_{ReportedLevel}_{$"{_lastRewardType}".ToLowerInvariant()}";
+    public override string GetStepRewardReason() => $"{Content.CodeName}_{ReportedLevel}_{$"{_lastHatRewardType}".ToLowerInvariant()}";
 
     public override string GetSmallRewardReason(int smallRewardNumber) => GetStepRewardReason();
 

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed class HatTrickHatView : Component
 {
     /// <summary>The size of the drawing.</summary>
-    public const float DrawnWidth = 200,
-        DrawnHeight = 190;
+    public const float HatDrawingWidth = 200,
+        HatDrawingHeight = 190;
 
     public Figure HatFigure = null!;
     public Picture HatStandPicture = null!;
@@ -47,7 +47,7 @@ public sealed class HatTrickHatView : Component
         HatFigure.PlayClip("OPEN");
         ClickButton.Node.SetActive(false);
         HatStandPicture.Node.SetActive(true);
-        AnimationLoop.Named("PopIn").StartAnimation(HatStandPicture.Node);
+        AnimationLoop.GetByName("PopIn").StartAnimation(HatStandPicture.Node);
     }
 
     public async Task PlayDisappearance(float delay)

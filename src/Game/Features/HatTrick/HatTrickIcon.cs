@@ -7,14 +7,14 @@ namespace RibbonRoom;
 public sealed class HatTrickIcon : EnergyEventIcon
 {
     private const float IdleSecondsBeforeAnimation = 0.5f,
-        BarIncreaseTextStartY = 120;
+        AddedEnergyTextStartY = 120;
 
     /// <summary>Shows the sticks for the next full bar.</summary>
     public Node RewardStickIcon = null!;
     public Label RewardStickCountText = null!;
 
     /// <summary>The energy of the last taps, which moves into the bar.</summary>
-    public Label BarIncreaseText = null!;
+    public Label AddedEnergyText = null!;
 
     private float _secondsSinceLastTap;
     private int _shownFillIndex,
@@ -31,7 +31,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
         {
             var sticks = 0;
             for (var fill = _shownFillIndex; fill < HatTrickHandler.HatTrickExtraEntity.RewardIndex; fill++)
-                sticks += HatTrickHandler.GetSticksForFill(fill);
+                sticks += HatTrickHandler.GetSticksForFilledBar(fill);
             return sticks;
         }
     }
@@ -41,7 +41,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
         if (_isAnimating || _isAnimationDue)
             return;
         _shownFillIndex = HatTrickHandler.HatTrickExtraEntity.RewardIndex;
-        ShowBar(Handler.Progress);
+        ShowEnergyInBar(Handler.Progress);
         base.UpdateUI();
     }
 
@@ -53,9 +53,9 @@ public sealed class HatTrickIcon : EnergyEventIcon
         _unshownEnergy += energy;
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (!_isAnimationDue || _isAnimating)
             return;
         // Under a popup, the player would not see the animation.
@@ -115,30 +115,30 @@ public sealed class HatTrickIcon : EnergyEventIcon
         try
         {
             await FillBarTo(ProgressBar.Max);
-            await FlyEarnedSticks(HatTrickHandler.GetSticksForFill(_shownFillIndex));
+            await FlyEarnedSticks(HatTrickHandler.GetSticksForFilledBar(_shownFillIndex));
         }
         finally
         {
             strip?.EndTemporaryFocus();
         }
-        ShowBar(0);
+        ShowEnergyInBar(0);
     }
 
     private async Task PlayEnergyIncrease()
     {
-        BarIncreaseText.Text = $"+{_unshownEnergy}";
+        AddedEnergyText.Text = $"+{_unshownEnergy}";
         _unshownEnergy = 0;
-        BarIncreaseText.Node.SetActive(true);
-        BarIncreaseText.Node.AnchoredPosition = new(0, BarIncreaseTextStartY);
-        _ = AnimationLoop.Named("PopIn").StartAnimation(BarIncreaseText.Node);
+        AddedEnergyText.Node.SetActive(true);
+        AddedEnergyText.Node.AnchoredPosition = new(0, AddedEnergyTextStartY);
+        _ = AnimationLoop.GetByName("PopIn").StartAnimation(AddedEnergyText.Node);
         await Async.Delay(0.45f, DestroyToken);
-        await BarIncreaseText.Node.MoveAnchoredY(0, 0.25f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
-        BarIncreaseText.Node.SetActive(false);
+        await AddedEnergyText.Node.MoveAnchoredY(0, 0.25f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        AddedEnergyText.Node.SetActive(false);
     }
 
     private Task FillBarTo(int energy)
     {
-        ProgressBar.SetText(energy, ProgressBar.Max);
+        ProgressBar.UpdateProgressText(energy, ProgressBar.Max);
         return ProgressBar.AnimateToValueAndWait(energy, new ProgressBarBase.Options());
     }
 
@@ -155,12 +155,12 @@ public sealed class HatTrickIcon : EnergyEventIcon
         _ = RewardStickIcon.ScaleTo(1, 0.25f).SetEase(Ease.OutBack);
     }
 
-    private void ShowBar(int energy)
+    private void ShowEnergyInBar(int energy)
     {
-        var needed = HatTrickHandler.GetEnergyForFill(_shownFillIndex);
+        var needed = HatTrickHandler.GetEnergyToFillBar(_shownFillIndex);
         ProgressBar.Initialize(needed, Math.Min(energy, needed));
-        ProgressBar.SetText(energy, needed);
-        ProgressBar.ProgressTextRatio?.Node.SetActive(!HatTrickHandler.ExtraConfig.DisableProgressText);
-        RewardStickCountText.Text = $"+{HatTrickHandler.GetSticksForFill(_shownFillIndex)}";
+        ProgressBar.UpdateProgressText(energy, needed);
+        ProgressBar.ProgressText?.Node.SetActive(!HatTrickHandler.ExtraConfig.DisableProgressText);
+        RewardStickCountText.Text = $"+{HatTrickHandler.GetSticksForFilledBar(_shownFillIndex)}";
     }
 }

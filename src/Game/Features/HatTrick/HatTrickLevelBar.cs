@@ -25,15 +25,15 @@ public sealed class HatTrickLevelBar : Component
         GrandPrizeText.Text = handler.GetText("key_main_popup_bar_prize");
         handler.GrandRewards.CreateRewardViews(GrandPrizeRewards.Node);
         LevelProgressBar.Initialize(handler.GetTotalLevelCount(), CompletedLevelCount);
-        LevelProgressBar.SetText();
+        LevelProgressBar.UpdateProgressText();
     }
 
     public void OnChestClicked() => GrandPrizePanel.Toggle(ChestIcon.Node.Parent!);
 
     public async Task AnimateToNewProgress(HatTrickAnimationData timing)
     {
-        _ = AnimationLoop.Named("Punch").StartAnimation(BunnyIcon.Node);
-        LevelProgressBar.SetText(CompletedLevelCount, _handler.GetTotalLevelCount());
+        _ = AnimationLoop.GetByName("Punch").StartAnimation(BunnyIcon.Node);
+        LevelProgressBar.UpdateProgressText(CompletedLevelCount, _handler.GetTotalLevelCount());
         await LevelProgressBar.AnimateToValueAndWait(CompletedLevelCount, ease: timing.LevelBarFillEase, duration: timing.LevelBarFillTime);
     }
 }

@@ -3,18 +3,18 @@ namespace RibbonRoom;
 // Shows what follows after the bunny was found: its rewards, the level bar, and the next level or the grand prize.
 public sealed partial class HatTrickMainPopup
 {
-    private async Task PlayLevelWon(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
+    private async Task PlayLevelWonAnimation(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
     {
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         LevelRewardPanel.OpenWithHiddenRewards(rewards);
-        await PlayJump(BunnyIcon.Node, hat.CenterPosition, LevelRewardPanel.LandingSpot);
+        await PlayJump(BunnyIcon.Node, hat.CenterPosition, LevelRewardPanel.RewardLandingSpot);
         await WaitForContinue(LevelRewardPanel);
 
-        var images = LevelRewardPanel.TakeRewardImages(Node);
+        var images = LevelRewardPanel.MoveRewardImagesToParent(Node);
         LevelRewardPanel.Close();
-        await FlyRewardsToTargets(images, Timing.BigRewardPanelEachItemMoveDelay, Timing.SideItemRewardTargetScale);
+        await FlyRewardsToTargets(images, AnimationTiming.BigRewardPanelEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
         await FlyBackToBar(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
-        await Task.WhenAll(LevelBar.AnimateToNewProgress(Timing), PlayHatsDisappearance());
+        await Task.WhenAll(LevelBar.AnimateToNewProgress(AnimationTiming), PlayHatsDisappearance());
         if (HatTrickHandler.IsCycleCompleted)
             await ShowGrandPrize();
         else
@@ -24,9 +24,9 @@ public sealed partial class HatTrickMainPopup
     private async Task ShowGrandPrize()
     {
         GrandPrizePanel.OpenWithHiddenRewards(HatTrickHandler.GrandRewards);
-        await PlayJump(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.LandingSpot);
+        await PlayJump(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.RewardLandingSpot);
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);
-        Effects.Play("Confetti", GrandPrizePanel.LandingSpot.WorldPosition, Node);
+        VisualEffects.Play("Confetti", GrandPrizePanel.RewardLandingSpot.WorldPosition, Node);
         await WaitForContinue(GrandPrizePanel);
         OnCloseClicked();
     }
@@ -49,7 +49,7 @@ public sealed partial class HatTrickMainPopup
         // The node first rises out of the hat, and then moves to the target.
         await node.MoveAnchored(node.AnchoredPosition + new Vector2(0, 150), 0.25f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await node.Move(to.WorldPosition, 0.4f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
-        _ = AnimationLoop.Named("Bob").StartAnimation(node);
+        _ = AnimationLoop.GetByName("Bob").StartAnimation(node);
     }
 
     private async Task FlyBackToBar(Node node, Node to)
@@ -58,6 +58,6 @@ public sealed partial class HatTrickMainPopup
         _ = node.ScaleTo(0.3f, 0.5f).SetEase(Ease.InQuad);
         await node.Move(to.WorldPosition, 0.5f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         node.SetActive(false);
-        Effects.Play("HitBurst", to.WorldPosition);
+        VisualEffects.Play("HitBurst", to.WorldPosition);
     }
 }

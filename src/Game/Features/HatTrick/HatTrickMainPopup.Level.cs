@@ -34,8 +34,8 @@ public sealed partial class HatTrickMainPopup
         CreateHats();
         var closedHats = _hats.FindAll(hat => !hat.IsOpened);
         foreach (var (i, hat) in closedHats.Index())
-            hat.PlayArrival(Timing.HatBornTimeMaxRange * i / Math.Max(1, closedHats.Count - 1)).FireAndForget();
-        await Async.Delay(Timing.HatBornTimeMaxRange + LevelReadyDelaySeconds, DestroyToken);
+            hat.PlayArrival(AnimationTiming.HatBornTimeMaxRange * i / Math.Max(1, closedHats.Count - 1)).FireAndForget();
+        await Async.Delay(AnimationTiming.HatBornTimeMaxRange + LevelReadyDelaySeconds, DestroyToken);
         _isLevelReady = true;
         UnblockInput();
         if (isOpening)
@@ -49,7 +49,7 @@ public sealed partial class HatTrickMainPopup
         foreach (var (i, view) in rewardViews.Index())
         {
             view.Node.SetScale(0);
-            _ = AnimationLoop.Named("PopIn").StartAnimation(view.Node).SetDelay(i * 0.2f);
+            _ = AnimationLoop.GetByName("PopIn").StartAnimation(view.Node).SetDelay(i * 0.2f);
         }
     }
 
@@ -62,14 +62,14 @@ public sealed partial class HatTrickMainPopup
         var columnCount = Math.Max(MinShelfCount, shelves.Max(shelf => shelf.Count));
         var cell = new Vector2(ShelvesParent.Size.X / columnCount, ShelvesParent.Size.Y / rowCount);
         var heightAboveShelf = cell.Y - ShelfHeight / 2;
-        var scale = Math.Min(cell.X / HatTrickHatView.DrawnWidth, heightAboveShelf / HatTrickHatView.DrawnHeight);
+        var scale = Math.Min(cell.X / HatTrickHatView.HatDrawingWidth, heightAboveShelf / HatTrickHatView.HatDrawingHeight);
         foreach (var (row, shelf) in shelves.Index())
         {
-            var board = Views.Create("HatTrickShelf", ShelvesParent);
+            var board = ViewFactory.Create("HatTrickShelf", ShelvesParent);
             board.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cell.Y);
             foreach (var (column, skin) in shelf.Index())
             {
-                var hat = Views.Create<HatTrickHatView>(nameof(HatTrickHatView), ShelvesParent);
+                var hat = ViewFactory.Create<HatTrickHatView>(nameof(HatTrickHatView), ShelvesParent);
                 var columnsFromCenter = column - (shelf.Count - 1) / 2f;
                 hat.Node.AnchoredPosition = board.AnchoredPosition + new Vector2(columnsFromCenter * cell.X, 0);
                 hat.Node.SetScale(scale);
@@ -97,9 +97,9 @@ public sealed partial class HatTrickMainPopup
 
     private async Task PlayHatsDisappearance()
     {
-        var spread = Timing.LevelProceedHatDisappearMaxDuration;
+        var spread = AnimationTiming.LevelProceedHatDisappearMaxDuration;
         foreach (var (i, hat) in _hats.Index())
             hat.PlayDisappearance(spread * i / Math.Max(1, _hats.Count - 1)).FireAndForget();
-        await Async.Delay(spread + Timing.LevelProceedHatDisappearAfterDelay, DestroyToken);
+        await Async.Delay(spread + AnimationTiming.LevelProceedHatDisappearAfterDelay, DestroyToken);
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class HatTrickMainPopup
 {
     /// <summary>The frame of the clip in which the cane touches the hat.</summary>
-    private const int HatTouchFrame = 18;
+    private const int HatTouchClipFrame = 18;
 
     private const string WandTapClip = "Animation";
 
@@ -14,7 +14,7 @@ public sealed partial class HatTrickMainPopup
             return;
         if (!HatTrickHandler.HasEventCurrency())
         {
-            Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
+            Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
             ShowHintText("key_no_stick_text", hat.CenterPosition);
             PlayPunchAnimation(CurrencyIcon.Node);
             return;
@@ -32,21 +32,21 @@ public sealed partial class HatTrickMainPopup
         var contents = HatTrickHandler.OpenHat(hat.Index);
         await TapWithWand(hat);
         hat.PlayOpening();
-        Effects.Play("HatPuff", hat.CenterPosition, Node);
+        VisualEffects.Play("HatPuff", hat.CenterPosition, Node);
         SoundEffects.Play(SoundController.Sounds.HatTrickOpenHat);
-        if (contents.Type == HatTrickRewardType.BigReward)
+        if (contents.RewardType == HatTrickRewardType.BigReward)
         {
-            await PlayLevelWon(hat, contents.Rewards);
+            await PlayLevelWonAnimation(hat, contents.Rewards);
             return;
         }
-        if (contents.Type == HatTrickRewardType.SideReward)
+        if (contents.RewardType == HatTrickRewardType.SideReward)
         {
-            await Async.Delay(Timing.SideRewardAnimationStartDelay, DestroyToken);
+            await Async.Delay(AnimationTiming.SideRewardAnimationStartDelay, DestroyToken);
             await ShowSideRewards(hat, contents.Rewards);
         }
         else
         {
-            await Async.Delay(Timing.EmptyRewardAnimationStartDelay, DestroyToken);
+            await Async.Delay(AnimationTiming.EmptyRewardAnimationStartDelay, DestroyToken);
             ShowHintText("key_empty_reward_text", hat.CenterPosition);
         }
         _isLevelReady = true;
@@ -58,27 +58,27 @@ public sealed partial class HatTrickMainPopup
     {
         WandFigure.Node.SetActive(true);
         WandFigure.Node.WorldPosition = hat.CenterPosition;
-        WandFigure.Node.AnchoredPosition += new Vector2(Timing.StickHatPosXOffset, Timing.StickHatPosYOffset);
-        WandFigure.Speed = Timing.StickTimeScale;
+        WandFigure.Node.AnchoredPosition += new Vector2(AnimationTiming.StickHatPosXOffset, AnimationTiming.StickHatPosYOffset);
+        WandFigure.Speed = AnimationTiming.StickTimeScale;
         WandFigure.PlayClip(WandTapClip);
-        await Async.Delay(HatTouchFrame / FigureData.FramesPerSecond / Timing.StickTimeScale, DestroyToken);
+        await Async.Delay(HatTouchClipFrame / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
     }
 
     /// <summary>Moves the rewards out of the hat into a row, and then to their targets.</summary>
     private async Task ShowSideRewards(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
     {
         var images = rewards.CreateRewardViews(Node, 220);
-        var gap = Math.Min(Timing.SideItemAnchorXGap, Node.Size.X / images.Count);
+        var gap = Math.Min(AnimationTiming.SideItemAnchorXGap, Node.Size.X / images.Count);
         foreach (var (i, image) in images.Index())
         {
             image.Node.WorldPosition = hat.CenterPosition;
-            var place = new Vector2((i - (images.Count - 1) / 2f) * gap, image.Node.AnchoredPosition.Y + Timing.SideItemRise);
+            var place = new Vector2((i - (images.Count - 1) / 2f) * gap, image.Node.AnchoredPosition.Y + AnimationTiming.SideItemRise);
             image.Node.SetScale(0.2f);
             _ = image.Node.ScaleTo(1, 0.4f).SetEase(Ease.OutBack);
             _ = image.Node.MoveAnchored(place, 0.4f).SetEase(Ease.OutCubic);
         }
-        await Async.Delay(0.4f + Timing.SideRewardingScreenWaitTime, DestroyToken);
-        await FlyRewardsToTargets(images, Timing.SideRewardingEachItemMoveDelay, Timing.SideItemRewardTargetScale);
+        await Async.Delay(0.4f + AnimationTiming.SideRewardingScreenWaitTime, DestroyToken);
+        await FlyRewardsToTargets(images, AnimationTiming.SideRewardingEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
     }
 
     /// <summary>Flies sticks to their counter, and all other rewards into the bag.</summary>
@@ -92,10 +92,10 @@ public sealed partial class HatTrickMainPopup
             var target = isStick ? CurrencyIcon.Node : InventoryButton.Node;
             await Async.Delay(delay, DestroyToken);
             image.AmountText.Node.SetActive(false);
-            _ = image.Node.ScaleTo(isStick ? Timing.BigRewardPanelStickRewardTargetScale : scale, 0.45f).SetEase(Ease.InQuad);
+            _ = image.Node.ScaleTo(isStick ? AnimationTiming.BigRewardPanelStickRewardTargetScale : scale, 0.45f).SetEase(Ease.InQuad);
             await image.Node.Move(target.WorldPosition, 0.45f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
             image.Node.Destroy();
-            Effects.Play("HitBurst", target.WorldPosition);
+            VisualEffects.Play("HitBurst", target.WorldPosition);
             PlayRewardHitAnimation(target);
         }
     }

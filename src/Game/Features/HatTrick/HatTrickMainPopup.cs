@@ -25,7 +25,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 
     private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
 
-    private HatTrickAnimationData Timing => HatTrickHandler.Content.AnimationData;
+    private HatTrickAnimationData AnimationTiming => HatTrickHandler.Content.AnimationData;
 
     protected override Node? FindTutorialTarget(TutorialStepId step)
     {
@@ -64,10 +64,10 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     /// <summary>
     /// Shows all won rewards together. After the last bunny, the home screen opens, because the next round or the end popup starts there.
     /// </summary>
-    protected override void CloseActivePopup()
+    protected override void ClosePopupOfActiveEvent()
     {
         var goesHome = HatTrickHandler.IsCycleCompleted && CurrentGame.IsBoardShown;
-        Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
         HatTrickHandler.ShowWonRewards(goesHome);
     }
@@ -88,6 +88,6 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     private void OfferSticksIfNoneIsLeft()
     {
         if (!HatTrickHandler.HasEventCurrency())
-            Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);
+            Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);
     }
 }

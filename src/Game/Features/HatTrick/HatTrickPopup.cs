@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The popups of the event besides the main popup. Each round after the first has its own start popup.</summary>
 public sealed class HatTrickPopup : EnergyEventPopup
 {
-    private bool IsStartOfLaterCycle => State == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
+    private bool IsStartOfLaterCycle => ShownEventState == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
 
     protected override string StateReportName => IsStartOfLaterCycle ? "start_cycle" : base.StateReportName;
 

@@ -11,7 +11,7 @@ public sealed class HatTrickRewardPanel : Component
     public Button ContinueButton = null!;
 
     /// <summary>Where the bunny or the chest lands.</summary>
-    public Node LandingSpot = null!;
+    public Node RewardLandingSpot = null!;
 
     /// <summary>The prefix of the text keys.</summary>
     public string TextKeyPrefix = "";
@@ -39,16 +39,16 @@ public sealed class HatTrickRewardPanel : Component
     public async Task ShowRewardsAndWait()
     {
         foreach (var (i, image) in _rewardImages.Index())
-            _ = AnimationLoop.Named("PopIn").StartAnimation(image.Node).SetDelay(i * 0.12f);
+            _ = AnimationLoop.GetByName("PopIn").StartAnimation(image.Node).SetDelay(i * 0.12f);
         ContinueButton.Node.SetActive(true);
-        _ = AnimationLoop.Named("PopIn").StartAnimation(ContinueButton.Node);
+        _ = AnimationLoop.GetByName("PopIn").StartAnimation(ContinueButton.Node);
         await Async.WaitUntil(() => _isContinueClicked, DestroyToken);
     }
 
     public void OnContinueClicked() => _isContinueClicked = true;
 
     /// <summary>Moves the pictures of the rewards to a new parent, without changing their place on the screen.</summary>
-    public List<RewardView> TakeRewardImages(Node newParent)
+    public List<RewardView> MoveRewardImagesToParent(Node newParent)
     {
         foreach (var image in _rewardImages)
         {

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool IsAvailableForAd);
 
 /// <summary>A table with a value for each level of some item sets. It also finds the values of archived and replaced item chains.</summary>
-public abstract class HotSalesTable<T>
+public abstract class HotSalesValuesByItem<T>
 {
     protected OrderedDictionary<int, Dictionary<int, T>> ValuesBySetId { get; } = [];
 
@@ -28,7 +28,7 @@ public abstract class HotSalesTable<T>
 }
 
 /// <summary>The items that can be on sale, and their prices.</summary>
-public sealed class HotSalesCatalogue : HotSalesTable<HotSalesProduct>
+public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
 {
     public HotSalesCatalogue(HotSalesCatalogueConfig config)
     {
@@ -64,7 +64,7 @@ public sealed class HotSalesCatalogue : HotSalesTable<HotSalesProduct>
 }
 
 /// <summary>Ranks the items that tasks require. Items with a higher rank are offered first.</summary>
-public sealed class HotSalesItemRanks : HotSalesTable<int>
+public sealed class HotSalesItemRanks : HotSalesValuesByItem<int>
 {
     public HotSalesItemRanks(HotSalesRankConfig config)
     {

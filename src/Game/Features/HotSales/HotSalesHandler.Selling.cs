@@ -7,7 +7,7 @@ public sealed partial class HotSalesHandler
         ItemTreeReason = "hotsales_itemTree",
         RefreshReason = "hotsales_refresh";
 
-    public enum RefreshGemResult
+    public enum GemRefreshResult
     {
         Success,
         Fail,
@@ -25,15 +25,15 @@ public sealed partial class HotSalesHandler
 
     public bool IsGemRefreshLimitReached() => _entity.GemRefreshCount >= _config.GemRefreshCap;
 
-    public RefreshGemResult TryRefreshWithGem()
+    public GemRefreshResult TryRefreshWithGems()
     {
         if (IsGemRefreshLimitReached())
-            return RefreshGemResult.FailCapOverflow;
+            return GemRefreshResult.FailCapOverflow;
         if (!Wallet.TrySpend(CollectableType.Gem, GetRefreshGemCost(), RefreshReason))
-            return RefreshGemResult.FailNotEnoughGem;
+            return GemRefreshResult.FailNotEnoughGem;
         _entity.GemRefreshCount++;
         CompletePaidRefresh();
-        return RefreshGemResult.Success;
+        return GemRefreshResult.Success;
     }
 
     /// <summary>Called after the player has watched the ad.</summary>
@@ -46,7 +46,7 @@ public sealed partial class HotSalesHandler
     private void CompletePaidRefresh()
     {
         Restock();
-        Slots.ForEach(slot => slot.ReportShown());
+        Slots.ForEach(slot => slot.ReportRewardShown());
         EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 }

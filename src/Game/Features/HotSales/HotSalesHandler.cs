@@ -7,7 +7,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpdateHandler, IShelf
 {
-    private const int DefaultStock = 5;
+    private const int DefaultStockPerSlot = 5;
 
     private readonly HotSalesConfig _config;
     private readonly BoardEntity _player;
@@ -33,10 +33,10 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
     public int UnlockLevel => _config.UnlockedLevel;
     IEnumerable<ShelfSlot> IShelf.Slots => Slots;
     long IShelf.RemainingMs => MsUntilRefresh;
-    public long MsUntilRefresh => _entity.RefreshFinishTimeMs - DateUtils.GetCurrentMilliseconds();
+    public long MsUntilRefresh => _entity.RefreshFinishTimeMs - DateUtils.GetCurrentUnixMilliseconds();
 
     private bool CanStartSale =>
-        _config.HasItemsToSell && _player.User.Level >= UnlockLevel && _config.InitialStartTimeMs < DateUtils.GetCurrentMilliseconds();
+        _config.HasItemsToSell && _player.User.Level >= UnlockLevel && _config.InitialStartTimeMs < DateUtils.GetCurrentUnixMilliseconds();
 
     public override void Initialize()
     {
@@ -68,8 +68,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         if (!_isActive)
             StartSale();
         else if (MsUntilRefresh < 1)
-            StartNewPeriod();
-        else if (DateUtils.GetCurrentMilliseconds() < _entity.RefreshStartTimeMs)
+            StartNewSalePeriod();
+        else if (DateUtils.GetCurrentUnixMilliseconds() < _entity.RefreshStartTimeMs)
             UpdateRefreshTimes();
     }
 
@@ -82,7 +82,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
     }
 
     /// <summary>Starts a new period: picks new items, and lets the player use all paid refreshes again.</summary>
-    public void StartNewPeriod()
+    public void StartNewSalePeriod()
     {
         if (!_isActive)
             return;
@@ -112,7 +112,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         ResetPaidRefreshCounts();
         Restock();
         _isActive = true;
-        EventBus<ShelfEvents.ShelfToggled>.Raise(new());
+        EventBus<ShelfEvents.ShelfOpenedOrClosed>.Raise(new());
     }
 
     private void Restock()
@@ -123,7 +123,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
 
     private void UpdateRefreshTimes()
     {
-        _entity.RefreshStartTimeMs = DateUtils.GetCurrentMilliseconds();
+        _entity.RefreshStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         _entity.RefreshFinishTimeMs = ShopHelper.GetNextPeriodStart(
             _config.InitialStartTimeMs,
             _config.RefreshDurationMs,
@@ -147,7 +147,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         SetSlots(_entity.Slots);
         foreach (var slot in Slots)
         {
-            int stock = slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStock;
+            int stock = slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStockPerSlot;
             slot.SlotEntity.InitialStock = stock;
             slot.SlotEntity.RemainingCount = stock;
         }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Picks the items on sale. For each slot, it looks for an item a few levels below those that the next tasks require.</summary>
 public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player, HotSalesCatalogue catalogue)
 {
-    private const int MaxRejections = 200;
+    private const int MaxRejectedCandidates = 200;
 
     private readonly HotSalesItemRanks _itemRanks = new(config.RankConfig);
     private readonly HashSet<ItemInfo> _requestedItemsWithOffer = [];
@@ -29,15 +29,15 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         List<HotSalesEntity.SlotEntity> pickedSlots = [];
         foreach (var slot in config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID))
         {
-            TesterLog?.StartSlot(slot.Properties.SlotID);
+            TesterLog?.StartSlotLog(slot.Properties.SlotID);
             var tasks = hasGeneratedTasks ? activeTasks : GetTasksOfSlot(slot, upcomingTasks);
             if (tasks.Count == 0 && !hasGeneratedTasks)
             {
-                TesterLog?.LogStep("1E1", "No Task Close Slot!");
+                TesterLog?.LogPickerStep("1E1", "No Task Close Slot!");
                 continue;
             }
             if (tasks.Count > 0)
-                TesterLog?.LogStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.RemovedTasksText}");
+                TesterLog?.LogPickerStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.RemovedTasksText}");
 
             var product = PickProductForTasks(slot, tasks)
                 ?? PickFallbackProduct(slot.Properties.RewardedSlot, maxLevelsByItemSetId.ContainsKey);
@@ -45,7 +45,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
                 continue;
             _itemsOnSale.Add(product.ItemInfo.ToGrantedItemInfo());
             pickedSlots.Add(CreateSlotEntity(slot.Properties, product));
-            TesterLog?.LogStep("6S", $"Selected Item {product.ItemInfo}");
+            TesterLog?.LogPickerStep("6S", $"Selected Item {product.ItemInfo}");
         }
         return pickedSlots;
     }
@@ -90,7 +90,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         int number = player.BoardTask.GetMinUncompletedTaskNo();
         if (number != int.MaxValue)
             return number;
-        TesterLog?.LogStep("1E2", "No Completed Task and Active Task");
+        TesterLog?.LogPickerStep("1E2", "No Completed Task and Active Task");
         return player.BoardTask.GetMaxCompletedTaskNo() + 1;
     }
 
@@ -103,8 +103,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             if (products.Count == 0)
                 continue;
             _requestedItemsWithOffer.Add(requestedItem);
-            var product = Rng.PickItem(products);
-            TesterLog?.LogStep(
+            var product = Rng.PickElement(products);
+            TesterLog?.LogPickerStep(
                 "5S",
                 $"{HotSalesTesterLog.FormatList(products.Select((other, index) => $"({other.ItemInfo}, {index})"))}\nRandomizerIndex: {products.IndexOf(product)}"
             );
@@ -123,7 +123,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             .Where(CanOfferForRequestedItem);
         var rankedItems = _itemRanks.SortByRankValue(requestedItems).ToList();
         if (rankedItems.Count > 0)
-            TesterLog?.LogStep("2S", HotSalesTesterLog.FormatList(rankedItems.Select(DescribeRank)) + TesterLog.RemovedItemsText);
+            TesterLog?.LogPickerStep("2S", HotSalesTesterLog.FormatList(rankedItems.Select(DescribeRank)) + TesterLog.RemovedItemsText);
         return rankedItems;
     }
 
@@ -145,9 +145,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
                 products.Add(product);
         }
         if (products.Count == 0)
-            TesterLog?.LogStep("4E1", $"TargetLevels: [{minLevel}, {maxLevel}]\nCatalogue Empty!{TesterLog.RemovedItemsText}");
+            TesterLog?.LogPickerStep("4E1", $"TargetLevels: [{minLevel}, {maxLevel}]\nCatalogue Empty!{TesterLog.RemovedItemsText}");
         else
-            TesterLog?.LogStep(
+            TesterLog?.LogPickerStep(
                 "4S",
                 $"TargetLevels: [{minLevel}, {maxLevel}]\n{HotSalesTesterLog.FormatList(products.Select(product => $"({product.ItemInfo})"))}{TesterLog.RemovedItemsText}"
             );
@@ -195,9 +195,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             ?? PickRandomProduct(isPaidByAd, _ => true)
             ?? FindCheapestProduct(isPaidByAd, isAvailable);
         if (product is null)
-            TesterLog?.LogStep("3E2", "No Random Item Close Slot!");
+            TesterLog?.LogPickerStep("3E2", "No Random Item Close Slot!");
         else
-            TesterLog?.LogStep("3E1", $"Value List Empty:!\nRandom Item: {product.ItemInfo}");
+            TesterLog?.LogPickerStep("3E1", $"Value List Empty:!\nRandom Item: {product.ItemInfo}");
         return product;
     }
 
@@ -206,7 +206,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     {
         HotSalesProduct? found = null;
         int rejections = 0;
-        foreach (var (setID, products) in catalogue.GetProductsByItemSet().Shuffle())
+        foreach (var (setID, products) in catalogue.GetProductsByItemSet().ToShuffledList())
         {
             if (!isAllowed(setID) || IsItemSetLimitReached(_itemsOnSale, setID))
             {
@@ -216,7 +216,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
 
             foreach (var product in products)
             {
-                if (rejections > MaxRejections)
+                if (rejections > MaxRejectedCandidates)
                     return found;
                 if (CanBeSold(product.ItemInfo, product, isPaidByAd))
                     found = product;
@@ -234,7 +234,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private HotSalesProduct? FindCheapestProduct(bool isPaidByAd, Predicate<int> isAllowed) =>
         catalogue
             .GetProductsByItemSet()
-            .Shuffle()
+            .ToShuffledList()
             .Where(set => isAllowed(set.SetID) && !IsItemSetLimitReached(_itemsOnSale, set.SetID))
             .SelectMany(set => set.Items)
             .Where(product => CanFillSlot(product.ItemInfo, product, isPaidByAd))

@@ -33,20 +33,20 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
     public override int GemCost => entity.GemPrice;
     public override int InitialStock => entity.InitialStock;
     public override int RemainingStock => entity.RemainingCount;
-    public override string ReportReason => place == SalePlace.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
-    public override Action ShowInfo => () => ShopHelper.ShowItemInfo(ItemInfo);
+    public override string ReasonForReports => place == SalePlace.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
+    public override Action ShowInfoAction => () => ShopHelper.ShowItemInfo(ItemInfo);
 
     /// <summary>Returns a copy of the slot that is sold in another place.</summary>
-    public HotSalesSlot CopyForPlace(SalePlace other) => new(entity, other) { ShelfIndex = ShelfIndex };
+    public HotSalesSlot CopyForSalePlace(SalePlace other) => new(entity, other) { ShelfIndex = ShelfIndex };
 
     public bool IsPaidByAd() => entity.Type == (int)Type.Rewarded;
 
-    public override void ReportShown() => EventBus<ReportEvents.HotSalesItemShown>.Raise(new(this, place));
+    public override void ReportRewardShown() => EventBus<ReportEvents.HotSalesItemShown>.Raise(new(this, place));
 
     public override string ToString() =>
         $"(Slot: (ID: {ID}), (Order: {ShelfIndex}), (Item: {ItemInfo}), (Rewarded: {IsPaidByAd()}), (Stock: {RemainingStock}), (GemCost: {GemCost}))";
 
-    protected override void ReportSold() => EventBus<ReportEvents.HotSalesItemBought>.Raise(new(this, place));
+    protected override void ReportSale() => EventBus<ReportEvents.HotSalesItemBought>.Raise(new(this, place));
 
     protected override void GrantReward()
     {

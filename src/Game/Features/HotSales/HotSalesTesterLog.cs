@@ -9,7 +9,7 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
     private const int EntriesPerLine = 4,
         NoSlot = -1;
 
-    private static readonly string[] StepNames =
+    private static readonly string[] PickerStepNames =
     [
         "Board Task Interval",
         "Value List",
@@ -40,7 +40,7 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
     public IReadOnlyList<TesterLogEntry> GetLogEntries() => _entries;
 
     /// <summary>The page needs no updates, because the entries never change with time.</summary>
-    public long GetSecondsUntilUpdate() => 0;
+    public long GetSecondsUntilBotsMove() => 0;
 
     public void StartNewLog()
     {
@@ -49,7 +49,7 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
         _slotId = NoSlot;
     }
 
-    public void StartSlot(int slot)
+    public void StartSlotLog(int slot)
     {
         _slotId = slot;
         _removedItems.Clear();
@@ -61,11 +61,12 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
 
     public void LogSelectedRequest(ItemInfo requestedItem)
     {
-        LogStep("3S", $"Selected Item: ({requestedItem})");
+        LogPickerStep("3S", $"Selected Item: ({requestedItem})");
         _removedItems.Clear();
     }
 
-    public void LogStep(string code, string text) => _entries.Add(new($"SlotID: {_slotId}\n[{code}]{StepNames[code[0] - '1']}", text));
+    public void LogPickerStep(string code, string text) =>
+        _entries.Add(new($"SlotID: {_slotId}\n[{code}]{PickerStepNames[code[0] - '1']}", text));
 
     public void LogSummary(IEnumerable<HotSalesSlot> shelf) =>
         _entries.Add(new("Summary", string.Concat(shelf.Select(slot => $"{slot}\n"))));

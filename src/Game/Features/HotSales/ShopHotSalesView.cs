@@ -3,31 +3,31 @@ namespace RibbonRoom;
 /// <summary>The shop section of the hot sales, with buttons for new items.</summary>
 public sealed class ShopHotSalesView : ShelfSection
 {
-    private const float CardPopInSeconds = 0.25f,
-        CardIntervalSeconds = 0.06f;
+    private const float CardAppearSeconds = 0.25f,
+        SecondsBetweenCards = 0.06f;
 
     public Node RefreshButtonsParent = null!;
     public Button AdRefreshButton = null!,
         GemRefreshButton = null!;
     public Label RefreshPriceText = null!;
 
-    private static HotSalesHandler SaleHandler => HotSalesHandler.Current!;
+    private static HotSalesHandler HotSalesHandler => HotSalesHandler.Current!;
 
     public void OnGemRefreshClicked()
     {
-        var result = SaleHandler.TryRefreshWithGem();
-        if (result == HotSalesHandler.RefreshGemResult.Success)
+        var result = HotSalesHandler.TryRefreshWithGems();
+        if (result == HotSalesHandler.GemRefreshResult.Success)
             ShopUIController.BlockInputBriefly();
         else
             LogManager.Log($"HOT SALES: GemRefreshButtonClick RefreshGemResult.{result}");
-        if (result == HotSalesHandler.RefreshGemResult.FailNotEnoughGem)
+        if (result == HotSalesHandler.GemRefreshResult.FailNotEnoughGem)
             OnNotEnoughGems(GemRefreshButton.Node);
     }
 
     public void OnAdRefreshClicked()
     {
-        if (SaleHandler.CanRefreshForAd)
-            AdController.ShowRewardedOrWarning(AdRefreshButton.Node, HotSalesHandler.RefreshReason, SaleHandler.RefreshForWatchedAd);
+        if (HotSalesHandler.CanRefreshForAd)
+            AdController.ShowRewardedAdOrWarning(AdRefreshButton.Node, HotSalesHandler.RefreshReason, HotSalesHandler.RefreshForWatchedAd);
     }
 
     /// <summary>Gems that the player buys now are reported as bought for the hot sales.</summary>
@@ -42,16 +42,16 @@ public sealed class ShopHotSalesView : ShelfSection
         foreach (var (place, card) in Cards.Index())
         {
             card.Node.SetScale(0);
-            card.Node.ScaleTo(1, CardPopInSeconds).SetEase(Ease.OutBack).SetDelay(place * CardIntervalSeconds);
+            card.Node.ScaleTo(1, CardAppearSeconds).SetEase(Ease.OutBack).SetDelay(place * SecondsBetweenCards);
         }
     }
 
     protected override void CreateCards()
     {
         base.CreateCards();
-        RefreshPriceText.Text = SaleHandler.GetRefreshGemCost().ToString();
-        AdRefreshButton.Node.SetActive(SaleHandler.CanRefreshForAd);
-        GemRefreshButton.Node.SetActive(!SaleHandler.IsGemRefreshLimitReached());
+        RefreshPriceText.Text = HotSalesHandler.GetRefreshGemCost().ToString();
+        AdRefreshButton.Node.SetActive(HotSalesHandler.CanRefreshForAd);
+        GemRefreshButton.Node.SetActive(!HotSalesHandler.IsGemRefreshLimitReached());
         // If no item could be picked, a refresh would not help.
         RefreshButtonsParent.SetActive(Cards.Count > 0 && (AdRefreshButton.Node.Active || GemRefreshButton.Node.Active));
     }

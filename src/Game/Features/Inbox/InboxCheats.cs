@@ -18,7 +18,7 @@ internal static class InboxCheats
     {
         if (MasterApiController.Backend is not LocalBackend town)
             throw new CheatRefusedException("Mail comes from a real server, so none can be sent here");
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         DeliverMail(
                 town,
                 new()
@@ -27,11 +27,11 @@ internal static class InboxCheats
                     custom_description = title + text == "" ? null : new() { header = title, text = text },
                     currencies =
                     [
-                        .. CreateCurrency(CollectableType.Energy, energy),
-                        .. CreateCurrency(CollectableType.Gem, gem),
-                        .. CreateCurrency(CollectableType.Coin, coin),
+                        .. CreateCurrencyRewards(CollectableType.Energy, energy),
+                        .. CreateCurrencyRewards(CollectableType.Gem, gem),
+                        .. CreateCurrencyRewards(CollectableType.Coin, coin),
                     ],
-                    items = [.. SplitWords(items).Select(ItemKeyParser.ParseItemInfo).Select(CreateItem)],
+                    items = [.. SplitWords(items).Select(ItemKeyParser.ParseItemInfo).Select(CreateItemReward)],
                     boosters = [.. ParseNumbers(boosters).Select(id => new BoosterDTO { id = id, quantity = 1 })],
                     tutorial_steps = [.. ParseNumbers(lessons).Select(index => new TutorialStepDTO { index = index })],
                     created_at = now,
@@ -53,10 +53,10 @@ internal static class InboxCheats
         await leaderboard.Initialize();
     }
 
-    private static IEnumerable<CurrencyDTO> CreateCurrency(CollectableType type, int quantity) =>
+    private static IEnumerable<CurrencyDTO> CreateCurrencyRewards(CollectableType type, int quantity) =>
         quantity > 0 ? [new() { id = (int)type, quantity = quantity }] : [];
 
-    private static ItemDTO CreateItem(ItemInfo item) =>
+    private static ItemDTO CreateItemReward(ItemInfo item) =>
         new()
         {
             set_id = item.SetID,

@@ -5,7 +5,7 @@ public sealed class InboxMailPopup : BasePopup
 {
     private const float HiddenPaperOffset = 760;
 
-    public Node Paper = null!;
+    public Node MailPaper = null!;
     public Node CloseButton = null!;
     public Label MailTitleText = null!;
     public Label MailDescriptionText = null!;
@@ -24,8 +24,8 @@ public sealed class InboxMailPopup : BasePopup
         MailDescriptionText.Text = mail.GetMailDescriptionText();
         MailDateText.Text = mail.GetMailDateText();
         mail.Coupon.GetValidEntries().CreateRewardViews(RewardGridLayout, opensTooltip: true);
-        ReportDetail = $"{InboxService.GetMailCount()}";
-        RaisePaper().FireAndForget();
+        ReportedDetail = $"{InboxService.GetMailCount()}";
+        SlidePaperUp().FireAndForget();
     }
 
     public override void OnCloseClicked()
@@ -36,25 +36,25 @@ public sealed class InboxMailPopup : BasePopup
 
     public void OnClaimButtonClicked() => ClaimReward().FireAndForget();
 
-    private async Task RaisePaper()
+    private async Task SlidePaperUp()
     {
-        var place = Paper.AnchoredPosition;
-        Paper.AnchoredPosition -= new Vector2(0, HiddenPaperOffset);
+        var place = MailPaper.AnchoredPosition;
+        MailPaper.AnchoredPosition -= new Vector2(0, HiddenPaperOffset);
         CloseButton.SetScale(0);
         await WaitUntilOpeningAnimationFinished();
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
-        await Paper.MoveAnchored(place, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        await MailPaper.MoveAnchored(place, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         _ = CloseButton.ScaleTo(1, 0.2f).SetEase(Ease.OutBack);
     }
 
     private async Task ClaimReward()
     {
         using var hold = ScreenInput.Block();
-        var payment = await BackendWaitIndicator.ShowWhileWaiting(InboxService.ClaimCouponReward(_mail.Coupon));
+        var payment = await BackendWaitIndicator.ShowSpinnerDuringRequest(InboxService.ClaimCouponReward(_mail.Coupon));
         if (payment == null)
         {
             if (!IsDestroyed)
-                ShopHelper.ShowWarning(ClaimButton.Node, "key_claim_coupon_error");
+                ShopHelper.ShowWarningAtNode(ClaimButton.Node, "key_claim_coupon_error");
             return;
         }
         if (!IsDestroyed)

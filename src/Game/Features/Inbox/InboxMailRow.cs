@@ -13,8 +13,11 @@ public sealed class InboxMailRow : Component
     public void Initialize(InboxMail mail, Action<InboxMail> onMailClicked)
     {
         MailButton.Clicked += () => onMailClicked(mail);
-        ShowShortened(TitleText, mail.GetMailTitleText(), TitleText.MinFontScale);
-        ShowShortened(DescriptionText, string.Join(' ', mail.GetMailDescriptionText().Split('\n', StringSplitOptions.RemoveEmptyEntries)));
+        ShowTruncatedText(TitleText, mail.GetMailTitleText(), TitleText.MinFontScale);
+        ShowTruncatedText(
+            DescriptionText,
+            string.Join(' ', mail.GetMailDescriptionText().Split('\n', StringSplitOptions.RemoveEmptyEntries))
+        );
         DateText.Text = mail.GetMailDateText();
         GiftIcon.SetActive(mail.IsGiftMail());
         OpenedIcon.SetActive(mail.IsMailOpened());
@@ -23,7 +26,7 @@ public sealed class InboxMailRow : Component
 
     /// <summary>Shows as much of the text as fits into one line.</summary>
     /// <param name="minScale">The scale down to which the text may shrink before it is shortened.</param>
-    private static void ShowShortened(Label label, string text, float minScale = 1)
+    private static void ShowTruncatedText(Label label, string text, float minScale = 1)
     {
         const float ShareWithoutEllipsis = 0.95f;
         label.Text = text;

@@ -4,17 +4,17 @@ namespace RibbonRoom;
 public sealed class InboxPopup : BasePopup
 {
     public Node MailList = null!;
-    public Node EmptyText = null!;
+    public Node NoMailsText = null!;
 
     public override string GetReportedName() => "inbox";
 
     public void Initialize()
     {
         var mails = InboxService.GetMails();
-        EmptyText.SetActive(mails.Count == 0);
+        NoMailsText.SetActive(mails.Count == 0);
         foreach (var mail in mails)
-            Views.Create<InboxMailRow>("InboxMailHolder", MailList).Initialize(mail, OnInboxMailClicked);
-        ReportDetail = $"{mails.Count}";
+            ViewFactory.Create<InboxMailRow>("InboxMailHolder", MailList).Initialize(mail, OnInboxMailClicked);
+        ReportedDetail = $"{mails.Count}";
     }
 
     public override void OnCloseClicked()

@@ -44,7 +44,7 @@ public static class InboxService
         Mails.AddRange(newCoupons.Select(coupon => new InboxMail(coupon)));
         SavedCoupons.RemoveAll(item => FindMail(item.CouponID) == null);
         NotifyOfMailCount();
-        SkipTutorials(handler);
+        SkipCouponTutorials(handler);
     }
 
     private static bool IsNewAndClaimable(CouponModel coupon)
@@ -108,7 +108,7 @@ public static class InboxService
     /// </summary>
     private static bool HasOnlyKnownItems(CouponModel coupon) =>
         !coupon
-            .GetUncheckedEntries()
+            .GetUnvalidatedEntries()
             .Any(part => part is { Kind: GameRewardType.Item, Amount: > 0 } && part.ConvertForBoard().FindError() != null);
 
     private static InboxMail? FindMail(string id) => Mails.Find(mail => mail.Coupon.CouponId == id);
@@ -131,7 +131,7 @@ public static class InboxService
     }
 
     // A coupon that also contains rewards is reported as used when the player claims them.
-    private static void SkipTutorials(CouponHandler handler)
+    private static void SkipCouponTutorials(CouponHandler handler)
     {
         foreach (var coupon in handler.GetTutorialCoupons())
         {

@@ -11,14 +11,14 @@ internal static class ItemCollectionCheats
     public static void SetDiscovered(int itemSet, int itemLevel = 0, State state = State.Discovered)
     {
         var items = CurrentGame.MainBoardData.FindItems(itemSet) ?? CurrentGame.ShownBoard?.BoardData.FindItems(itemSet) ?? [];
-        SetStates(items.Where(item => itemLevel == 0 || item.Level == itemLevel), state);
+        SetDiscoveryStates(items.Where(item => itemLevel == 0 || item.Level == itemLevel), state);
     }
 
     [Cheat("Sets whether all items are discovered")]
     public static void SetAllDiscovered(State state = State.Discovered)
     {
         foreach (var element in CollectionHandler.Elements.ToList())
-            CollectionHandler.SetState(element, state);
+            CollectionHandler.SetDiscoveryState(element, state);
         // The saved lists may contain items that are no longer in the collection. The loop above does not reach them, so the lists are
         // cleared as well.
         var player = CurrentGame.Player!;
@@ -31,12 +31,12 @@ internal static class ItemCollectionCheats
         EventBusRaiser.SaveBoard();
     }
 
-    private static void SetStates(IEnumerable<BoardItemData> items, State state)
+    private static void SetDiscoveryStates(IEnumerable<BoardItemData> items, State state)
     {
         var elements = items.Select(item => CollectionHandler.FindElement(item.ToItemInfo())).ToList();
         if (elements.Count == 0 || elements.Contains(null))
             throw new CheatRefusedException("The item is not in the collection");
-        elements.ForEach(element => CollectionHandler.SetState(element!, state));
+        elements.ForEach(element => CollectionHandler.SetDiscoveryState(element!, state));
         EventBusRaiser.SaveBoard();
     }
 }

@@ -19,7 +19,7 @@ public sealed class ItemCollectionElement(ItemCollectionElement.Type discoverTyp
     public bool IsVisibleInCollection { get; set; }
 
     /// <summary>
-    /// Set only by <see cref="ItemCollectionHandler.SetState"/>, which also updates the saved lists, reports the change, and grants the
+    /// Set only by <see cref="ItemCollectionHandler.SetDiscoveryState"/>, which also updates the saved lists, reports the change, and grants the
     /// gem.
     /// </summary>
     public Type DiscoveryState { get; set; } = discoverType;

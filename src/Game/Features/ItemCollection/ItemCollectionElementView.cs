@@ -7,16 +7,16 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class ItemCollectionElementView : Component
 {
-    private const float SeenElsewhereAlpha = 0.4f,
-        PeelSeconds = 0.45f,
-        SwayDegrees = 4,
-        SwaySpeed = 4;
+    private const float SeenElsewhereItemAlpha = 0.4f,
+        StickerPeelSeconds = 0.45f,
+        StickerSwayDegrees = 4,
+        StickerSwaySpeed = 4;
 
-    public Node DiscoveredParent = null!;
-    public Node UnknownParent = null!;
+    public Node DiscoveredItemParent = null!;
+    public Node UnknownItemParent = null!;
     public Node QuestionMark = null!;
     public Picture ItemImage = null!;
-    public Node Arrow = null!;
+    public Node ArrowToNextItem = null!;
     public Button CollectRewardButton = null!;
     public Picture Sticker = null!;
     public Node GemImage = null!;
@@ -27,21 +27,21 @@ public sealed class ItemCollectionElementView : Component
 
     public ItemCollectionElement Element { get; private set; } = null!;
 
-    public void Show(ItemCollectionElement element, bool isLastLevel, Action<ItemCollectionElementView> onClaimClicked)
+    public void ShowElement(ItemCollectionElement element, bool isLastLevel, Action<ItemCollectionElementView> onClaimClicked)
     {
         Element = element;
         _onClaimClicked = onClaimClicked;
         DebugLayer.Text.Text = $"{element.ItemInfo}";
         var state = element.DiscoveryState;
         bool isFound = state is State.Discovered or State.RewardCollectable;
-        DiscoveredParent.SetActive(isFound);
-        UnknownParent.SetActive(!isFound);
+        DiscoveredItemParent.SetActive(isFound);
+        UnknownItemParent.SetActive(!isFound);
         QuestionMark.SetActive(state == State.Unknown);
         ItemImage.Node.SetActive(state != State.Unknown);
         ItemImage.Sprite = element.BoardItemData.Image;
-        ItemImage.Alpha = isFound ? 1 : SeenElsewhereAlpha;
+        ItemImage.Alpha = isFound ? 1 : SeenElsewhereItemAlpha;
         bool isLastInRow = element.ItemInfo.Level % ItemCollectionRowModel.ColumnCount == 0;
-        Arrow.SetActive(!isLastLevel && !isLastInRow);
+        ArrowToNextItem.SetActive(!isLastLevel && !isLastInRow);
 
         ResetStickerAnimation();
         Sticker.Node.SetActive(state == State.RewardCollectable);
@@ -63,20 +63,20 @@ public sealed class ItemCollectionElementView : Component
     {
         CollectRewardButton.Node.SetActive(false);
         GemImage.SetActive(false);
-        Effects.Play("CollectSparks", Node.WorldPosition);
+        VisualEffects.Play("CollectSparks", Node.WorldPosition);
         _peelAnimation = Tween
             .CreateSequence(Node)
-            .Join(Sticker.Node.MoveAnchored(new(-70, 110), PeelSeconds).SetEase(Ease.OutCubic))
-            .Join(Sticker.Node.Rotate(50, PeelSeconds))
-            .Join(Sticker.Node.ScaleTo(new Vector2(0.5f, 0.9f), PeelSeconds))
-            .Join(Sticker.Fade(0, PeelSeconds).SetEase(Ease.InQuad))
-            .Join(ItemImage.Node.PunchScale(new(0.3f), PeelSeconds, vibrato: 4));
+            .Join(Sticker.Node.MoveAnchored(new(-70, 110), StickerPeelSeconds).SetEase(Ease.OutCubic))
+            .Join(Sticker.Node.Rotate(50, StickerPeelSeconds))
+            .Join(Sticker.Node.ScaleTo(new Vector2(0.5f, 0.9f), StickerPeelSeconds))
+            .Join(Sticker.Fade(0, StickerPeelSeconds).SetEase(Ease.InQuad))
+            .Join(ItemImage.Node.PunchScale(new(0.3f), StickerPeelSeconds, vibrato: 4));
     }
 
     /// <summary>All stickers sway in sync, even if they became visible at different times.</summary>
     protected override void Update()
     {
         if (CollectRewardButton.Node.Active)
-            Sticker.Node.Rotation = SwayDegrees * (float)Math.Sin(Time.GameSeconds * SwaySpeed);
+            Sticker.Node.Rotation = StickerSwayDegrees * (float)Math.Sin(Time.GameSeconds * StickerSwaySpeed);
     }
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // The elements are created from the saved lists at every start.
 public sealed partial class ItemCollectionHandler
 {
-    private static readonly State[] SavedStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
+    private static readonly State[] SavedDiscoveryStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
 
     /// <summary>Adds the items of other features. They are not on any tab.</summary>
     public void AddItems(IEnumerable<BoardItemSetData> sets) => AddItems(sets.SelectMany(set => set.Items));
@@ -24,7 +24,7 @@ public sealed partial class ItemCollectionHandler
         );
 
     /// <summary>Forgets the event's own items when its board starts again.</summary>
-    public void ResetEventBoardItems(BoardData eventBoardData) =>
+    public void RemoveEventBoardItemsFromSavedLists(BoardData eventBoardData) =>
         RemoveFromSavedLists(item =>
             eventBoardData.GetBoardItemData(item, skipWarning: true) != null && BoardData.GetBoardItemData(item, skipWarning: true) == null
         );
@@ -33,8 +33,8 @@ public sealed partial class ItemCollectionHandler
 
     private void RemoveFromSavedLists(Predicate<ItemInfo> shouldRemove)
     {
-        foreach (var state in SavedStates)
-            GetSavedList(state)!.RemoveAll(shouldRemove);
+        foreach (var state in SavedDiscoveryStates)
+            GetSavedItemsInState(state)!.RemoveAll(shouldRemove);
         SaveBoard();
     }
 
@@ -79,19 +79,19 @@ public sealed partial class ItemCollectionHandler
         var key = item.ToItemInfo();
         if (!_elements.TryGetValue(key, out var element))
         {
-            element = new(state ?? GetSavedState(key), item);
+            element = new(state ?? GetSavedDiscoveryState(key), item);
             _elements[key] = element;
         }
         return element;
     }
 
-    private State GetSavedState(ItemInfo item)
+    private State GetSavedDiscoveryState(ItemInfo item)
     {
-        var states = Array.FindAll(SavedStates, state => GetSavedList(state)!.Contains(item));
+        var states = Array.FindAll(SavedDiscoveryStates, state => GetSavedItemsInState(state)!.Contains(item));
         if (states.Length == 1)
             return states[0];
         if (states.Length > 1)
-            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(SavedStates, state))}");
+            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(SavedDiscoveryStates, state))}");
         return State.Unknown;
     }
 }

@@ -63,26 +63,26 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public bool TryMarkFound(ItemInfo item) => AreGemsEnabled ? TryMarkGemClaimable(item) : TryMarkDiscovered(item);
 
-    public bool TryMarkGemClaimable(ItemInfo item) => TryAdvanceState(item, State.RewardCollectable);
+    public bool TryMarkGemClaimable(ItemInfo item) => TryAdvanceDiscoveryState(item, State.RewardCollectable);
 
-    public bool TryMarkDiscovered(ItemInfo item) => TryAdvanceState(item, State.Discovered);
+    public bool TryMarkDiscovered(ItemInfo item) => TryAdvanceDiscoveryState(item, State.Discovered);
 
-    public bool TryMarkSeenElsewhere(ItemInfo item) => TryAdvanceState(item, State.SeenElseWhere);
+    public bool TryMarkSeenElsewhere(ItemInfo item) => TryAdvanceDiscoveryState(item, State.SeenElseWhere);
 
     /// <summary>
     /// Changes the state only if the player knows the item better than before. The enum is sorted from the best known state to the least
     /// known.
     /// </summary>
-    private bool TryAdvanceState(ItemInfo item, State state)
+    private bool TryAdvanceDiscoveryState(ItemInfo item, State state)
     {
         var element = FindElement(item);
         if (element == null || element.DiscoveryState <= state)
             return false;
-        SetState(element, state);
+        SetDiscoveryState(element, state);
         return true;
     }
 
-    private List<ItemInfo>? GetSavedList(State state) =>
+    private List<ItemInfo>? GetSavedItemsInState(State state) =>
         state switch
         {
             State.Discovered => _player.SeenItemList,
@@ -91,14 +91,14 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
             _ => null,
         };
 
-    public void SetState(ItemCollectionElement element, State state)
+    public void SetDiscoveryState(ItemCollectionElement element, State state)
     {
         var previousState = element.DiscoveryState;
         if (state == previousState)
             return;
         element.DiscoveryState = state;
-        GetSavedList(previousState)?.Remove(element.ItemInfo);
-        GetSavedList(state)?.Add(element.ItemInfo);
+        GetSavedItemsInState(previousState)?.Remove(element.ItemInfo);
+        GetSavedItemsInState(state)?.Add(element.ItemInfo);
         var stateOfNewFinds = AreGemsEnabled ? State.RewardCollectable : State.Discovered;
         if (state == stateOfNewFinds)
             EventBus<ReportEvents.ItemCollectionItemUnlocked>.Raise(new(element));

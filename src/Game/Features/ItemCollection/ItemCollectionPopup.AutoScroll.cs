@@ -4,22 +4,22 @@ namespace RibbonRoom;
 public sealed partial class ItemCollectionPopup
 {
     /// <summary>Scrolling to lower rows is faster: each row adds this many screen units per second.</summary>
-    private const float SpeedPerRow = 100;
+    private const float ExtraScrollSpeedPerRow = 100;
 
     /// <summary>
     /// The part of a sticker, in cells, that must be visible. If less is visible at the edge, the player would not notice it.
     /// </summary>
-    private const float MinVisibleCells = 0.3f;
+    private const float MinVisibleCellFraction = 0.3f;
 
     /// <summary>Runs first during the delay before scrolling, and then during the scrolling itself.</summary>
-    private Tween? _autoScroll;
+    private Tween? _autoScrollTween;
 
     private bool _isScrolling;
 
     /// <summary>A touch stops the scrolling, and is still handled normally.</summary>
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (_isScrolling && Pointer.WasPressedThisFrame && !Pointer.IsBlocked)
             StopAutoScroll();
     }
@@ -27,20 +27,20 @@ public sealed partial class ItemCollectionPopup
     private void ScheduleAutoScroll(float seconds)
     {
         StopAutoScroll();
-        _autoScroll = Tween.CallAfter(
+        _autoScrollTween = Tween.CallAfter(
             seconds,
             () =>
             {
-                if (!IsGemVisible())
+                if (!IsClaimableGemVisible())
                     ScrollToNextGem();
             },
             Node
         );
     }
 
-    private bool IsGemVisible()
+    private bool IsClaimableGemVisible()
     {
-        var view = ActivePage.Node.WorldRect.Expand(-MinVisibleCells);
+        var view = ActivePage.Node.WorldRect.Expand(-MinVisibleCellFraction);
         return ActivePage
             .Node.GetComponentsInChildren<ItemCollectionElementView>(activeOnly: true)
             .Exists(sticker => sticker.CollectRewardButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
@@ -62,9 +62,9 @@ public sealed partial class ItemCollectionPopup
         if (distance < 1)
             return;
         _isScrolling = true;
-        float speed = row * SpeedPerRow + CollectionHandler.Data.AutoScrollPixelSpeed;
+        float speed = row * ExtraScrollSpeedPerRow + CollectionHandler.Data.AutoScrollPixelSpeed;
         float seconds = distance / speed;
-        _autoScroll = Tween
+        _autoScrollTween = Tween
             .AnimateValue(from, to, seconds, list.Scroller.SetNormalizedPosition, Node)
             .SetEase(Ease.InOutSine)
             .OnComplete(StopAutoScroll);
@@ -85,7 +85,7 @@ public sealed partial class ItemCollectionPopup
 
     private void StopAutoScroll()
     {
-        _autoScroll?.Kill();
+        _autoScrollTween?.Kill();
         _isScrolling = false;
     }
 }

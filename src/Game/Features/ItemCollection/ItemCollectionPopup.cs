@@ -12,7 +12,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     public Label UnlockLevelText = null!;
 
     /// <summary>Texts and pictures that announce a gem for each new item.</summary>
-    public List<Node> GemHints = [];
+    public List<Node> GemRewardHints = [];
     public ScrollSnapBehaviour Pager = null!;
     public TabBar TabBar = null!;
     public ObjectPooler StickerObjectPool = null!;
@@ -41,7 +41,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         ShowGemCounterAboveDim();
         UnlockedView.SetActive(album.IsUnlocked);
         LockedView.SetActive(!album.IsUnlocked);
-        GemHints.ForEach(hint => hint.SetActive(album.AreGemsEnabled));
+        GemRewardHints.ForEach(hint => hint.SetActive(album.AreGemsEnabled));
         if (album.IsUnlocked)
             InitializeTabs();
         else
@@ -55,13 +55,13 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         return sticker;
     }
 
-    public void ReturnSticker(ItemCollectionElementView sticker) => StickerObjectPool.ReturnCopy(sticker.Node);
+    public void ReturnStickerToPool(ItemCollectionElementView sticker) => StickerObjectPool.ReturnCopy(sticker.Node);
 
     public void ClaimGem(ItemCollectionElementView sticker)
     {
         var user = CurrentGame.Player!.User;
         int gemsBefore = user.Gem;
-        CollectionHandler.SetState(sticker.Element, ItemCollectionElement.Type.Discovered);
+        CollectionHandler.SetDiscoveryState(sticker.Element, ItemCollectionElement.Type.Discovered);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
         sticker.PlayStickerPeel();
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(
@@ -87,12 +87,12 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     private void AddTab(int index)
     {
-        var tab = Views.Create<ItemCollectionTabView>(nameof(ItemCollectionTabView), TabBar.Node);
+        var tab = ViewFactory.Create<ItemCollectionTabView>(nameof(ItemCollectionTabView), TabBar.Node);
         tab.Initialize(CollectionHandler, index);
         tab.Tab.Button.Clicked += () => OnTabClicked(index);
         TabBar.buttons.Add(tab.Tab);
 
-        var page = Views.Create<MultiRecyclingController>("ItemCollectionPage", Pager.ScrollView.Content);
+        var page = ViewFactory.Create<MultiRecyclingController>("ItemCollectionPage", Pager.ScrollView.Content);
         // Uses the exact sets of the list. An archived set keeps its own stickers, even if another set has replaced it on the board.
         var sets = CollectionHandler
             .GetItemSetIdsOfTab(index)

@@ -4,14 +4,14 @@ namespace RibbonRoom;
 public sealed class ItemCollectionRowModel : BaseRecycleScrollModel
 {
     public const int ColumnCount = 4;
-    private const int MaxRows = 4;
+    private const int MaxStickerRows = 4;
 
     public ItemCollectionRowModel(BoardItemSetData set)
     {
         ItemSet = set;
         int neededRows = (set.Items.Count + ColumnCount - 1) / ColumnCount;
         // The first template has the most rows.
-        TemplateIndex = MaxRows - Math.Clamp(neededRows, 1, MaxRows);
+        TemplateIndex = MaxStickerRows - Math.Clamp(neededRows, 1, MaxStickerRows);
     }
 
     public BoardItemSetData ItemSet { get; }

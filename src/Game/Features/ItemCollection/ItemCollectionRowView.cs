@@ -22,14 +22,14 @@ public sealed class ItemCollectionRowView : BaseRecycleScrollItem
         foreach (var item in set.Items)
         {
             var sticker = _popup.TakeStickerFromPool(StickerGrid);
-            sticker.Show(_popup.CollectionHandler.FindElement(item.ToItemInfo())!, item == set.Items[^1], _popup.ClaimGem);
+            sticker.ShowElement(_popup.CollectionHandler.FindElement(item.ToItemInfo())!, item == set.Items[^1], _popup.ClaimGem);
             _stickers.Add(sticker);
         }
     }
 
     public override void OnRowHidden()
     {
-        _stickers.ForEach(_popup.ReturnSticker);
+        _stickers.ForEach(_popup.ReturnStickerToPool);
         _stickers.Clear();
     }
 }

@@ -9,6 +9,6 @@ internal static class LeaderboardCheats
             throw new CheatRefusedException("The leaderboard comes from a real server, so it cannot be changed here");
         var leaderboard = MasterController.Instance.LeaderboardController;
         town.MakeAccountOlder(leaderboard.LeaderboardEntity.corvane_id, days);
-        leaderboard.RefreshLeaderboard().FireAndForget();
+        leaderboard.RefreshLeaderboards().FireAndForget();
     }
 }

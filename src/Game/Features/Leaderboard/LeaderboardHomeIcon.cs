@@ -21,7 +21,7 @@ public sealed class LeaderboardHomeIcon : GameComponent
         Node.SetActive(FeatureList.EnabledFeatures.OfType<LeaderboardFeature>().Any());
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (ShouldShowBadge == _isBadgeShown)
             return;

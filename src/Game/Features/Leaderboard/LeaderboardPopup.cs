@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class LeaderboardPopup : BasePopup
 {
-    private const float RetrySeconds = 3;
+    private const float SecondsBetweenRetries = 3;
 
     public SingleRecyclingController PlayerList = null!;
     public LeaderboardRow OwnRow = null!;
@@ -34,35 +34,37 @@ public sealed partial class LeaderboardPopup : BasePopup
     protected override void OnStart()
     {
         base.OnStart();
-        WorldTabLabels.ForEach(caption => caption.Text = Localizer.GetText(ApiConfig.HasServer ? "key_world" : "key_town"));
-        CountryTabLabels.ForEach(caption => caption.Text = Localizer.GetText(ApiConfig.HasServer ? "key_mycountry" : "key_mystreet"));
-        Leaderboard.DataUpdated += OnDataUpdated;
-        UpdateList(scrollToTop: true);
-        if (!Leaderboard.HasCurrentLeaderboards)
+        WorldTabLabels.ForEach(caption => caption.Text = Localizer.GetText(ApiConfig.IsBackendConfigured ? "key_world" : "key_town"));
+        CountryTabLabels.ForEach(caption =>
+            caption.Text = Localizer.GetText(ApiConfig.IsBackendConfigured ? "key_mycountry" : "key_mystreet")
+        );
+        Leaderboard.DataUpdated += OnLeaderboardUpdated;
+        UpdatePlayerList(scrollToTop: true);
+        if (!Leaderboard.AreLeaderboardsUpToDate)
             RetryUntilLoaded().FireAndForget();
-        OpenNamePopupIfNeeded().FireAndForget();
+        OpenChangeNamePopupIfNeeded().FireAndForget();
     }
 
     protected override void OnDestroy()
     {
         if (MasterController.Instance is { } master)
-            master.LeaderboardController.DataUpdated -= OnDataUpdated;
+            master.LeaderboardController.DataUpdated -= OnLeaderboardUpdated;
         base.OnDestroy();
     }
 
-    protected override void UpdateTick() =>
+    protected override void UpdateEveryFrame() =>
         OwnRow.Node.SetActive(TabsPanel.Active && OwnRank > 0 && OwnRank - 1 >= PlayerList.GetLastVisibleRow());
 
     private void SelectTab(bool isCountry)
     {
         SoundEffects.PlayButtonPress();
         _isCountryTabOpen = isCountry;
-        UpdateList(scrollToTop: true);
+        UpdatePlayerList(scrollToTop: true);
     }
 
-    private void OnDataUpdated() => UpdateList(scrollToTop: false);
+    private void OnLeaderboardUpdated() => UpdatePlayerList(scrollToTop: false);
 
-    private void UpdateList(bool scrollToTop)
+    private void UpdatePlayerList(bool scrollToTop)
     {
         var players = _isCountryTabOpen ? LeaderboardData.country_leaderboard_items : LeaderboardData.leaderboard_items;
         TabsPanel.SetActive(LeaderboardData.HasLeaderboards);
@@ -95,8 +97,8 @@ public sealed partial class LeaderboardPopup : BasePopup
         while (!isLoaded)
         {
             _hasLoadingFailed = true;
-            OnDataUpdated();
-            await Async.Delay(RetrySeconds, DestroyToken);
+            OnLeaderboardUpdated();
+            await Async.Delay(SecondsBetweenRetries, DestroyToken);
             await Async.WaitUntil(() => MasterApiController.IsConnected, DestroyToken);
             isLoaded = await Leaderboard.Initialize();
         }
@@ -105,7 +107,7 @@ public sealed partial class LeaderboardPopup : BasePopup
     /// <summary>
     /// Asks a player without a name for one. The leaderboard stays visible behind the popup, so that the player sees what the name is for.
     /// </summary>
-    private async Task OpenNamePopupIfNeeded()
+    private async Task OpenChangeNamePopupIfNeeded()
     {
         await Async.WaitUntil(() => !IsOpening && Leaderboard.HasAuthToken, DestroyToken);
         if (Leaderboard.CanAskForName && !LeaderboardData.is_display_name_changed)

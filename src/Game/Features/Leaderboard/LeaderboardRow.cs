@@ -13,7 +13,7 @@ public sealed class LeaderboardRow : BaseRecycleScrollItem
     public Label RankText = null!;
     public Label MedalRankText = null!;
     public Picture HousePicture = null!;
-    public Label Name = null!;
+    public Label PlayerNameText = null!;
     public Label LevelText = null!;
 
     public override void OnRowShown(int index, BaseRecycleScrollModel model)
@@ -36,12 +36,12 @@ public sealed class LeaderboardRow : BaseRecycleScrollItem
         if (hasMedal)
             MedalPicture.Sprite = Sprite.Get($"town/medal-{rank}");
         RankText.Text = MedalRankText.Text = $"{rank}";
-        HousePicture.Sprite = Sprite.Get($"town/house-{GetHouseNumber(name)}");
-        Name.Text = name == "" && isOwnRow ? Localizer.GetText("key_town_you") : name;
+        HousePicture.Sprite = Sprite.Get($"town/house-{GetHouseSpriteNumber(name)}");
+        PlayerNameText.Text = name == "" && isOwnRow ? Localizer.GetText("key_town_you") : name;
         LevelText.Text = $"{Localizer.GetText("key_level")} {level}";
     }
 
-    private static int GetHouseNumber(string playerName)
+    private static int GetHouseSpriteNumber(string playerName)
     {
         var hash = 0;
         foreach (var letter in playerName)

@@ -10,9 +10,9 @@ public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardItem
     public bool IsOwnRow => isOwnRow;
     public LeaderboardItem? RankedPlayer => player;
 
-    public static List<BaseRecycleScrollModel> CreateRows(LeaderboardEntity account, List<LeaderboardItem> board) =>
+    public static List<BaseRecycleScrollModel> CreateRows(LeaderboardEntity account, List<LeaderboardItem> rankedPlayers) =>
         [
-            .. board.Select((player, index) => new LeaderboardRowModel(index + 1, account.IsOwnRow(player.id), player)),
-            new LeaderboardRowModel(board.Count + 1, isOwnRow: false, player: null),
+            .. rankedPlayers.Select((player, index) => new LeaderboardRowModel(index + 1, account.IsOwnRow(player.id), player)),
+            new LeaderboardRowModel(rankedPlayers.Count + 1, isOwnRow: false, player: null),
         ];
 }

@@ -8,7 +8,7 @@ public sealed partial class DebugOptions
     public string SetSocialLoginPlatformUserID
     {
         get => Settings.Get(AccountController.DeveloperIdSetting);
-        set => Settings.Overrides[AccountController.DeveloperIdSetting] = value;
+        set => Settings.OverriddenValues[AccountController.DeveloperIdSetting] = value;
     }
 
     [Option(LocalServerGroup)]

@@ -63,7 +63,7 @@ public abstract partial class MiniBoardHandlerBase
 
     private GameCollectableReward? FindCurrencyReward(ItemInfo kind)
     {
-        if (!MiniBoardData.IsCurrency(kind.SetID))
+        if (!MiniBoardData.IsCurrencyItemSet(kind.SetID))
             return null;
         var data = MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true);
         return data is BoardItemCollectable currency ? new() { Id = kind.SetID, Quantity = currency.GetRewardAmount() } : null;

@@ -39,7 +39,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged);
 
     /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>
-    public abstract ItemInfo GetItemLeftByCrate(int crateSetID);
+    public abstract ItemInfo GetItemReplacingEmptyCrate(int crateSetID);
 
     public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
@@ -52,11 +52,11 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public void OnPointsLanded(RewardPiece piece) => TaskStripIcon?.OnPieceArrived(piece.Amount);
 
-    public bool IsOwnItemSet(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
+    public bool IsEventItemSet(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 
-    public void StorePurchasedItem(int setID, int level, string reason)
+    public void AddPurchasedItem(int setID, int level, string reason)
     {
-        MiniBoardEntity.AddToRewardBubble(new(setID, level));
+        MiniBoardEntity.AddItemsToRewardBubble(new(setID, level));
         ReportGainedPoints(1, reason);
         NotifyOfWaitingRewards();
     }
@@ -76,12 +76,12 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <param name="flyingCount">The number of new items that are still flying to the event's icon.</param>
     public void NotifyOfWaitingRewards(int flyingCount = 0)
     {
-        (TaskStripIcon as MiniBoardIcon)?.AddFlyingItems(flyingCount);
+        (TaskStripIcon as MiniBoardIcon)?.IncreaseFlyingItemCount(flyingCount);
         EventBus<MiniBoardRewardEvents.WaitingRewardsChanged>.Raise(new(ID));
     }
 
     /// <summary>Returns how many items of level 1 were merged into an item of this level.</summary>
-    protected static int GetFirstLevelPieceCount(int level) => level < 1 ? 0 : 1 << (level - 1);
+    protected static int GetValueInFirstLevelItems(int level) => level < 1 ? 0 : 1 << (level - 1);
 
     protected override void OnContentLoaded()
     {

@@ -19,17 +19,17 @@ public sealed class MiniBoardIcon : RecurringEventIcon
 
     /// <summary>Hides the count when the event has ended, because items can no longer be placed.</summary>
     public override void UpdateUI() =>
-        WaitingItemsBadge.ShowCount(IsFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
+        WaitingItemsBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
 
     /// <summary>Excludes new items from the badge until they arrive.</summary>
-    public void AddFlyingItems(int amount)
+    public void IncreaseFlyingItemCount(int amount)
     {
         _flyingItemCount += amount;
         _secondsSinceTakeOff = 0;
     }
 
     /// <summary>Shows items that a spawner on the main board has dropped, and flies them to the icon.</summary>
-    public void ShowSpawnerDrop(int amount, Coordinate spawner) =>
+    public void FlySpawnerDropToIcon(int amount, Coordinate spawner) =>
         GainedCurrencyFlight.FlyToIcon(
             this,
             MiniBoardHandler.Content.MiniBoardItemSprite,
@@ -37,28 +37,28 @@ public sealed class MiniBoardIcon : RecurringEventIcon
             CurrentGame.ShownBoard!.GetWorldPosition(spawner),
             DropFlightHeight,
             GoalImage.Node,
-            () => RemoveFlyingItems(amount)
+            () => DecreaseFlyingItemCount(amount)
         );
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (_flyingItemCount > 0)
         {
             _secondsSinceTakeOff += Time.DeltaSeconds;
             if (_secondsSinceTakeOff > MaxFlightSeconds)
-                RemoveFlyingItems(_flyingItemCount);
+                DecreaseFlyingItemCount(_flyingItemCount);
         }
         UpdateUI();
     }
 
     public override void OnPieceArrived(int amount = 0)
     {
-        Effects.Play("HitBurst", GoalImage.Node.WorldPosition);
-        RemoveFlyingItems(amount);
+        VisualEffects.Play("HitBurst", GoalImage.Node.WorldPosition);
+        DecreaseFlyingItemCount(amount);
     }
 
-    protected override void AnimatePoints(int points, int hitStrength) { }
+    protected override void PlayPointsAnimation(int points, int hitStrength) { }
 
-    private void RemoveFlyingItems(int amount) => _flyingItemCount = Math.Max(0, _flyingItemCount - amount);
+    private void DecreaseFlyingItemCount(int amount) => _flyingItemCount = Math.Max(0, _flyingItemCount - amount);
 }

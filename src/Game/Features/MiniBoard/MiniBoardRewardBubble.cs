@@ -27,7 +27,7 @@ public sealed class MiniBoardRewardBubble
         _board = board;
         foreach (var reward in WaitingRewards)
         {
-            var kind = board.Handler.MiniBoardData.ReplaceMissingItem(reward.ToItemInfo());
+            var kind = board.Handler.MiniBoardData.GetItemOrReplacement(reward.ToItemInfo());
             reward.SetID = kind.SetID;
             reward.Level = kind.Level;
         }
@@ -60,7 +60,7 @@ public sealed class MiniBoardRewardBubble
         RewardCountText.Text = $"{WaitingRewards.Count}";
         BubbleNode.SetScale(1);
         if (!wasShown)
-            AnimationLoop.Named("PopIn").StartAnimation(BubbleNode);
+            AnimationLoop.GetByName("PopIn").StartAnimation(BubbleNode);
         _pulseTween = RewardAnimationLoop.StartAnimation(RewardPicture.Node.Parent!);
     }
 
@@ -91,8 +91,8 @@ public sealed class MiniBoardRewardBubble
         WaitingRewards.Remove(reward);
         UpdateUI();
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);
-        _board.HintManager.OnTouched();
-        _board.TrySpawnAtRandomPosition(reward.ToItemEntity(), RewardPicture.Node);
+        _board.HintManager.OnBoardTouched();
+        _board.TrySpawnItemAtRandomPosition(reward.ToItemEntity(), RewardPicture.Node);
         _board.Handler.NotifyOfWaitingRewards();
     }
 }

@@ -4,13 +4,14 @@ namespace RibbonRoom;
 
 internal static class PrizeWheelCheats
 {
-    private static PrizeWheelHandler Wheel => PrizeWheelHandler.Current ?? throw new CheatRefusedException("There is no prize wheel");
+    private static PrizeWheelHandler WheelHandler =>
+        PrizeWheelHandler.Current ?? throw new CheatRefusedException("There is no prize wheel");
 
     [Cheat("Sets where the open prize wheel stops; spins and rewards are counted from 0")]
     public static void ArrangeSpin(int spinLevel, int rewardIndex)
     {
         var wheel = PopupManager.FindActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("The prize wheel is not open");
-        if (Wheel.WheelConfig.SpinDataList.ElementAtOrDefault(spinLevel)?.ItemDataList.ElementAtOrDefault(rewardIndex) == null)
+        if (WheelHandler.WheelConfig.SpinDataList.ElementAtOrDefault(spinLevel)?.ItemDataList.ElementAtOrDefault(rewardIndex) == null)
             throw new CheatRefusedException($"Spin {spinLevel} has no prize {rewardIndex}");
         wheel.SetSpinResult(spinLevel, rewardIndex);
     }
@@ -21,7 +22,7 @@ internal static class PrizeWheelCheats
         if (SceneController.Instance?.HomeScreenService == null)
             throw new CheatRefusedException("HomeUIController not found");
         CurrentGame.Player!.User.ResetPrizeWheelSpins();
-        CurrentGame.Home?.UpdateIconLayout();
+        CurrentGame.HomeUI?.UpdateIconLayout();
         EventBusRaiser.SaveBoard();
     }
 
@@ -29,7 +30,7 @@ internal static class PrizeWheelCheats
     public static void LogPrizes()
     {
         var text = new StringBuilder("DailyJackpot Awards\n");
-        foreach (var (level, spin) in Wheel.WheelConfig.SpinDataList.Index())
+        foreach (var (level, spin) in WheelHandler.WheelConfig.SpinDataList.Index())
         {
             text.Append($"SpinLevel {level}\n");
             foreach (var (index, prize) in spin.ItemDataList.Index())

@@ -17,7 +17,7 @@ public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeTutori
     /// </summary>
     public override void OnNewDay(int daysMissed)
     {
-        if (MasterController.Instance.IAPController.IsPrizeWheelPurchasedToday())
+        if (MasterController.Instance.IAPController.WasPrizeWheelSpinPurchasedToday())
             User.AllDailyJackpotCompleted = true;
         else
             User.ResetPrizeWheelSpins();
@@ -29,9 +29,9 @@ public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeTutori
     /// <summary>Skips the tutorials for a player who already knows the wheel.</summary>
     private static void SkipTutorialsIfWheelWasSeen()
     {
-        if (!User.SeenDailyJackpotBefore || !Tutorials.IsPending(TutorialStepId.PrizeWheelIcon))
+        if (!User.SeenDailyJackpotBefore || !Tutorials.IsStepPending(TutorialStepId.PrizeWheelIcon))
             return;
-        Tutorials.MarkCompleted(TutorialStepId.PrizeWheelIcon);
-        Tutorials.MarkCompleted(TutorialStepId.PrizeWheelStop);
+        Tutorials.MarkStepCompleted(TutorialStepId.PrizeWheelIcon);
+        Tutorials.MarkStepCompleted(TutorialStepId.PrizeWheelStop);
     }
 }

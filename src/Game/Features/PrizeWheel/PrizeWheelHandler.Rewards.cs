@@ -6,7 +6,7 @@ public sealed partial class PrizeWheelHandler
     public const string RewardReason = "daily_jackpot";
 
     /// <summary>Returns the reward of a slice, or all contents of a jackpot.</summary>
-    public List<RewardEntry> GetRewards(PrizeWheelItemData slice) =>
+    public List<RewardEntry> GetSliceRewards(PrizeWheelItemData slice) =>
         slice.IsJackpot()
             ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).GetValidEntries()
             : [.. slice.GetValidEntries().Take(1)];
@@ -14,7 +14,7 @@ public sealed partial class PrizeWheelHandler
     /// <summary>Saves that the player has watched an ad for this spin.</summary>
     public void AddSpinPaidByAd(NextSpin spin)
     {
-        User.PaidSpins.Add(new(spin.SpinIndex, DateUtils.GetCurrentMilliseconds()));
+        User.PaidSpins.Add(new(spin.SpinIndex, DateUtils.GetCurrentUnixMilliseconds()));
         SaveBoard();
     }
 
@@ -40,7 +40,7 @@ public sealed partial class PrizeWheelHandler
         // Raised before the reward is granted, because the report contains the player's balances without the reward.
         EventBus<ReportEvents.PrizeWheelSpun>.Raise(new(slice.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
         var rewardReason = slice.IsJackpot() ? $"{RewardReason}_jackpot_{slice.JackpotLevel}" : RewardReason;
-        var grantedRewards = GetRewards(slice).GrantReward(rewardReason);
+        var grantedRewards = GetSliceRewards(slice).GrantReward(rewardReason);
         CurrentGame.Features!.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnJackpotSpun), feature =>
             feature.OnJackpotSpun()
         );

@@ -58,7 +58,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         if (CurrentGame.Player == null)
             return null;
         if (User.PaidSpins.Count > 0)
-            return GetPaidSpin(User.PaidSpins[0]);
+            return GetNextSpinFromPaidSpin(User.PaidSpins[0]);
         // A player who has seen the wheel keeps it, even if the required level was raised.
         bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
         if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)
@@ -75,7 +75,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     private static bool IsGoldenSpinOnSale =>
         IAPController.Instance is { } store && IAPController.CanTakePayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
 
-    private NextSpin? GetPaidSpin(PaidSpin paidSpin)
+    private NextSpin? GetNextSpinFromPaidSpin(PaidSpin paidSpin)
     {
         int? wheelIndex = FindWheelIndex(paidSpin);
         if (wheelIndex == null)
@@ -89,7 +89,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 
     public override void Initialize()
     {
-        IsInitialized = NeedsInitializedBoard = true;
+        IsInitialized = IsWaitingForInitializedBoard = true;
     }
 
     public void MarkWheelAsSeen()
@@ -97,7 +97,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         if (User.SeenDailyJackpotBefore)
             return;
         User.SeenDailyJackpotBefore = true;
-        User.FirstDailyJackpotOpeningMs = DateUtils.GetCurrentMilliseconds();
+        User.FirstDailyJackpotOpeningMs = DateUtils.GetCurrentUnixMilliseconds();
         EventBusRaiser.SaveBoard();
     }
 
@@ -116,14 +116,14 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     /// <summary>Returns the slices of a wheel. Slices without a valid reward are replaced by repeating the others.</summary>
     public List<PrizeWheelItemData> GetWheelSlices(int spinIndex)
     {
-        var slices = WheelConfig.SpinDataList[spinIndex].ItemDataList.FindAll(HasReward);
+        var slices = WheelConfig.SpinDataList[spinIndex].ItemDataList.FindAll(HasSliceReward);
         return [.. Enumerable.Range(0, SliceCount).Select(slot => slices[slot % slices.Count])];
     }
 
     private bool HasWheelRewards(int spinIndex) =>
-        WheelConfig.SpinDataList.ElementAtOrDefault(spinIndex)?.ItemDataList.Exists(HasReward) == true;
+        WheelConfig.SpinDataList.ElementAtOrDefault(spinIndex)?.ItemDataList.Exists(HasSliceReward) == true;
 
-    private bool HasReward(PrizeWheelItemData slice) =>
+    private bool HasSliceReward(PrizeWheelItemData slice) =>
         slice.IsJackpot() ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HasAnyReward() : slice.HasAnyReward();
 
     /// <summary>True if the next spin needs neither an ad nor a purchase. On most days even the first spin needs an ad.</summary>
@@ -134,7 +134,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
             if (NextSpinIndex != 0)
                 return false;
             bool isFirstDay = !User.SeenDailyJackpotBefore || DateUtils.GetDaysSince(User.FirstDailyJackpotOpeningMs) == 0;
-            if (isFirstDay || Tutorials.IsPending(TutorialStepId.PrizeWheelStop))
+            if (isFirstDay || Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop))
                 return true;
             return WheelConfig.FreeSpinWithoutAds && !AdController.HasRewardedAds;
         }

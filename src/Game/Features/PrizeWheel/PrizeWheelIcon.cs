@@ -13,7 +13,7 @@ public sealed class PrizeWheelIcon : BaseHomeIcon
         Button!.Clicked += () => PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize());
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         Countdown.ShowTimeLeft(DateUtils.GetMillisecondsToMidnight(useUTC: false));
         SetExclamationMarkVisible(PrizeWheelHandler.Current?.NextSpinIndex == 0);

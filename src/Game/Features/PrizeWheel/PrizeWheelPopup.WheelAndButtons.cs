@@ -26,7 +26,7 @@ public sealed partial class PrizeWheelPopup
             var gems = RewardEntry.CreateCurrency((int)CollectableType.Gem, slice.GemAmount);
             return gems with { Sprite = Sprite.Get("items/62_3") };
         }
-        return WheelHandler.GetRewards(slice).FirstOrDefault();
+        return WheelHandler.GetSliceRewards(slice).FirstOrDefault();
     }
 
     private void ShowWheelRewards()
@@ -40,19 +40,19 @@ public sealed partial class PrizeWheelPopup
 
         foreach (var (index, slice) in WheelSlices.Index())
         {
-            var slot = Views.Create<Picture>("PrizeWheelSlot", WheelPicture.Node).Node;
+            var slot = ViewFactory.Create<Picture>("PrizeWheelSlot", WheelPicture.Node).Node;
             slot.Rotation = -index * PrizeWheelSpinner.SliceDegrees;
             _rewardImagesBySlice.Add(slot.GetComponentInChildren<RewardView>()!);
             _rewardImagesBySlice[index].ShowReward(GetDisplayedReward(slice));
         }
     }
 
-    private void ShowButtons(SpinPaymentKind price)
+    private void ShowButtonsForPaymentKind(SpinPaymentKind paymentKind)
     {
-        StopButton.Node.SetActive(price == SpinPaymentKind.Nothing);
-        SpinAdButton.SetActive(price == SpinPaymentKind.Ad);
-        PurchaseButton.Node.SetActive(price == SpinPaymentKind.Purchase);
-        HintText.Key = price switch
+        StopButton.Node.SetActive(paymentKind == SpinPaymentKind.Nothing);
+        SpinAdButton.SetActive(paymentKind == SpinPaymentKind.Ad);
+        PurchaseButton.Node.SetActive(paymentKind == SpinPaymentKind.Purchase);
+        HintText.Key = paymentKind switch
         {
             SpinPaymentKind.Ad => "key_jackpot_hint_ad",
             SpinPaymentKind.Purchase => "key_jackpot_hint_golden",
@@ -60,11 +60,11 @@ public sealed partial class PrizeWheelPopup
         };
     }
 
-    private void CelebrateReward()
+    private void PlayRewardCelebration()
     {
         var rewardNode = _rewardImagesBySlice[_winningSliceIndex].Node;
         rewardNode.ScaleTo(1.35f, 0.35f).SetEase(Ease.OutBack);
-        Effects.Play("Confetti", rewardNode.WorldPosition);
+        VisualEffects.Play("Confetti", rewardNode.WorldPosition);
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);
     }
 }

@@ -44,7 +44,7 @@ public sealed partial class PrizeWheelPopup
         if (offer.PaymentKind == SpinPaymentKind.Nothing)
             StartSpinning(canClose: !offer.IsGolden);
         else
-            ShowButtons(offer.PaymentKind);
+            ShowButtonsForPaymentKind(offer.PaymentKind);
     }
 
     private void InitializePurchaseButton()
@@ -52,7 +52,7 @@ public sealed partial class PrizeWheelPopup
         var package = IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage();
         if (package == null)
             return;
-        ReportDetail = package.GetProductId();
+        ReportedDetail = package.GetProductId();
         PurchaseButton.SetPackage(PurchaseButton.StartPurchase, package);
     }
 
@@ -75,7 +75,7 @@ public sealed partial class PrizeWheelPopup
     protected override void OnStart()
     {
         base.OnStart();
-        if (IsOpenedAutomatically || !Tutorials.IsPending(TutorialStepId.PrizeWheelStop))
+        if (IsOpenedAutomatically || !Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop))
             return;
         Tutorials.NotifyStepDone(TutorialStepId.PrizeWheelIcon);
         Tutorials.RequestStep(TutorialStepId.PrizeWheelStop, this);
@@ -90,7 +90,7 @@ public sealed partial class PrizeWheelPopup
             Close();
     }
 
-    public void OnSpinAdButtonClick() => AdController.ShowRewardedOrWarning(SpinAdButton, PrizeWheelHandler.RewardReason, () =>
+    public void OnSpinAdButtonClick() => AdController.ShowRewardedAdOrWarning(SpinAdButton, PrizeWheelHandler.RewardReason, () =>
         {
             WheelHandler.AddSpinPaidByAd(_spin);
             StartSpinning(canClose: false);
@@ -128,17 +128,17 @@ public sealed partial class PrizeWheelPopup
     {
         IsSpinning = true;
         CloseButton.SetActive(canClose);
-        ShowButtons(SpinPaymentKind.Nothing);
+        ShowButtonsForPaymentKind(SpinPaymentKind.Nothing);
         Spinner.StartSpinning();
     }
 
     private async Task StopWheelAndShowReward(GrantedRewards prize)
     {
         await Spinner.StopAtSlice(_winningSliceIndex);
-        CelebrateReward();
+        PlayRewardCelebration();
         await Async.Delay(CelebrationSeconds, DestroyToken);
         // The reward screen opens while the wheel shrinks, so that the popup is never empty.
-        _ = AnimationLoop.Named("PopOut").StartAnimation(WheelPanel).SetDelay(0.1f);
+        _ = AnimationLoop.GetByName("PopOut").StartAnimation(WheelPanel).SetDelay(0.1f);
         prize.ShowThenFly(onClosed: CloseAndOpenNextSpin);
     }
 

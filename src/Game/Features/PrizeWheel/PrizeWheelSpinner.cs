@@ -7,13 +7,13 @@ public sealed class PrizeWheelSpinner : Component
 
     // At a higher speed the light and dark slices would flicker.
     private const float MaxDegreesPerSecond = 240,
-        SpeedUpSeconds = 0.9f,
+        AccelerationSeconds = 0.9f,
         MinStoppingDegrees = 225,
         StoppingEasePower = 1.8f;
     private const float StopperFlickDegrees = 24,
         StopperReturnSpeed = 12,
-        IdleBlinkSeconds = 0.6f,
-        SpinningBlinkSeconds = 0.18f;
+        IdleLightBlinkSeconds = 0.6f,
+        SpinningLightBlinkSeconds = 0.18f;
 
     public Node WheelNode = null!;
     public Node StopperNode = null!;
@@ -21,19 +21,19 @@ public sealed class PrizeWheelSpinner : Component
 
     private float _wheelDegrees,
         _degreesPerSecond;
-    private Tween? _speedUpTween;
+    private Tween? _accelerationTween;
 
     private int PassedPegCount => (int)(_wheelDegrees / SliceDegrees + 0.5f);
 
     public void StartSpinning() =>
-        _speedUpTween = Tween
-            .AnimateValue(0, MaxDegreesPerSecond, SpeedUpSeconds, speed => _degreesPerSecond = speed, Node)
+        _accelerationTween = Tween
+            .AnimateValue(0, MaxDegreesPerSecond, AccelerationSeconds, speed => _degreesPerSecond = speed, Node)
             .SetEase(Ease.OutQuad);
 
     /// <summary>Slows the wheel down from its top speed to the given slice.</summary>
     public Task StopAtSlice(int slice)
     {
-        _speedUpTween?.Kill();
+        _accelerationTween?.Kill();
         _degreesPerSecond = 0;
         float earliestEnd = _wheelDegrees + MinStoppingDegrees;
         float degreesToSlice = 360 - (earliestEnd + slice * SliceDegrees) % 360;
@@ -52,7 +52,7 @@ public sealed class PrizeWheelSpinner : Component
         if (_degreesPerSecond > 0)
             SetWheelDegrees(_wheelDegrees + _degreesPerSecond * Time.DeltaSeconds);
         StopperNode.Rotation *= MathF.Exp(-StopperReturnSpeed * Time.DeltaSeconds);
-        var blinkSeconds = _speedUpTween == null ? IdleBlinkSeconds : SpinningBlinkSeconds;
+        var blinkSeconds = _accelerationTween == null ? IdleLightBlinkSeconds : SpinningLightBlinkSeconds;
         var blinkCount = (long)(Time.GameSeconds / blinkSeconds);
         LightsNode.Rotation = blinkCount % 2 * SliceDegrees / 2;
     }

@@ -15,7 +15,7 @@ public sealed partial class IAPController
 
     public static bool IsPrizeWheelPackage(string packageID) => packageID.Contains(PrizeWheelProductId);
 
-    public bool IsPrizeWheelPurchasedToday() =>
+    public bool WasPrizeWheelSpinPurchasedToday() =>
         IAPPackagesConfig.GetPrizeWheelPackage() is { } package && IsPurchasedToday(package.ID, usesParallelTime: true);
 }
 

@@ -4,25 +4,25 @@ namespace RibbonRoom;
 // The first racers at the goal get the chests.
 public sealed partial class Race
 {
-    private const int MaxIntervalsPerUpdate = 100;
+    private const int MaxBotMoveIntervalsPerUpdate = 100;
 
-    public long MsUntilBotsMove => SavedRace.IntervalStartMs + _config.UpdateIntervalMs - DateUtils.GetCurrentMilliseconds();
+    public long MsUntilBotsMove => SavedRace.IntervalStartMs + _config.UpdateIntervalMs - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>
     /// Moves the rivals and returns true if an interval has passed. If the event ended while the player was away, the rivals still make all
     /// moves up to its end.
     /// </summary>
-    public bool MoveBots()
+    public bool TryMoveBots()
     {
         if (!IsActive || _config.UpdateIntervalMs <= 0)
             return false;
-        var now = Math.Min(DateUtils.GetCurrentMilliseconds(), _handler.Config.EndTime);
+        var now = Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _handler.Config.EndTime);
         if (SavedRace.IntervalStartMs > now)
             MoveTimestampsBackTo(now);
         var passedIntervalCount = (now - SavedRace.IntervalStartMs) / _config.UpdateIntervalMs;
         if (passedIntervalCount <= 0)
             return false;
-        var calculatedIntervalCount = Math.Min(passedIntervalCount, MaxIntervalsPerUpdate);
+        var calculatedIntervalCount = Math.Min(passedIntervalCount, MaxBotMoveIntervalsPerUpdate);
         for (var i = 0; i < calculatedIntervalCount; i++)
             MoveBotsForInterval(SavedRace.IntervalStartMs + i * _config.UpdateIntervalMs);
         SavedRace.IntervalStartMs += passedIntervalCount * _config.UpdateIntervalMs;
@@ -31,12 +31,12 @@ public sealed partial class Race
     }
 
     /// <summary>Gives chests to the racers who have reached the goal.</summary>
-    public void GiveChestsToFinishers()
+    public void GrantChestsToFinishers()
     {
         if (GoalPoints <= 0)
             return;
-        var finishers = Racers.Where(racer => racer.ChestRank == 0 && racer.Progress >= GoalPoints).ToList();
-        var nextChestRank = Racers.Count(racer => racer.ChestRank > 0) + 1;
+        var finishers = Racers.Where(racer => racer.WonChestRank == 0 && racer.Progress >= GoalPoints).ToList();
+        var nextChestRank = Racers.Count(racer => racer.WonChestRank > 0) + 1;
         var chestsLeft = ChestCount + 1 - nextChestRank;
 
         // The last chest is reserved for the player.
@@ -61,7 +61,7 @@ public sealed partial class Race
             .SavedRacer.CoinLogs.Where(log => log.LogTime < intervalStartMs + _config.UpdateIntervalMs)
             .Sum(log => log.CountAmount);
         Bots.ForEach(bot => bot.AdvanceByInterval(coinsInInterval, _config.LinearAddition, GoalPoints));
-        GiveChestsToFinishers();
+        GrantChestsToFinishers();
     }
 
     private void RemoveCoinLogsBefore(long intervalStartMs)

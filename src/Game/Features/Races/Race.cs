@@ -10,7 +10,7 @@ public sealed partial class Race
         BotCount = 4;
 
     /// <summary>With fewer names to choose from, the same names would return too often.</summary>
-    private const int MinNameCount = 20;
+    private const int MinBotNameCount = 20;
 
     private readonly RaceHandler _handler;
     private readonly RaceBotConfig _config;
@@ -44,7 +44,7 @@ public sealed partial class Race
         Bots = [.. savedBots.Select((bot, i) => new BotRacer(bot, config.RaceBotConfigItem[i]))];
         if (areBotsLost)
             ResetBots(playersLastRank: 0, rankFactor: 1, sprintFactor: 1);
-        GiveChestsToFinishers();
+        GrantChestsToFinishers();
     }
 
     public PlayerRacer Player { get; }
@@ -60,7 +60,7 @@ public sealed partial class Race
     public List<IRacer> SortedRacers =>
         [
             .. Racers
-                .OrderBy(racer => racer.ChestRank > 0 ? racer.ChestRank : int.MaxValue)
+                .OrderBy(racer => racer.WonChestRank > 0 ? racer.WonChestRank : int.MaxValue)
                 .ThenByDescending(racer => racer.Progress)
                 .ThenBy(racer => racer.ID),
         ];
@@ -83,7 +83,7 @@ public sealed partial class Race
             if (value == SavedRace.IsActive)
                 return;
             if (value)
-                SavedRace.IntervalStartMs = DateUtils.GetCurrentMilliseconds();
+                SavedRace.IntervalStartMs = DateUtils.GetCurrentUnixMilliseconds();
             SavedRace.IsActive = value;
             EventBus<RecurringEvent.RaceStatusChanged>.Raise(new(_handler.ID));
         }
@@ -109,8 +109,8 @@ public sealed partial class Race
     /// <summary>Saves all ranks and deactivates the race.</summary>
     public void EndSprint()
     {
-        Player.SavedRacer.HistoryRank.Add(Player.ChestRank);
-        Bots.ForEach(bot => bot.SavedRacer.HistoryRank.Add(bot.ChestRank));
+        Player.SavedRacer.HistoryRank.Add(Player.WonChestRank);
+        Bots.ForEach(bot => bot.SavedRacer.HistoryRank.Add(bot.WonChestRank));
         IsActive = false;
     }
 
@@ -139,9 +139,9 @@ public sealed partial class Race
     /// <summary>Counts coins that the player has gained.</summary>
     public void AddPlayerCoins(int coins)
     {
-        Player.SavedRacer.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.GetCurrentMilliseconds() });
+        Player.SavedRacer.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.GetCurrentUnixMilliseconds() });
         RaceTesterLog.AddEntry(0, "Update Coin log", () => [.. RaceTesterLog.FormatCoinLogs(Player.SavedRacer.CoinLogs.TakeLast(1))]);
-        GiveChestsToFinishers();
+        GrantChestsToFinishers();
         ReportPlayerRankIfChanged();
     }
 
@@ -159,7 +159,7 @@ public sealed partial class Race
         var botAppearances = Enum.GetValues<RacerAppearance>().Where(appearance => appearance != RacerAppearance.User);
         var shuffledAppearances = botAppearances.OrderBy(_ => Rng.NextFloat).ToList();
         var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
-        var botNames = unusedNames.Count < MinNameCount ? [] : unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
+        var botNames = unusedNames.Count < MinBotNameCount ? [] : unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
         // The names are removed from the shared list, so they are not used again until the game is restarted.
         unusedNames.RemoveAll(botNames.Contains);
         foreach (var (i, bot) in Bots.Index())

@@ -9,7 +9,7 @@ internal static class RaceCheats
         var passed = count * handler.BotConfig.UpdateIntervalMs;
         handler.RaceEntity.IntervalStartMs -= passed;
         handler.RaceEntity.RaceUserEntity.CoinLogs.ForEach(log => log.LogTime -= passed);
-        handler.Race!.MoveBots();
+        handler.Race!.TryMoveBots();
     }
 
     [Cheat("Sets the points of a racer; 0 is the player. Seen: the race shows the movement from this number of points on")]
@@ -24,7 +24,7 @@ internal static class RaceCheats
             handler.Race!.Bots[racer - 1].SavedRacer.Progress = points;
         if (seen >= 0)
             handler.Race!.Racers.ElementAt(racer).LastSeenProgress = seen;
-        handler.Race!.GiveChestsToFinishers();
+        handler.Race!.GrantChestsToFinishers();
         handler.Race.ReportPlayerRankIfChanged();
         handler.UpdateIconProgress();
         EventBusRaiser.SaveBoard();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A chest or trophy at the goal. A tap shows its contents.</summary>
 public sealed class RaceChest : Component
 {
-    public Button Button = null!;
+    public Button ChestButton = null!;
     public Picture ChestImage = null!;
     public TooltipPanel RewardBubbleParent = null!;
     public Layout RewardsLayout = null!;
@@ -12,34 +12,34 @@ public sealed class RaceChest : Component
     public Node WinnerPosition = null!;
 
     /// <summary>Shown in place of a trophy that was taken.</summary>
-    public Node? TakenFlag;
+    public Node? TakenMarker;
 
     /// <param name="reward">The contents of the chest.</param>
     /// <param name="isTaken">True if a racer already had the chest when the player last opened the popup.</param>
     public void Initialize(IReward? reward, bool isTaken)
     {
         ChestImage.Node.SetActive(!isTaken);
-        Button.Interactable = !isTaken;
-        TakenFlag?.SetActive(isTaken);
+        ChestButton.Interactable = !isTaken;
+        TakenMarker?.SetActive(isTaken);
         reward.GetValidEntries().CreateRewardViews(RewardsLayout.Node);
     }
 
-    public void OnClicked() => RewardBubbleParent.Toggle(Button.Node);
+    public void OnClicked() => RewardBubbleParent.Toggle(ChestButton.Node);
 
     /// <summary>Fades the trophy as its winner approaches.</summary>
-    public void FadeOut(float fraction)
+    public void FadeChestByFraction(float fraction)
     {
         DisableAndCloseBubble();
         ChestImage.Alpha = 1 - fraction;
     }
 
     /// <summary>Shows the flag in place of the trophy, once the winner has arrived.</summary>
-    public void ShowTakenFlag()
+    public void ShowTakenMarker()
     {
-        if (TakenFlag == null)
+        if (TakenMarker == null)
             return;
-        TakenFlag.SetActive(true);
-        AnimationLoop.Named("PopIn").StartAnimation(TakenFlag);
+        TakenMarker.SetActive(true);
+        AnimationLoop.GetByName("PopIn").StartAnimation(TakenMarker);
         SoundEffects.Play(SoundController.Sounds.ChestPlace);
     }
 
@@ -57,7 +57,7 @@ public sealed class RaceChest : Component
     /// <summary>Disables the button of a chest that is gone, and closes its tooltip.</summary>
     private void DisableAndCloseBubble()
     {
-        Button.Interactable = false;
+        ChestButton.Interactable = false;
         RewardBubbleParent.Close();
     }
 }

@@ -13,10 +13,10 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
         BoardEntity boardEntity,
         T remote,
         RecurringEventConfigItem mainConfig
-    ) => Create(boardEntity, mainConfig, remote.FindConfigErrors(mainConfig.Rewards).Any() ? null : remote.BotConfig);
+    ) => CreateRaceHandler(boardEntity, mainConfig, remote.FindConfigErrors(mainConfig.Rewards).Any() ? null : remote.BotConfig);
 
     /// <param name="botConfig">The settings for a new race, or null if no new race may begin.</param>
-    protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig);
+    protected abstract RaceHandler CreateRaceHandler(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig);
 
     private bool HasPlayerStartedRace()
     {

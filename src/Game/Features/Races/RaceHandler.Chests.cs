@@ -24,7 +24,7 @@ public abstract partial class RaceHandler
         Race.EndSprint();
         // Raised before the next sprint starts, because the report contains the state of the completed sprint.
         EventBus<ReportEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
-        IncrementStep(1);
+        AdvanceSteps(1);
         RecurringEventEntity.Progress = 0;
         Race.StartSprint();
         ExtraEntity.FirstMainPopupOfSprint = true;

@@ -13,7 +13,7 @@ public abstract partial class RaceHandler
         IsStarted && Race != null && (ExtraEntity.ShowLastMainPopup || CanOpenChest || Race.HasUnseenMoves);
 
     /// <summary>Opens the race, which shows the last moves and then grants the chest.</summary>
-    public override void ClaimReward() => OpenPopup();
+    public override void ClaimCurrentReward() => OpenPopup();
 
     public void OnMainPopupOpened()
     {
@@ -32,10 +32,10 @@ public abstract partial class RaceHandler
     /// Returns the popup that announces the next sprint, if this is due. It may open on any screen, because the player has just won a
     /// chest.
     /// </summary>
-    public override PopupRequest? GetDuePopup()
+    public override PopupRequest? GetDuePopupRequest()
     {
         if (!IsActive || Race is not { ShouldAnnounceNewSprint: true })
-            return base.GetDuePopup();
+            return base.GetDuePopupRequest();
         var request = PopupRequest.Create<RaceNextSprintPopup>(
             PopupPriority.RequestedByPlayer,
             popup => popup.Initialize(this, isTutorial: false),

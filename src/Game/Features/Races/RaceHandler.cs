@@ -14,7 +14,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     public RaceEntity RaceEntity => ExtraEntity.RaceEntity;
 
     /// <summary>True until the main popup has been opened in this sprint.</summary>
-    public bool IsSprintUnseen => ExtraEntity.FirstMainPopupOfSprint;
+    public bool IsCurrentSprintUnseen => ExtraEntity.FirstMainPopupOfSprint;
 
     private RaceExtraEntity ExtraEntity => boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) ??= new();
 
@@ -34,7 +34,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.AnimateHitAndPoints(Progress);
+            TaskStripIcon?.PlayHitAndPointsAnimation(Progress);
     }
 
     /// <summary>Starts the race, because the tutorial shows the race's popup.</summary>
@@ -42,7 +42,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     protected override bool IsProgressLimitedToStep() => true;
 
-    protected override bool CanRunAgain => base.CanRunAgain && rivals != null;
+    protected override bool CanStartNextEventRun => base.CanStartNextEventRun && rivals != null;
 
     protected override bool CanEarnPoints() => IsActive;
 
@@ -55,7 +55,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
         if (IsActive && !Race.ShouldAnnounceNewSprint)
             Race.ResumeRace();
         else if (EventState == EventState.Finished)
-            Race.MoveBots();
+            Race.TryMoveBots();
     }
 
     protected override void OnEventStarted()
@@ -65,9 +65,9 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
         Race!.ResumeRace();
     }
 
-    protected override void UpdateWhileActive()
+    protected override void UpdateActiveEventOnBoard()
     {
-        var haveBotsMoved = Race?.MoveBots() == true;
+        var haveBotsMoved = Race?.TryMoveBots() == true;
         if (haveBotsMoved)
             SaveBoard();
     }

@@ -18,7 +18,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     private InputBlock? _inputBlock;
 
     /// <summary>The node that the tutorial explains.</summary>
-    protected abstract Node TrackNode { get; }
+    protected abstract Node RaceTrackNode { get; }
 
     protected RaceHandler RaceHandler => (RaceHandler)Handler;
 
@@ -29,7 +29,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     protected override Node? FindTutorialTarget(TutorialStepId step) =>
         step switch
         {
-            TutorialStepId.FeaturePurpose => TrackNode,
+            TutorialStepId.FeaturePurpose => RaceTrackNode,
             TutorialStepId.FeaturePlayButton => PlayButton.Node,
             _ => base.FindTutorialTarget(step),
         };
@@ -39,7 +39,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         if (RaceHandler.Race == null)
             RaceHandler.OnTutorialStarted();
         var race = RaceHandler.Race!;
-        race.GiveChestsToFinishers();
+        race.GrantChestsToFinishers();
         RaceSnapshot = new(race, Handler.CurrentRewardData!.NeededPoint);
         ShowSprintNumber(Math.Clamp(Handler.Step, 1, Handler.Rewards.Count));
         GoalPointsText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
@@ -51,13 +51,13 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         }
         PlaceRacers();
         // Must be read before OnMainPopupOpened, which marks the sprint as seen.
-        var isFirstShowing = RaceHandler.IsSprintUnseen;
+        var isFirstShowing = RaceHandler.IsCurrentSprintUnseen;
         if (Handler.IsStarted)
             RaceHandler.OnMainPopupOpened();
         var isEventOver = Handler.IsStarted && !Handler.IsActive;
         var leadsToBoard = !WillAnotherEventPopupOpen() && !isEventOver;
         PlayText.Text = Localizer.GetText(leadsToBoard ? "key_play" : "key_ok");
-        AnimateRace(isFirstShowing).FireAndForget();
+        PlayRaceAnimation(isFirstShowing).FireAndForget();
     }
 
     protected abstract void ShowSprintNumber(int number);
@@ -71,22 +71,22 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) =>
         !RaceSnapshot.HasUnseenMoves && base.ClosesWhenEventEnds(featureEndType);
 
-    protected override void OnPlayClickedWhileActive()
+    protected override void OnPlayClickedDuringEvent()
     {
         if (Handler.EventState == EventState.Finished)
             OnCloseClicked();
         else
-            base.OnPlayClickedWhileActive();
+            base.OnPlayClickedDuringEvent();
     }
 
-    protected override void CloseActivePopup()
+    protected override void ClosePopupOfActiveEvent()
     {
         if (!Handler.IsActive)
             RaceHandler.MarkFinalResultAsSeen();
-        base.CloseActivePopup();
+        base.ClosePopupOfActiveEvent();
     }
 
-    private async Task AnimateRace(bool isFirstShowing)
+    private async Task PlayRaceAnimation(bool isFirstShowing)
     {
         var isChestDue = RaceHandler.CanOpenChest;
         if (isChestDue)
@@ -129,7 +129,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         );
         var goesHome = Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown;
         var raceHandler = RaceHandler;
-        Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
         GrantedRewards.FlyQueuedRewards(() =>
         {

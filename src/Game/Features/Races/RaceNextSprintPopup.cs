@@ -15,9 +15,9 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
         SetPlayButtonText("key_play");
     }
 
-    protected override void OnPlayClickedWhileActive() => CloseActivePopup();
+    protected override void OnPlayClickedDuringEvent() => ClosePopupOfActiveEvent();
 
-    protected override void CloseActivePopup()
+    protected override void ClosePopupOfActiveEvent()
     {
         Close();
         Handler.OpenPopup(isAutomatic: true);
@@ -46,7 +46,7 @@ public sealed class RaceInfoPopup : RecurringEventPopup
         base.ShowEndContent();
         foreach (var rank in ranks)
         {
-            var badge = Views.Create<Picture>("RaceBadge", Badges.Node);
+            var badge = ViewFactory.Create<Picture>("RaceBadge", Badges.Node);
             badge.Sprite = raceHandler.Content.Badges[rank is 1 or 2 ? rank - 1 : 2];
             badge.Node.SizeDelta *= Math.Min(1, (float)MaxBadgesInRow / ranks.Count);
         }
@@ -55,5 +55,5 @@ public sealed class RaceInfoPopup : RecurringEventPopup
     /// <summary>Shows nothing, because a race has badges instead of steps.</summary>
     protected override void ShowSteps() { }
 
-    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => State == EventState.StartTime;
+    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => ShownEventState == EventState.StartTime;
 }

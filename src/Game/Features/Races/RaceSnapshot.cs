@@ -42,7 +42,7 @@ public sealed class RaceSnapshot
     {
         Racers = [.. race.SortedRacers.Select((racer, i) => CreateRacerSnapshot(racer, rank: i + 1, goal)).OrderBy(racer => racer.ID)];
         for (var platform = 0; platform <= GoldChestPlatformIndex; platform++)
-            AssignSlots(platform);
+            AssignSlotsOnPlatform(platform);
     }
 
     /// <summary>The racers by id. The player is the first.</summary>
@@ -68,14 +68,14 @@ public sealed class RaceSnapshot
     private static RacerSnapshot CreateRacerSnapshot(IRacer racer, int rank, int goal) =>
         new(racer.ID, racer.Appearance, racer.DisplayName, racer.Progress, racer.LastSeenProgress, rank)
         {
-            InitialPlatformIndex = GetPlatformIndex(racer.LastSeenProgress, racer.ChestRank, goal),
-            EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.ChestRank, goal),
+            InitialPlatformIndex = GetPlatformIndex(racer.LastSeenProgress, racer.WonChestRank, goal),
+            EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.WonChestRank, goal),
         };
 
     /// <summary>
     /// Assigns the slots on a platform. Racers who stay keep their slot, and racers who are about to leave get the free slots.
     /// </summary>
-    private void AssignSlots(int platform)
+    private void AssignSlotsOnPlatform(int platform)
     {
         var playerThenByRank = Racers.OrderBy(racer => racer.ID == 0 ? 0 : racer.Rank).ToList();
         foreach (var (slot, racer) in playerThenByRank.Where(racer => racer.EndPlatformIndex == platform).Index())

@@ -20,7 +20,7 @@ public sealed class RaceTesterLog : ITesterPageProvider
     /// <summary>The entries, oldest first.</summary>
     public IReadOnlyList<RaceLogEntry> Entries => _entries;
 
-    public long GetSecondsUntilUpdate() => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race?.MsUntilBotsMove / 1000 ?? 0;
+    public long GetSecondsUntilBotsMove() => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race?.MsUntilBotsMove / 1000 ?? 0;
 
     /// <summary>Deletes all entries, because the race is over.</summary>
     internal static void ClearLog() => _instance = null;

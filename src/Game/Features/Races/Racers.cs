@@ -10,7 +10,7 @@ public interface IRacer
     int LastSeenProgress { get; set; }
 
     /// <summary>The rank of the chest that the racer has reached, 1 to 3, or 0 for none.</summary>
-    int ChestRank { get; }
+    int WonChestRank { get; }
     Race.RacerAppearance Appearance { get; }
     string DisplayName { get; }
     void FinishWithChest(int rank, int goalPoints);
@@ -27,7 +27,7 @@ public sealed class PlayerRacer(RecurringEventEntity eventEntity, RaceUserEntity
         get => saved.LastSeenProgress;
         set => saved.LastSeenProgress = value;
     }
-    public int ChestRank => saved.SavedRank;
+    public int WonChestRank => saved.SavedRank;
     public Race.RacerAppearance Appearance => Race.RacerAppearance.User;
     public string DisplayName => Localizer.GetText("key_you");
 
@@ -45,7 +45,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         get => saved.LastSeenProgress;
         set => saved.LastSeenProgress = value;
     }
-    public int ChestRank => saved.Rank;
+    public int WonChestRank => saved.Rank;
     public Race.RacerAppearance Appearance => saved.VisualName;
     public string DisplayName => saved.NameText ?? "";
 

@@ -49,7 +49,7 @@ public sealed class RatingHandler
             AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
         // Without a review page nobody would see the stars, so the player is not asked for them.
         if (question == RatingQuestion.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
-            AskForStars(completedTaskCount, isAfterYesAnswer);
+            AskForStarRating(completedTaskCount, isAfterYesAnswer);
     }
 
     private static void AskWhetherPlayerLikesGame(int completedTaskCount, bool waitsForOtherPopups)
@@ -59,15 +59,16 @@ public sealed class RatingHandler
         else
             OpenPopup();
 
-        void OpenPopup() => RatingPopupOpener.OpenWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount)).FireAndForget();
+        void OpenPopup() =>
+            RatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount)).FireAndForget();
     }
 
-    private static void AskForStars(int completedTaskCount, bool isAfterYesAnswer)
+    private static void AskForStarRating(int completedTaskCount, bool isAfterYesAnswer)
     {
         EventBus<ReportEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
         // Opens without a delay if the player has just answered that they like the game.
-        var delaySeconds = isAfterYesAnswer ? 0 : RatingPopupOpener.DelaySeconds;
-        RatingPopupOpener.OpenWhenIdle<ReviewPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
+        var delaySeconds = isAfterYesAnswer ? 0 : RatingPopupOpener.PopupDelaySeconds;
+        RatingPopupOpener.OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
     }
 
     /// <param name="answer">1 if the player likes the game, otherwise -1.</param>

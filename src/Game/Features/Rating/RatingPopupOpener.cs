@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>Opens rating popups on the board, when nothing else is going on.</summary>
 internal static class RatingPopupOpener
 {
-    public const float DelaySeconds = 0.7f;
+    public const float PopupDelaySeconds = 0.7f;
 
     // A tutorial may have started since the last task, and not every tutorial blocks the input.
-    private static bool CanOpenNow =>
+    private static bool CanOpenPopupNow =>
         !CurrentGame.IsHomeScreenSelected
         && !CurrentGame.IsEventBoardScreenSelected
         && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
@@ -14,14 +14,14 @@ internal static class RatingPopupOpener
         && TutorialController.Instance is { IsInputBlocked: false } lessons
         && !lessons.HasActiveStep();
 
-    public static async Task OpenWhenIdle<T>(Action<T> initialize, float delaySeconds = DelaySeconds)
+    public static async Task OpenPopupWhenIdle<T>(Action<T> initialize, float delaySeconds = PopupDelaySeconds)
         where T : BasePopup
     {
         await Async.Delay(delaySeconds, PopupManager.PopupService.DestroyToken);
         // If another task was completed during the wait, its rewards come first.
         while (MasterController.Instance?.AreRewardsFlying() == true)
             await Async.Delay(0.2f, PopupManager.PopupService.DestroyToken);
-        if (CanOpenNow)
+        if (CanOpenPopupNow)
             PopupManager.Open(initialize, isAutomatic: true);
     }
 }

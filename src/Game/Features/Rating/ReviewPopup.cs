@@ -46,14 +46,14 @@ public sealed class ReviewPopup : BasePopup
         {
             var isOn = place < starCount;
             if (isOn && !lit.Active)
-                AnimateLitStar(lit, JuryCustomers[place], place * 0.07f);
+                PlayLitStarAnimation(lit, JuryCustomers[place], place * 0.07f);
             else if (!isOn && lit.Active)
                 JuryCustomers[place].PlayClip("CALM", loop: true);
             lit.SetActive(isOn);
         }
     }
 
-    private static void AnimateLitStar(Node star, Figure customer, float delay)
+    private static void PlayLitStarAnimation(Node star, Figure customer, float delay)
     {
         star.SetScale(0);
         _ = star.ScaleTo(1, 0.35f).SetEase(Ease.OutBack).SetDelay(delay);

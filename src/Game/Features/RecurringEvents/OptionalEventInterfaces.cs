@@ -71,8 +71,8 @@ public enum SpecialOfferOccasion
 
 public interface IRecurringEventOfferHandler
 {
-    void OpenOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion);
+    void OpenSpecialOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion);
 
     /// <summary>True if an offer is available that the event's popup may show a button for.</summary>
-    bool HasOffer(RecurringEventHandlerBase recurringEvent) => false;
+    bool HasSpecialOffer(RecurringEventHandlerBase recurringEvent) => false;
 }

@@ -17,9 +17,9 @@ public static class RecurringEventCheats
         const long Minute = FeatureCalendarResolver.MsPerMinute,
             Week = FeatureCalendarResolver.MsPerWeek;
         var keepsStart = moment is EventPhase.LastMinute or EventPhase.End;
-        var handler = keepsStart ? FindEventWithSave(eventID) : FindEvent(eventID);
+        var handler = keepsStart ? FindEventHandlerWithSave(eventID) : FindEventHandler(eventID);
         var config = handler.Config;
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         var (teaser, start, end) = moment switch
         {
             EventPhase.Teaser => (now, now + 60 * Minute, now + Week),
@@ -43,17 +43,17 @@ public static class RecurringEventCheats
     [Cheat("Adds points to an active event")]
     public static void AddEventPoints(int eventID, int points)
     {
-        var handler = FindEvent(eventID);
+        var handler = FindEventHandler(eventID);
         if (!handler.IsActive)
             throw new CheatRefusedException($"Event {eventID} is not active now");
         handler.AddProgress(points);
-        handler.TaskStripIcon?.AnimateHitAndPoints(handler.Progress);
+        handler.TaskStripIcon?.PlayHitAndPointsAnimation(handler.Progress);
     }
 
     [Cheat("Replays the journey on the map of an event from this number of points, and grants its rewards again")]
     public static void SetSeenProgress(int eventID, int points = 0)
     {
-        var handler = FindEventWithSave(eventID);
+        var handler = FindEventHandlerWithSave(eventID);
         if (handler is not ITravelHandler traveller)
             throw new CheatRefusedException($"Event {eventID} has no journey to replay");
         if (points < 0 || points > handler.Progress)
@@ -64,18 +64,18 @@ public static class RecurringEventCheats
     [Cheat("Adds the currency of an event, such as sticks or hammers")]
     public static void AddEventCurrency(int eventID, int amount = 10)
     {
-        if (FindEventWithSave(eventID) is not IEventCurrencyHandler currency)
+        if (FindEventHandlerWithSave(eventID) is not IEventCurrencyHandler currency)
             throw new CheatRefusedException($"Event {eventID} has no currency of its own");
         currency.AddEventCurrency(amount, "cheat");
     }
 
     [Cheat("Restarts the current run of an event")]
-    public static void ResetEvent(int eventID) => FindEventWithSave(eventID).RestartEventRun();
+    public static void ResetEvent(int eventID) => FindEventHandlerWithSave(eventID).RestartEventRun();
 
     [Cheat("Jumps to a step of an event, without points", NeedsRestart = true)]
     public static void SetEventStep(int eventID, int step)
     {
-        var handler = FindEventWithSave(eventID);
+        var handler = FindEventHandlerWithSave(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
         handler.RecurringEventEntity.Step = Math.Min(step, handler.Rewards.Count);
@@ -87,7 +87,8 @@ public static class RecurringEventCheats
     public static void ForgetEvent(int eventID)
     {
         var player = CurrentGame.Player!;
-        var handler = eventID == 0 ? FindEvent(0) : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
+        var handler =
+            eventID == 0 ? FindEventHandler(0) : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.RemoveRecurringEvent(handler?.ID ?? eventID);
         // The tutorial and the items are only known if the content is available, which may not be the case between event runs.
         if (handler?.EnsureContentLoaded() == true)
@@ -101,7 +102,7 @@ public static class RecurringEventCheats
 
     /// <summary>Returns the item set whose items are worth points, or else the first of the event's own sets.</summary>
     internal static int GetFirstItemSetId(int eventID) =>
-        GetItemSetIds(FindEvent(eventID)).Cast<int?>().FirstOrDefault() ?? throw new CheatRefusedException("The event has no items");
+        GetItemSetIds(FindEventHandler(eventID)).Cast<int?>().FirstOrDefault() ?? throw new CheatRefusedException("The event has no items");
 
     private static IEnumerable<int> GetItemSetIds(RecurringEventHandlerBase handler) =>
         handler switch
@@ -112,20 +113,20 @@ public static class RecurringEventCheats
         };
 
     /// <summary>Returns an event that has a save.</summary>
-    internal static RecurringEventHandlerBase FindEventWithSave(int eventID) =>
-        FindEvent(eventID) is { RecurringEventEntity: not null } handler
+    internal static RecurringEventHandlerBase FindEventHandlerWithSave(int eventID) =>
+        FindEventHandler(eventID) is { RecurringEventEntity: not null } handler
             ? handler
             : throw new CheatRefusedException($"Event {eventID} has not started: start it with SetEventTime");
 
     /// <param name="eventID">The event's id, or 0 for an active event or, if there is none, any event.</param>
-    private static RecurringEventHandlerBase FindEvent(int eventID)
+    private static RecurringEventHandlerBase FindEventHandler(int eventID)
     {
         var handler =
-            eventID == 0 ? FindAnyEvent() : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
+            eventID == 0 ? FindAnyEventHandler() : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
         return handler ?? throw new CheatRefusedException($"There is no event {eventID}");
     }
 
-    private static RecurringEventHandlerBase? FindAnyEvent()
+    private static RecurringEventHandlerBase? FindAnyEventHandler()
     {
         var handlers = CurrentGame.Features?.GetHandlers<RecurringEventHandlerBase>();
         return handlers?.Find(handler => handler.IsActive) ?? handlers?.FirstOrDefault();

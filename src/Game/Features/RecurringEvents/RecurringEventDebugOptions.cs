@@ -34,13 +34,13 @@ public sealed partial class DebugOptions
     }
 
     [Option(RecurringEventGroup)]
-    public void ResetRecurringEvent() => RunWithRestart(() => RecurringEventCheats.ForgetEvent(RecurringEventID));
+    public void ResetRecurringEvent() => RunCheatAndRestartApp(() => RecurringEventCheats.ForgetEvent(RecurringEventID));
 
     [Option(RecurringEventGroup)]
     public void AddRecurringEvent() => RecurringEventCheats.AddEventPoints(RecurringEventID, RecurringEventProgressAddition);
 
     [Option(RecurringEventGroup)]
-    public void SetStep() => RunWithRestart(() => RecurringEventCheats.SetEventStep(RecurringEventID, Step));
+    public void SetStep() => RunCheatAndRestartApp(() => RecurringEventCheats.SetEventStep(RecurringEventID, Step));
 
     [Option(RecurringEventGroup)]
     public void SpawnCurrency()
@@ -63,10 +63,10 @@ public sealed partial class DebugController
 {
     /// <summary>Returns the settings for developers of game content.</summary>
     public static EditorEntity GetEditorEntity() =>
-        Store.GetString(JsonUtils.KeyEditorEntity) is { Length: > 0 } text ? JsonUtils.Deserialize<EditorEntity>(text) ?? new() : new();
+        Store.GetString(JsonUtils.EditorEntityKey) is { Length: > 0 } text ? JsonUtils.Deserialize<EditorEntity>(text) ?? new() : new();
 
     internal static void SaveEditorEntity(EditorEntity settings) =>
-        DataSaveWrapper.SaveString(JsonUtils.KeyEditorEntity, JsonUtils.SerializeWithRetries(settings));
+        DataSaveWrapper.SaveString(JsonUtils.EditorEntityKey, JsonUtils.SerializeWithRetries(settings));
 }
 
 public sealed class EditorEntity

@@ -40,7 +40,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
                 return true;
             if (config.Disable)
                 return false;
-            return IsMissingCalendar(config) || FindConfigErrors(_remoteConfig.Value, config).Any();
+            return RequiresMissingCalendar(config) || FindConfigErrors(_remoteConfig.Value, config).Any();
         }
     }
 
@@ -50,7 +50,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             return;
         // If an event is switched off while the player takes part, its end time is set to the present, and the player still gets the end
         // popup.
-        var isDisabledBeforePlayerJoined = config.Disable && config.EndTime >= DateUtils.GetCurrentMilliseconds();
+        var isDisabledBeforePlayerJoined = config.Disable && config.EndTime >= DateUtils.GetCurrentUnixMilliseconds();
         if (isDisabledBeforePlayerJoined)
             return;
         var configError = config.Disable ? null : FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault();
@@ -67,7 +67,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     protected T RemoteConfig => _remoteConfig.Value;
 
-    private static bool IsMissingCalendar(RecurringEventConfigItem config) =>
+    private static bool RequiresMissingCalendar(RecurringEventConfigItem config) =>
         config.EndTime == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;
 
     private static RecurringEventConfigItem? FindMainConfig(T config) =>

@@ -8,16 +8,16 @@ internal sealed class RecurringEventReports : ReportTable
     public RecurringEventReports()
     {
         AddReport<EventItemPicked>("feature_pick")
-            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
-            .AddText("scrollable_feature_params", e => GetFeatureParameters(e.EventId))
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
+            .AddText("scrollable_feature_params", e => GetReportedFeatureProgress(e.EventId))
             .AddText("pick_type", e => e.PickType.ToLowerInvariant())
             .AddText("pick_coordinates", e => e.PickCoordinates)
             .AddSeasonValues();
         AddReport<RaceSprintCompleted>("race_complete")
-            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddPlayerValues(PlayerReportValues.CommonFeatureValueNames)
             .AddWholeNumber("ranking", e => e.Rank)
             .AddWholeNumber("race_stage", e => e.SprintNumber)
-            .AddText("scrollable_feature_params", e => GetFeatureParameters(e.EventId))
+            .AddText("scrollable_feature_params", e => GetReportedFeatureProgress(e.EventId))
             .AddSeasonValues();
     }
 }

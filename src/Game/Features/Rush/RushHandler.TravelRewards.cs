@@ -28,7 +28,7 @@ public partial class RushHandler : ITravelHandler
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
     /// <summary>Opens the map, which grants the rewards.</summary>
-    public override void ClaimCurrentStep() => OpenPopup(isAutomatic: true);
+    public override void ClaimCurrentRewardImmediately() => OpenPopup(isAutomatic: true);
 
     /// <summary>
     /// Returns the number of rewards on the van's way, including small ones. It is cached, because it is called in every frame and creating

@@ -18,7 +18,7 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigIt
     public void OnPointsLanded(RewardPiece piece)
     {
         if (piece.IsFirst)
-            TaskStripIcon?.AnimateHitAndPoints(Progress);
+            TaskStripIcon?.PlayHitAndPointsAnimation(Progress);
         TaskStripIcon?.OnPieceArrived();
     }
 
@@ -27,7 +27,7 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigIt
         if (!AcceptsTaskPoints || boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out var miles) != true)
             return;
         AddProgress(miles);
-        ReportGainedPoints(miles, GetTaskReason(boardTaskItem));
+        ReportGainedPoints(miles, GetTaskReportReason(boardTaskItem));
     }
 
     /// <summary>Loads the large map in advance, so that it opens without a delay.</summary>

@@ -3,21 +3,21 @@ namespace RibbonRoom;
 /// <summary>The event's icon on the task strip, a van.</summary>
 public sealed class RushIcon : SelfUpdatingEventIcon, ICameraChangeAnimated
 {
-    public Figure Van = null!;
+    public Figure VanFigure = null!;
 
-    public override Node GetFlightTarget() => Van.Node;
+    public override Node GetFlightTarget() => VanFigure.Node;
 
     public void PlayCameraChangeAnimation(bool isAppearing)
     {
         if (!isAppearing)
             return;
-        Van.PlayClip("JUMP");
-        Van.QueueClip("GO", loop: true);
+        VanFigure.PlayClip("JUMP");
+        VanFigure.QueueClip("GO", loop: true);
     }
 
-    protected override void AnimatePoints(int points, int hitStrength)
+    protected override void PlayPointsAnimation(int points, int hitStrength)
     {
-        base.AnimatePoints(points, hitStrength);
-        Van.PlayClip("TAP", track: 1);
+        base.PlayPointsAnimation(points, hitStrength);
+        VanFigure.PlayClip("TAP", track: 1);
     }
 }

@@ -5,8 +5,8 @@ namespace RibbonRoom;
 // The animations on the map: scrolling over it in the tutorial, the drive with its rewards, and the speech bubbles.
 public sealed partial class RushMapPopup
 {
-    private const int GreetingCount = 2,
-        PraiseCount = 5;
+    private const int GreetingTextCount = 2,
+        PraiseTextCount = 5;
 
     public float SecondsBeforeScroll = 0.8f,
         ScrollSeconds = 3.2f,
@@ -27,20 +27,20 @@ public sealed partial class RushMapPopup
         _isAutoScrollFinished = true;
     }
 
-    private async Task DriveAndPraise(Journey journey)
+    private async Task DriveVanAndShowPraise(Journey journey)
     {
         await ShowJourney(journey, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_rush_prizes" });
-        if (State != EventState.Finished)
-            await ShowSpeechBubble(PickRandomText("key_main_popup_bubble_reward_", PraiseCount));
+        if (ShownEventState != EventState.Finished)
+            await ShowSpeechBubble(PickRandomText("key_main_popup_bubble_reward_", PraiseTextCount));
     }
 
-    protected override async Task AnimateJourney(Journey drive)
+    protected override async Task PlayJourneyAnimation(Journey drive)
     {
         await RoadMap.DriveVanTo(drive.To, () => MapScrollView.JumpToItem(RoadMap.Van.Node));
-        SetProgressBar(drive.To);
+        ShowStepProgress(drive.To);
     }
 
-    private Task ShowGreeting() => ShowSpeechBubble(PickRandomText("key_main_popup_bubble_static_", GreetingCount));
+    private Task ShowGreeting() => ShowSpeechBubble(PickRandomText("key_main_popup_bubble_static_", GreetingTextCount));
 
     /// <summary>Replaces the rewards of the current step with the end text. Unclaimed rewards on the road stay visible.</summary>
     protected override void ShowEndText(string text)
@@ -53,7 +53,7 @@ public sealed partial class RushMapPopup
     {
         ShowHostWithText(text);
         await Async.Delay(SpeechBubbleSeconds, DestroyToken);
-        if (State == EventState.Finished)
+        if (ShownEventState == EventState.Finished)
             return;
         await HostPanel.ScaleTo(0, 0.25f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         HostPanel.SetActive(false);
@@ -62,7 +62,7 @@ public sealed partial class RushMapPopup
     private void ShowHostWithText(string text)
     {
         SpeechText.Text = text;
-        HostFigure.SetSkins(Handler.Content.Look.HostSkin + (State == EventState.Finished ? "-over" : "-map"));
+        HostFigure.SetSkins(Handler.Content.Look.HostSkin + (ShownEventState == EventState.Finished ? "-over" : "-map"));
         HostPanel.KillTweens();
         HostPanel.SetActive(true);
         HostPanel.SetScale(0);

@@ -37,18 +37,18 @@ public sealed partial class RushMapPopup : TravelPopup
     protected override void ShowContentForState()
     {
         HostPanel.SetActive(false);
-        var canTravel = State == EventState.Active && !IsTutorial;
+        var canTravel = ShownEventState == EventState.Active && !IsTutorial;
         var journey = canTravel ? RushHandler.TravelAndGrantRewards() : RushHandler.CreateEmptyJourney();
         RoadMap.ShowRoad(RushHandler.Road, journey.From);
-        SetProgressBar(journey.From);
+        ShowStepProgress(journey.From);
         MapScrollView.JumpToItem(RoadMap.Van.Node);
         PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
-        if (State == EventState.Finished)
-            TurnIntoEndPopup();
+        if (ShownEventState == EventState.Finished)
+            ChangeToEndPopup();
         else if (IsTutorial)
             ScrollThroughMap().FireAndForget();
         else if (journey.ChangesPosition)
-            DriveAndPraise(journey).FireAndForget();
+            DriveVanAndShowPraise(journey).FireAndForget();
         else
             ShowGreeting().FireAndForget();
     }
@@ -59,11 +59,11 @@ public sealed partial class RushMapPopup : TravelPopup
     /// </summary>
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => IsTutorial;
 
-    private void SetProgressBar(TravelPosition position)
+    private void ShowStepProgress(TravelPosition position)
     {
-        var step = Handler.GetReward(position.Step)!;
+        var step = Handler.GetStepReward(position.Step)!;
         var miles = position.Step > Handler.Rewards.Count ? step.NeededPoint : Math.Min(position.PointsIntoStep, step.NeededPoint);
-        StepProgressRing.SetMinMax(step.NeededPoint);
+        StepProgressRing.SetRange(step.NeededPoint);
         StepProgressRing.SetValue(miles);
         StepRewardsLayout.Node.DestroyChildren();
         step.GetValidEntries().CreateRewardViews(StepRewardsLayout.Node, opensTooltip: true);

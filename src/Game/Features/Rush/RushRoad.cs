@@ -33,13 +33,13 @@ public sealed class RushRoad(List<RecurringRewardData> steps, RushContent conten
     public float GetRoadFraction(TravelPosition position)
     {
         if (position.Step > steps.Count)
-            return GetStepEndFraction(steps.Count);
+            return GetRoadFractionAtStepEnd(steps.Count);
         var part = (float)position.PointsIntoStep / steps[position.Step - 1].NeededPoint;
-        return Maths.Lerp(GetStepEndFraction(position.Step - 1), GetStepEndFraction(position.Step), Math.Clamp(part, 0, 1));
+        return Maths.Lerp(GetRoadFractionAtStepEnd(position.Step - 1), GetRoadFractionAtStepEnd(position.Step), Math.Clamp(part, 0, 1));
     }
 
     /// <summary>If a new configuration has more steps than the road has positions, the additional ones use the last position.</summary>
-    private float GetStepEndFraction(int stepNumber) =>
+    private float GetRoadFractionAtStepEnd(int stepNumber) =>
         content.ChestPositionPercentages[Math.Min(stepNumber, content.ChestPositionPercentages.Count - 1)];
 
     private static IEnumerable<RoadReward> CreateStepRewards(int number, RecurringRewardData step)

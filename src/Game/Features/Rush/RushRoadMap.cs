@@ -20,7 +20,7 @@ public sealed class RushRoadMap : Component
         foreach (var reward in road.RoadRewards.Where(reward => reward.RoadPosition.CompareTo(position) > 0))
         {
             var roadFraction = road.GetRoadFraction(reward.RoadPosition);
-            var view = Views.Create<RushMapReward>(RewardViewName, RewardsParent);
+            var view = ViewFactory.Create<RushMapReward>(RewardViewName, RewardsParent);
             view.Node.Position = road.RoadCurve.GetPosition(roadFraction);
             view.ShowReward(reward, isLast: reward == road.RoadRewards[^1]);
             _uncollectedRewards.Add((reward, roadFraction, view));
@@ -30,7 +30,7 @@ public sealed class RushRoadMap : Component
 
     public Task DriveVanTo(TravelPosition target, Action onMoved)
     {
-        return Van.DriveTo(_road.GetRoadFraction(target), () =>
+        return Van.DriveToRoadFraction(_road.GetRoadFraction(target), () =>
         {
             CollectPassedRewards(target);
             onMoved();
@@ -56,8 +56,8 @@ public sealed class RushMapReward : Component
     public Node SmallRewardNode = null!;
 
     /// <summary>The case at the end of a step.</summary>
-    public Picture CasePicture = null!;
-    public Sprite? LastCaseSprite;
+    public Picture StepEndCasePicture = null!;
+    public Sprite? CaseSpriteAtRoadEnd;
 
     /// <summary>Shows the amount when the reward is collected.</summary>
     public Label AmountText = null!;
@@ -68,15 +68,15 @@ public sealed class RushMapReward : Component
 
     public void ShowReward(RoadReward reward, bool isLast)
     {
-        CasePicture.Node.SetActive(reward.SmallReward == null);
+        StepEndCasePicture.Node.SetActive(reward.SmallReward == null);
         if (isLast)
-            CasePicture.Sprite = LastCaseSprite ?? CasePicture.Sprite;
+            StepEndCasePicture.Sprite = CaseSpriteAtRoadEnd ?? StepEndCasePicture.Sprite;
         if (reward.SmallReward.GetValidEntries() is [var first, ..])
         {
             new[] { first with { Caption = "" } }.CreateRewardViews(SmallRewardNode);
             AmountText.Text = $"+{first.Amount}";
         }
-        _ = AnimationLoop.Named("BubbleFloat").StartAnimation(SmallRewardNode);
+        _ = AnimationLoop.GetByName("BubbleFloat").StartAnimation(SmallRewardNode);
     }
 
     public void Collect(Node collectedParent)
@@ -86,12 +86,12 @@ public sealed class RushMapReward : Component
         _isCollected = true;
         Node.SetParent(collectedParent);
         AmountText.Node.SetActive(true);
-        Effects.Play("HitBurst", Node.WorldPosition, Node.Parent);
+        VisualEffects.Play("HitBurst", Node.WorldPosition, Node.Parent);
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
-        RiseAndVanish().FireAndForget();
+        PlayCollectAnimation().FireAndForget();
     }
 
-    private async Task RiseAndVanish()
+    private async Task PlayCollectAnimation()
     {
         _ = Node.ScaleTo(1.35f, 0.18f).SetEase(Ease.OutBack);
         await Node.Move(Node.WorldPosition + new Vector2(0, RiseDistance), 0.4f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The van on the road. It turns around where the road does, and drives more slowly while it turns.</summary>
 public sealed class RushVan : Component
 {
-    private const float TurnAroundThreshold = 0.25f,
+    private const float MinDirectionXToTurnAround = 0.25f,
         SpeedFactorWhileTurning = 0.45f,
         TiltSpeed = 9;
 
@@ -25,7 +25,7 @@ public sealed class RushVan : Component
     {
         _road = road;
         _isFacingLeft = road.GetDirection(roadFraction).X < 0;
-        MoveTo(roadFraction, isSmooth: false);
+        MoveToRoadFraction(roadFraction, isSmooth: false);
         VanFigure.PlayClip($"STOP_{FacingSideSuffix}", loop: true);
     }
 
@@ -33,25 +33,25 @@ public sealed class RushVan : Component
     /// The target as a fraction of the road's length. If the van is already past it, the drive ends at once.
     /// </param>
     /// <param name="onMoved">Called after each movement.</param>
-    public async Task DriveTo(float targetFraction, Action onMoved)
+    public async Task DriveToRoadFraction(float targetFraction, Action onMoved)
     {
         VanFigure.PlayClip($"MOVE_{FacingSideSuffix}", loop: true);
         while (RoadFraction < targetFraction)
         {
             await Async.WaitForNextFrame(DestroyToken);
             var speed = Time.GameSeconds < _turnEndTime ? SpeedFactorWhileTurning : 1;
-            MoveTo(Math.Min(targetFraction, RoadFraction + speed * Time.DeltaSeconds / FullRoadSeconds), isSmooth: true);
+            MoveToRoadFraction(Math.Min(targetFraction, RoadFraction + speed * Time.DeltaSeconds / FullRoadSeconds), isSmooth: true);
             onMoved();
         }
         VanFigure.PlayClip($"STOP_{FacingSideSuffix}", loop: true);
     }
 
-    private void MoveTo(float roadFraction, bool isSmooth)
+    private void MoveToRoadFraction(float roadFraction, bool isSmooth)
     {
         RoadFraction = roadFraction;
         Node.Position = _road.GetPosition(roadFraction);
         var direction = _road.GetDirection(roadFraction);
-        var hasRoadTurned = _isFacingLeft ? direction.X > TurnAroundThreshold : direction.X < -TurnAroundThreshold;
+        var hasRoadTurned = _isFacingLeft ? direction.X > MinDirectionXToTurnAround : direction.X < -MinDirectionXToTurnAround;
         if (hasRoadTurned)
             TurnAround();
         var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;

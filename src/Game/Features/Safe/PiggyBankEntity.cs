@@ -8,11 +8,11 @@ public partial class PiggyBankEntity
         BuyableState = 1,
         FullState = 2;
 
-    private const int MaxTaskIndex = 49;
+    private const int MaxTaskIndexBeforeReset = 49;
 
     public bool IsOfferCountdownStarted() => FullPiggyBankPopupEndTime != 0;
 
-    public long GetRemainingOfferMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentMilliseconds();
+    public long GetRemainingOfferMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
     public bool IsFull(SafeData config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
 
@@ -20,7 +20,7 @@ public partial class PiggyBankEntity
     /// <param name="keepsOverflow">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
     public void AddGems(SafeData config, int gems, bool keepsOverflow)
     {
-        if (PiggyBankLastTaskId > MaxTaskIndex)
+        if (PiggyBankLastTaskId > MaxTaskIndexBeforeReset)
             PiggyBankLastTaskId = 0;
         BegunSize ??= config.GetSafeSize(this);
         int room = config.GetMaxGems(this) - PiggyBankTotalGemCount;
@@ -37,17 +37,17 @@ public partial class PiggyBankEntity
 
         WaitingPiggyBankGems += gems;
         PiggyBankTotalGemCount += gems;
-        if (PiggyBankLevel == FillingState && PiggyBankTotalGemCount >= config.GetMinGemsToBuy(this))
+        if (PiggyBankLevel == FillingState && PiggyBankTotalGemCount >= config.GetMinGemsBeforePurchase(this))
             SetFillState(BuyableState);
         else if (PiggyBankLevel == BuyableState && PiggyBankTotalGemCount >= config.GetMaxGems(this))
             SetFillState(FullState);
         PiggyBankLastTaskId++;
     }
 
-    private void FillUpSafe(int room)
+    private void FillUpSafe(int missingGems)
     {
-        WaitingPiggyBankGems = Math.Max(0, WaitingPiggyBankGems + room);
-        PiggyBankTotalGemCount += room;
+        WaitingPiggyBankGems = Math.Max(0, WaitingPiggyBankGems + missingGems);
+        PiggyBankTotalGemCount += missingGems;
         PiggyBankLevel = FullState;
     }
 

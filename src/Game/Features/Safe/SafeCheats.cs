@@ -6,7 +6,7 @@ internal static class SafeCheats
     {
         get
         {
-            ShopCheats.RequirePaymentStore();
+            ShopCheats.ThrowIfPaymentStoreClosed();
             return SafeHandler.Current is { IsActive: true } safe ? safe : throw new CheatRefusedException("The safe is not unlocked yet");
         }
     }

@@ -16,7 +16,7 @@ public class SafeData
     public List<int> GemRewardConsecutive = [];
     public List<SafeSize> MinMaxGems = [];
 
-    public int GetMinGemsToBuy(PiggyBankEntity safe) => GetSafeSize(safe).Min;
+    public int GetMinGemsBeforePurchase(PiggyBankEntity safe) => GetSafeSize(safe).Min;
 
     public int GetMaxGems(PiggyBankEntity safe) => GetSafeSize(safe).Max;
 

@@ -6,7 +6,7 @@ public sealed class SafeFeature : GameFeature
     public static readonly RemoteFeature<SafeConfig> Config = new("orlans_safe_config") { PrecedingFeature = RemoteFeatures.ItemSets };
 
     /// <summary>If not 0, the offer to open a full safe ends after a day.</summary>
-    public static readonly RemoteFeature<int> Version = new("orlen_safe_version") { PrecedingFeature = RemoteFeatures.RewardedEnergy };
+    public static readonly RemoteFeature<int> Version = new("orlen_safe_version") { PrecedingFeature = RemoteFeatures.EnergyPerRewardedAd };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, Version];
 

@@ -54,15 +54,15 @@ public sealed class SafeHandler
         // The safe is full, but its offer hasn't started: the popup must open to start it.
         if (DoesFullSafeExpire && !PlayerSafe.IsOfferCountdownStarted() && PlayerSafe.IsFull(SafeData))
             PlayerSafe.ShowPiggyOnStart = true;
-        NeedsInitializedBoard = true;
+        IsWaitingForInitializedBoard = true;
     }
 
     /// <summary>Skips the tutorial for a player who already knows the safe.</summary>
     public override void OnBoardInitialized()
     {
         // A new player is not set as CurrentGame.Player until the first board is built.
-        if (CurrentGame.Player != null && PlayerSafe.SeenPiggyBankInfoPopupBefore && Tutorials.IsPending(TutorialStepId.SafeInfo))
-            Tutorials.MarkCompleted(TutorialStepId.SafeInfo);
+        if (CurrentGame.Player != null && PlayerSafe.SeenPiggyBankInfoPopupBefore && Tutorials.IsStepPending(TutorialStepId.SafeInfo))
+            Tutorials.MarkStepCompleted(TutorialStepId.SafeInfo);
     }
 
     public override void UpdateFeature()
@@ -77,7 +77,7 @@ public sealed class SafeHandler
         position == FeatureIconPosition.HomeRight && IsActive ? "SafeIcon" : null;
 
     /// <summary>Returns the safe's popup when the player first meets the safe, when it can be opened, and when it is full.</summary>
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
         if (!IsActive)
             return null;

@@ -13,7 +13,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
 
     private static PiggyBankEntity PlayerSafe => SafeHandler.PlayerSafe;
 
-    public bool ShouldAnimate() => PlayerSafe.HasWaitingGems() && IsVisible();
+    public bool ShouldPlayAnimation() => PlayerSafe.HasWaitingGems() && IsVisible();
 
     public void PlayAnimation(Action onFinished)
     {
@@ -29,7 +29,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
         Button!.Clicked += () => PopupManager.Open<SafePopup>(popup => popup.Initialize());
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         int gems = Math.Max(0, PlayerSafe.PiggyBankTotalGemCount - PlayerSafe.WaitingPiggyBankGems);
         bool isFull = gems >= SafeHandler.SafeData.GetMaxGems(PlayerSafe);

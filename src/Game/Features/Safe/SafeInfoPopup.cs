@@ -5,7 +5,7 @@ public sealed class SafeInfoPopup : BasePopup
 {
     public List<Node> StepNodes = [];
     public List<Label> StepTexts = [];
-    public Label SavingStepText = null!;
+    public Label SecondStepText = null!;
 
     public override string GetReportedName() => "piggybank_info";
 
@@ -14,7 +14,7 @@ public sealed class SafeInfoPopup : BasePopup
     public void Initialize()
     {
         bool hasCountdown = SafeHandler.Current is { DoesFullSafeExpire: true };
-        SavingStepText.Text = Localizer.GetText("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
+        SecondStepText.Text = Localizer.GetText("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
         Label.MatchFontSizes(StepTexts);
         ShowPartsOneByOne(StepNodes).FireAndForget();
         Tutorials.NotifyStepDone(TutorialStepId.SafeInfo);

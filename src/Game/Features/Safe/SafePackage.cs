@@ -39,5 +39,5 @@ public sealed class SafePackage : ShopBasePackage
 public sealed partial class IAPPackagesConfig
 {
     /// <summary>Returns one package for each size of the safe, sorted by price.</summary>
-    public List<SafePackage> GetSafePackages() => [.. Packages.OfType<SafePackage>().OrderBy(package => package.GetPriceCent())];
+    public List<SafePackage> GetSafePackages() => [.. Packages.OfType<SafePackage>().OrderBy(package => package.GetPriceInCents())];
 }

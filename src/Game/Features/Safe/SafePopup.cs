@@ -10,7 +10,7 @@ public sealed class SafePopup : BasePopup
     private const int SliderStepCount = 1000;
 
     /// <summary>One picture for each state of the safe: not enough gems, enough gems, full.</summary>
-    public List<Node> HeroineScenes = [];
+    public List<Node> ScenesByFillState = [];
 
     public Node InfoButton = null!,
         SliderArea = null!,
@@ -55,7 +55,7 @@ public sealed class SafePopup : BasePopup
             return;
         }
         _package = package;
-        ReportDetail = package.GetProductId();
+        ReportedDetail = package.GetProductId();
         PurchaseButton.SetPackage(OnPurchaseClicked, package, skipStoreCheck: true);
         PlayerSafe.SeenPiggyBankInfoPopupBefore = true;
         PlayerSafe.ShowPiggyOnStart = false;
@@ -70,11 +70,11 @@ public sealed class SafePopup : BasePopup
     protected override void OnStart()
     {
         base.OnStart();
-        if (IsOpenedAutomatically && Tutorials.IsPending(TutorialStepId.SafeInfo))
+        if (IsOpenedAutomatically && Tutorials.IsStepPending(TutorialStepId.SafeInfo))
             Tutorials.RequestStep(TutorialStepId.SafeInfo, InfoButton);
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (PlayerSafe.IsOfferCountdownStarted())
             Countdown.SetRemainingTime(Math.Max(0, PlayerSafe.GetRemainingOfferMs()));
@@ -89,12 +89,12 @@ public sealed class SafePopup : BasePopup
         if (!isOfferLimited)
             PlayerSafe.FullPiggyBankPopupEndTime = 0;
         else if (!PlayerSafe.IsOfferCountdownStarted())
-            PlayerSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentMilliseconds() + DateUtils.OneDayInMilliSeconds;
+            PlayerSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.OneDayInMilliSeconds;
     }
 
     private void OnPurchaseClicked(ShopBasePackage package)
     {
-        int min = SafeData.GetMinGemsToBuy(PlayerSafe);
+        int min = SafeData.GetMinGemsBeforePurchase(PlayerSafe);
         if (PlayerSafe.PiggyBankTotalGemCount < min)
         {
             MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
@@ -122,10 +122,10 @@ public sealed class SafePopup : BasePopup
         if (_shownState == (total, PlayerSafe.PiggyBankMainLevel))
             return;
         _shownState = (total, PlayerSafe.PiggyBankMainLevel);
-        int min = SafeData.GetMinGemsToBuy(PlayerSafe);
+        int min = SafeData.GetMinGemsBeforePurchase(PlayerSafe);
         int max = SafeData.GetMaxGems(PlayerSafe);
         int fillState = GetFillState(total, min, max);
-        foreach (var (index, scene) in HeroineScenes.Index())
+        foreach (var (index, scene) in ScenesByFillState.Index())
             scene.SetActive(index == fillState);
         GemCounterText.Text = $"{total}";
         MinGemsText.Text = $"{min}";
@@ -145,7 +145,7 @@ public sealed class SafePopup : BasePopup
 
     private void UpdatePurchaseButton(int total, bool isBuyable)
     {
-        int extraPercent = _package is null ? 0 : IAPController.GetPackagesConfig().GetExtraGemPercent(total, _package.GetPriceCent());
+        int extraPercent = _package is null ? 0 : IAPController.GetPackagesConfig().GetExtraGemPercent(total, _package.GetPriceInCents());
         DiscountBadge.SetActive(isBuyable && extraPercent > 0);
         DiscountText.Text = Localizer.GetText("key_orlanssafe_badge", extraPercent);
         PurchaseButtonPicture.Sprite = isBuyable ? ActiveButtonSprite : InactiveButtonSprite;

@@ -12,22 +12,22 @@ public sealed class SafeReminderAnimation : Component
 
     public static void FlyTo(Node target)
     {
-        var flyer = Views.Create<SafeReminderAnimation>("SafeFlyer", target.GetComponentInParents<ScreenSpace>()!.Node);
-        flyer.Node.WorldPosition = RewardFlights.HomeScreenOffset;
+        var flyer = ViewFactory.Create<SafeReminderAnimation>("SafeFlyer", target.GetComponentInParents<ScreenSpace>()!.Node);
+        flyer.Node.WorldPosition = RewardFlights.HomeScreenOffsetFromBoard;
         flyer.AppearAndJumpTo(target).FireAndForget();
     }
 
     private async Task AppearAndJumpTo(Node target)
     {
         using var inputBlock = ScreenInput.Block(this);
-        await AnimationLoop.Named("Arrive").StartAnimation(Node).WaitForEnd(DestroyToken);
+        await AnimationLoop.GetByName("Arrive").StartAnimation(Node).WaitForEnd(DestroyToken);
         await Async.Delay(PauseBeforeJumpSeconds, DestroyToken);
-        Effects.Play("GiftBurst", Node.WorldPosition);
+        VisualEffects.Play("GiftBurst", Node.WorldPosition);
         _ = Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad);
         await Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds).WaitForEnd(DestroyToken);
 
         SoundEffects.Play(SoundController.Sounds.ChestPlace);
-        Effects.Play("HitBurst", target.WorldPosition);
+        VisualEffects.Play("HitBurst", target.WorldPosition);
         _ = target
             .ScaleTo(TargetPressedScale, TargetPressSeconds)
             .SetEase(Ease.OutQuad)

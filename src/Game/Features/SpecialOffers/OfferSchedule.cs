@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>The time windows in which an offer is available.</summary>
 public sealed class OfferSchedule
 {
-    public List<OfferWindow> ActiveDates = [];
+    public List<OfferTimeWindow> ActiveDates = [];
 
-    public OfferWindow? FindActiveWindow(bool alwaysUsesFirstWindow, bool useServerTime)
+    public OfferTimeWindow? FindActiveTimeWindow(bool alwaysUsesFirstWindow, bool useServerTime)
     {
         if (alwaysUsesFirstWindow && ActiveDates.Count > 0)
             return ActiveDates[0];
-        return ActiveDates.Find(item => item.IsOpenAt(OfferWindow.GetCurrentScheduleTime(useServerTime)));
+        return ActiveDates.Find(item => item.IsOpenAt(OfferTimeWindow.GetCurrentScheduleTime(useServerTime)));
     }
 }
 
@@ -17,7 +17,7 @@ public sealed class OfferSchedule
 /// One time window: either between two Unix times, or every week between two times in the form "H:M:S", where the hours are counted from
 /// Monday 00:00.
 /// </summary>
-public sealed class OfferWindow
+public sealed class OfferTimeWindow
 {
     public int Cap;
 
@@ -28,12 +28,12 @@ public sealed class OfferWindow
     public bool UseWeeklySchedule;
 
     public long GetEndTime(bool useServerTime) =>
-        ParseTimestamp(TimeEnd, GetCurrentScheduleTime(useServerTime), DateUtils.GetCurrentMilliseconds());
+        ParseTimestamp(TimeEnd, GetCurrentScheduleTime(useServerTime), DateUtils.GetCurrentUnixMilliseconds());
 
     internal bool IsOpenAt(long time) => ParseTimestamp(TimeStart, time, time) <= time && time < ParseTimestamp(TimeEnd, time, time);
 
     internal static long GetCurrentScheduleTime(bool useServerTime) =>
-        useServerTime && SDKController.Instance is { } sdk ? sdk.GetLastServerTimeMs() : DateUtils.GetCurrentMilliseconds();
+        useServerTime && SDKController.Instance is { } sdk ? sdk.GetLastServerTimeMs() : DateUtils.GetCurrentUnixMilliseconds();
 
     private long ParseTimestamp(string? text, long time, long now)
     {

@@ -4,7 +4,7 @@ public sealed partial class ShopSpecialOfferPackage
 {
     public override ReportedOffer? ReportedOffer => OfferWithPackageIndex is var (offer, index) ? CreateReportedOffer(offer, index) : null;
 
-    public override string GetSaleEventName(string productId) => $"purchase_{productId}";
+    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
 
     private static ReportedOffer CreateReportedOffer(SpecialOfferConfig offer, int index)
     {
@@ -26,11 +26,12 @@ public sealed partial class ShopSpecialOfferPackage
             offer.FeatureName,
             JsonConvert.SerializeObject(content),
             JsonConvert.SerializeObject(new { items }),
-            isChoice ? JsonConvert.SerializeObject(GetValuesByNumber(offer.Packages.Select(GetOfferPriceCent))) : null
+            isChoice ? JsonConvert.SerializeObject(GetValuesByNumber(offer.Packages.Select(GetOfferPriceCents))) : null
         );
     }
 
-    private static int GetOfferPriceCent(SpecialOfferPackage package) => package.IsFree ? 0 : package.GetShopPackage()?.GetPriceCent() ?? 0;
+    private static int GetOfferPriceCents(SpecialOfferPackage package) =>
+        package.IsFree ? 0 : package.FindShopPackage()?.GetPriceInCents() ?? 0;
 
     private static Dictionary<string, string> GetValuesByNumber(IEnumerable<int> values) =>
         values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");

@@ -5,7 +5,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
 {
     public override PackageContents Contents => OfferWithPackageIndex is var (offer, index) ? GetPackageContents(offer, index) : new();
 
-    private (SpecialOfferConfig, int)? OfferWithPackageIndex => SpecialOfferHandler.FindPackage(GetProductId());
+    private (SpecialOfferConfig, int)? OfferWithPackageIndex => SpecialOfferHandler.FindOfferWithPackage(GetProductId());
 
     /// <summary>The package that the player clicked last, in case its offer is no longer in the configuration.</summary>
     private SpecialOfferPackage? LastClickedPackage =>
@@ -14,9 +14,9 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
             : null;
 
     public static PackageContents GetPackageContents(SpecialOfferConfig offer, int packageIndex) =>
-        offer.Packages[packageIndex].Rewards.OwnContents with
+        offer.Packages[packageIndex].Rewards.ConfiguredContents with
         {
-            EventID = offer.FindEvent()?.ID ?? 0,
+            EventID = offer.FindEventHandler()?.ID ?? 0,
         };
 
     /// <summary>
@@ -26,7 +26,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
     public static void GrantEventContents(PackageContents contents, string reason)
     {
         if (contents.PostponedContents is { } postponedContents)
-            CurrentGame.Player!.GetOffers().WaitingForEvents.Add(new() { Contents = postponedContents, Trigger = reason });
+            CurrentGame.Player!.GetPopupOffersEntity().WaitingForEvents.Add(new() { Contents = postponedContents, Trigger = reason });
         if (contents.FindRecurringEvent() is not { IsActive: true } recurringEvent)
             return;
         if (contents.EventCurrency > 0 && recurringEvent is IEventCurrencyHandler currency)
@@ -43,7 +43,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
 
     private static void AnnounceGrantedItems(PackageContents contents, int eventID, IPurchasedItemHandler itemHandler)
     {
-        var eventItem = contents.Items.FirstOrDefault(item => itemHandler.IsOwnItemSet(item.SetID));
+        var eventItem = contents.Items.FirstOrDefault(item => itemHandler.IsEventItemSet(item.SetID));
         if (eventItem == null)
             return;
         var itemData = CurrentGame.MainBoardData.GetBoardItemData(eventItem.SetID, eventItem.LevelID, skipWarning: true);
@@ -57,10 +57,10 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
     public override void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
         var clickedPackage = click.SpecialOfferPackage ?? LastClickedPackage;
-        var offerWithPackageIndex = SpecialOfferHandler.FindPackage(clickedPackage) ?? OfferWithPackageIndex;
+        var offerWithPackageIndex = SpecialOfferHandler.FindOfferWithPackage(clickedPackage) ?? OfferWithPackageIndex;
         if (offerWithPackageIndex == null)
         {
-            pendingPurchase.Contents = clickedPackage?.Rewards.OwnContents.ResolveRandomAmounts() ?? new();
+            pendingPurchase.Contents = clickedPackage?.Rewards.ConfiguredContents.ResolveRandomAmounts() ?? new();
             return;
         }
 

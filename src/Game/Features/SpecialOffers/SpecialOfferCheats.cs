@@ -7,7 +7,7 @@ internal static class SpecialOfferCheats
     [Cheat("Starts an offer. It ends after a minute, unless the calendar plans it now")]
     public static void ShowOffer(string offer = "double_treat")
     {
-        ShopCheats.RequirePaymentStore();
+        ShopCheats.ThrowIfPaymentStoreClosed();
         (SpecialOfferHandler.Current ?? throw new CheatRefusedException("Offers are not active now")).StartOffer(offer);
     }
 

@@ -8,7 +8,7 @@ public partial class SpecialOfferConfig
     public bool IsTiedToEvent() => int.TryParse(FeatureID, out _);
 
     /// <summary>Returns the event that the offer is tied to, in whatever state it is.</summary>
-    public RecurringEventHandlerBase? FindEvent() =>
+    public RecurringEventHandlerBase? FindEventHandler() =>
         int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id) : null;
 
     /// <summary>The server's time, or 0 if it is not known yet.</summary>
@@ -17,16 +17,16 @@ public partial class SpecialOfferConfig
     /// <summary>
     /// Returns the time that an offer uses: the system time for offers that follow an event, and otherwise the server's time.
     /// </summary>
-    public static long GetOfferClockTime(bool useFeatureTime) => useFeatureTime ? DateUtils.GetCurrentMilliseconds() : ServerTime;
+    public static long GetOfferClockTime(bool useFeatureTime) => useFeatureTime ? DateUtils.GetCurrentUnixMilliseconds() : ServerTime;
 
-    public OfferWindow? FindActiveWindow() => OfferSchedule?.FindActiveWindow(UseFeatureTime, !UseFeatureTime);
+    public OfferTimeWindow? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
 
-    public long GetEndTime(OfferWindow window) =>
-        UseFeatureTime ? FindEvent()?.Config.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
+    public long GetEndTime(OfferTimeWindow window) =>
+        UseFeatureTime ? FindEventHandler()?.Config.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
 
     /// <summary>Returns the end of the offer if the player sees it for the first time now, or null outside its time windows.</summary>
     public long? GetEndTimeIfShownNow() =>
-        FindActiveWindow() is { } window ? GetOfferClockTime(UseFeatureTime) + window.Duration * MsPerMinute : null;
+        FindActiveTimeWindow() is { } window ? GetOfferClockTime(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
@@ -57,7 +57,7 @@ public partial class SpecialOfferConfig
     public string GetPopupViewName()
     {
         var shortPopupName = $"{ContentLabel}ShortPopup";
-        return ShortPopup && Views.Exists(shortPopupName) ? shortPopupName : $"{ContentLabel}Popup";
+        return ShortPopup && ViewFactory.Exists(shortPopupName) ? shortPopupName : $"{ContentLabel}Popup";
     }
 
     /// <summary>Returns the key of the title, for offers without a title in the configuration.</summary>
@@ -66,7 +66,7 @@ public partial class SpecialOfferConfig
     public string GetDescriptionKey() => $"{GetTitleKey()}_desc";
 
     /// <summary>True if this version of the game has the views that the offer needs.</summary>
-    public bool HasRequiredViews() => Views.Exists(GetPopupViewName()) && (!IsSpecial || Views.Exists($"{ContentLabel}Icon"));
+    public bool HasRequiredViews() => ViewFactory.Exists(GetPopupViewName()) && (!IsSpecial || ViewFactory.Exists($"{ContentLabel}Icon"));
 
     public int GetPackageCount() =>
         Type switch

@@ -10,7 +10,7 @@ public partial class SpecialOfferEntity
 
     public SpecialOfferEntity() { }
 
-    public SpecialOfferEntity(SpecialOfferConfig offer, OfferWindow window, long end)
+    public SpecialOfferEntity(SpecialOfferConfig offer, OfferTimeWindow window, long end)
     {
         OfferID = offer.OfferID;
         FeatureID = offer.FeatureID;
@@ -79,7 +79,7 @@ public partial class SpecialOfferEntity
     }
 
     /// <summary>Updates the time window. The end that was shown to the player stays the same.</summary>
-    public void SetTimeWindow(OfferWindow window)
+    public void SetTimeWindow(OfferTimeWindow window)
     {
         TimeStart = window.TimeStart;
         TimeEnd = window.TimeEnd;
@@ -99,7 +99,7 @@ public partial class SpecialOfferEntity
     }
 
     /// <summary>Called when the player has closed an offer that was opened automatically. Counts how often this has happened.</summary>
-    public void CountAutomaticShowing()
+    public void IncreaseAutomaticShowingCount()
     {
         ShownCount++;
         if (ShownCount >= Cap)
@@ -109,7 +109,7 @@ public partial class SpecialOfferEntity
 
     /// <summary>Marks a package as bought or taken.</summary>
     /// <returns>True if the offer is over.</returns>
-    public bool ClaimPackage(int packageIndex, int claimLimit)
+    public bool MarkPackageAsClaimed(int packageIndex, int claimLimit)
     {
         if (HasGifts())
         {

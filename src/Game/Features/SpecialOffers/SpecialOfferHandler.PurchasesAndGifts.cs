@@ -3,14 +3,14 @@ namespace RibbonRoom;
 // Grants purchases, at once or as soon as the offer's event is active. Gifts that the player has not taken are granted when the offer ends.
 public sealed partial class SpecialOfferHandler
 {
-    public static (SpecialOfferConfig Offer, int Index)? FindPackage(SpecialOfferPackage? package) =>
-        package is null ? null : Find(each => each == package);
+    public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(SpecialOfferPackage? package) =>
+        package is null ? null : FindOffer(each => each == package);
 
     /// <summary>
     /// Finds a package for a purchase that was not saved as pending. If several offers sell the product, an active one is preferred.
     /// </summary>
-    public static (SpecialOfferConfig Offer, int Index)? FindPackage(string productID) =>
-        Find(package => package.PackageID == productID && !package.IsFree);
+    public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(string productID) =>
+        FindOffer(package => package.PackageID == productID && !package.IsFree);
 
     public static SpecialOfferEntity? FindSavedOffer(string offerID) =>
         SavedOffers.Offers.Find(savedOffer => savedOffer.OfferID == offerID);
@@ -46,7 +46,7 @@ public sealed partial class SpecialOfferHandler
         ClaimPackage(FindOfferConfig(pendingPurchase.OfferID)!, pendingPurchase.Step);
     }
 
-    private static (SpecialOfferConfig, int)? Find(Predicate<SpecialOfferPackage> match)
+    private static (SpecialOfferConfig, int)? FindOffer(Predicate<SpecialOfferPackage> match)
     {
         foreach (var offer in ConfiguredOffers.OrderByDescending(offer => FindSavedOffer(offer.OfferID)?.IsRunning() == true))
         {

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 // Special offers for recurring events, which sell more of an event's currency at configured moments.
 public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
 {
-    public bool HasOffer(RecurringEventHandlerBase recurringEvent) =>
+    public bool HasSpecialOffer(RecurringEventHandlerBase recurringEvent) =>
         FindOfferForEvent(recurringEvent) is { Config.ShowButtonOnFeature: true };
 
-    public void OpenOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion)
+    public void OpenSpecialOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion)
     {
         if (!recurringEvent.IsTutorialCompleted || FindOfferForEvent(recurringEvent) is not { } offer)
             return;
@@ -33,13 +33,13 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
     private static bool IsDueAtCurrentStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
     {
         var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.Step).LastOrDefault();
-        return latestOfferStep > 0 && !recurringEvent.RecurringEventEntity.IsOfferShownAtStep(latestOfferStep);
+        return latestOfferStep > 0 && !recurringEvent.RecurringEventEntity.WasOfferShownAtStep(latestOfferStep);
     }
 
     /// <summary>Returns the event's offer. If there are several, one that also opens automatically comes first.</summary>
     private SpecialOffer? FindOfferForEvent(RecurringEventHandlerBase recurringEvent)
     {
-        var offers = GetActiveOffers().FindAll(offer => offer.Config.FindEvent() == recurringEvent);
+        var offers = GetActiveOffers().FindAll(offer => offer.Config.FindEventHandler() == recurringEvent);
         return offers.Count == 0 ? null : offers.MaxBy(offer => offer.Config.IsSpecial);
     }
 }

@@ -43,18 +43,18 @@ public sealed partial class SpecialOfferHandler
     /// </summary>
     private static bool RemoveExpiredOffers()
     {
-        var expiredOffers = SavedOffers.Offers.FindAll(IsExpired);
+        var expiredOffers = SavedOffers.Offers.FindAll(IsOfferExpired);
         expiredOffers.ForEach(EndOffer);
         var removedCount = SavedOffers.Offers.RemoveAll(expiredOffers.Contains);
         return removedCount > 0;
     }
 
-    private static bool IsExpired(SpecialOfferEntity savedOffer)
+    private static bool IsOfferExpired(SpecialOfferEntity savedOffer)
     {
         if (FindOfferConfig(savedOffer.OfferID) is not { } offer)
             return true;
         if (savedOffer.UseFeatureTime)
-            return offer.FindEvent() is null or { IsInitialized: true, IsActive: false };
+            return offer.FindEventHandler() is null or { IsInitialized: true, IsActive: false };
         if (savedOffer.UsesNonWeeklySchedule)
             return savedOffer.GetOfferClockTime() >= savedOffer.TimeEndNonWeekly;
         return savedOffer.GetCurrentWeek() != savedOffer.WeekOfYear;
@@ -65,15 +65,15 @@ public sealed partial class SpecialOfferHandler
         var savedOffer = FindSavedOffer(offer.OfferID);
         if (savedOffer is { Ended: true })
             return false;
-        if (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true })
+        if (offer.UseFeatureTime && offer.FindEventHandler() is not { IsActive: true })
             return false;
-        var window = offer.FindActiveWindow();
+        var window = offer.FindActiveTimeWindow();
         if (savedOffer != null)
             return UpdateStartedOffer(savedOffer, offer, window);
         return window != null && TryStartOffer(offer, window);
     }
 
-    private static bool UpdateStartedOffer(SpecialOfferEntity savedOffer, SpecialOfferConfig offer, OfferWindow? window)
+    private static bool UpdateStartedOffer(SpecialOfferEntity savedOffer, SpecialOfferConfig offer, OfferTimeWindow? window)
     {
         if (savedOffer.Type != offer.Type)
         {
@@ -111,12 +111,12 @@ public sealed partial class SpecialOfferHandler
         return true;
     }
 
-    private bool TryStartOffer(SpecialOfferConfig offer, OfferWindow window)
+    private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindow window)
     {
         long end = offer.GetEndTime(window);
         if (end <= SpecialOfferConfig.GetOfferClockTime(offer.UseFeatureTime))
             return false;
-        bool isPaused = ShortenAndCheckPause(offer);
+        bool isPaused = ShortenAndCheckPauseBetweenOffers(offer);
         if (isPaused)
             return false;
         bool hasRoom = TryRemoveCompetingOffers(offer);
@@ -134,12 +134,12 @@ public sealed partial class SpecialOfferHandler
     /// Returns true during the pause after a feature's previous offer. If the system clock was set back, the pause would be longer than
     /// configured, so it is shortened.
     /// </summary>
-    private static bool ShortenAndCheckPause(SpecialOfferConfig offer)
+    private static bool ShortenAndCheckPauseBetweenOffers(SpecialOfferConfig offer)
     {
         var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == offer.FeatureID);
         if (interval == null)
             return false;
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         interval.RefreshTime = Math.Min(interval.RefreshTime, now + PauseBetweenOffersMs);
         return now < interval.RefreshTime;
     }
@@ -179,7 +179,7 @@ public sealed partial class SpecialOfferHandler
 
     private static void StartPauseAfterOffer(string? featureID)
     {
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == featureID);
         if (interval == null)
             SavedOffers.SpecialOfferIntervals.Add(new() { FeatureID = featureID, RefreshTime = now + PauseBetweenOffersMs });

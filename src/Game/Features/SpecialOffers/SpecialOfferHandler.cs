@@ -21,7 +21,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override bool IsActive => GetActiveOffers().Count > 0;
 
-    public SpecialOffer? ActiveCalendarOffer => Find(offer => !offer.Config.IsTiedToEvent());
+    public SpecialOffer? ActiveCalendarOffer => FindOffer(offer => !offer.Config.IsTiedToEvent());
 
     private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
         MasterController.Instance?.SpecialOffersConfig is { } planned
@@ -30,14 +30,15 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
                 .Where(offer => offer.Active && offer.Packages.Count >= offer.GetPackageCount())
             : [];
 
-    private static PopupOffersEntity SavedOffers => CurrentGame.Player!.GetOffers();
+    private static PopupOffersEntity SavedOffers => CurrentGame.Player!.GetPopupOffersEntity();
 
     public override void UpdateFeature()
     {
         _secondsSinceUpdate += Time.DeltaSeconds;
         if (_secondsSinceUpdate < UpdateIntervalSeconds)
             return;
-        var isUsingFallbackConfig = SpecialOffersFeature.Config.IsUsingFallback || RemoteFeatures.FeatureCalendar.IsUsingFallback;
+        var isUsingFallbackConfig =
+            SpecialOffersFeature.Config.IsUsingBuiltInFallback || RemoteFeatures.FeatureCalendar.IsUsingBuiltInFallback;
         if (isUsingFallbackConfig || SpecialOfferConfig.ServerTime == 0)
             return;
         _secondsSinceUpdate = 0;
@@ -45,9 +46,9 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         UpdateOffers();
     }
 
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
-        if (Find(IsUnshownSpecialOffer) is not { } offer)
+        if (FindOffer(IsUnshownSpecialOffer) is not { } offer)
             return null;
         var isUnseenNearItsEnd =
             offer.SavedOffer.FirstSeenTime == 0 && offer.SavedOffer.GetRemainingMs() < DateUtils.OneDayInMilliSeconds * 3 / 2;
@@ -82,9 +83,9 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
                 continue;
             if (player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel) || !offer.HasRequiredViews())
                 continue;
-            if (offer.IsTiedToEvent() && offer.FindEvent() is not { IsActive: true })
+            if (offer.IsTiedToEvent() && offer.FindEventHandler() is not { IsActive: true })
                 continue;
-            if (HasEmptyPackage(offer, savedOffer) || activeOffers.Exists(other => TakesSamePlace(other, offer, savedOffer)))
+            if (HasEmptyPackage(offer, savedOffer) || activeOffers.Exists(other => IsCompetingOffer(other, offer, savedOffer)))
                 continue;
             activeOffers.Add(new(offer, savedOffer));
         }
@@ -99,21 +100,21 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         return false;
     }
 
-    private static bool TakesSamePlace(SpecialOffer other, SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
+    private static bool IsCompetingOffer(SpecialOffer other, SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
     {
         if (!offer.IsTiedToEvent())
             return !other.Config.IsTiedToEvent();
         return other.SavedOffer.FeatureID == savedOffer.FeatureID && other.SavedOffer.IsSpecialOffer == savedOffer.IsSpecialOffer;
     }
 
-    public SpecialOffer? Find(Predicate<SpecialOffer> match)
+    public SpecialOffer? FindOffer(Predicate<SpecialOffer> match)
     {
         var activeOffers = GetActiveOffers();
         var index = activeOffers.FindIndex(match);
         return index >= 0 ? activeOffers[index] : null;
     }
 
-    public SpecialOffer? FindOfferById(string offerID) => Find(offer => offer.Config.OfferID == offerID);
+    public SpecialOffer? FindOfferById(string offerID) => FindOffer(offer => offer.Config.OfferID == offerID);
 
     public string? GetIconViewName(FeatureIconPosition position) => GetAdditionalIconViewName(position, 0);
 
@@ -137,7 +138,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     {
         if (FindSavedOffer(offer.OfferID) is not { Ended: false } savedOffer)
             return;
-        var isOfferOver = savedOffer.ClaimPackage(packageIndex, offer.ClaimLimit);
+        var isOfferOver = savedOffer.MarkPackageAsClaimed(packageIndex, offer.ClaimLimit);
         if (isOfferOver)
             EndOffer(savedOffer);
         else if (savedOffer.HasGifts() && savedOffer.HasClaimablePackage())

@@ -9,7 +9,7 @@ public sealed class SpecialOfferIcon : BaseHomeIcon
     /// <summary>The content label of the offer that this icon belongs to.</summary>
     public string OfferContentLabel = "";
 
-    private SpecialOffer? DisplayedOffer => SpecialOfferHandler.Current?.Find(offer => offer.Config.ContentLabel == OfferContentLabel);
+    private SpecialOffer? DisplayedOffer => SpecialOfferHandler.Current?.FindOffer(offer => offer.Config.ContentLabel == OfferContentLabel);
 
     protected override void OnCreate()
     {
@@ -21,7 +21,7 @@ public sealed class SpecialOfferIcon : BaseHomeIcon
         };
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (DisplayedOffer is not var (config, savedOffer))
             return;

@@ -6,8 +6,8 @@ public sealed class SpecialOfferPackageView : Component
         LockImage = null!,
         CheckMark = null!;
     public Node? DiscountBadge;
-    public Label? BadgeText,
-        MoreText;
+    public Label? DiscountBadgeText,
+        DiscountCaptionText;
 
     /// <summary>The total price of the other packages, crossed out.</summary>
     public Label? OldPriceText;
@@ -38,8 +38,8 @@ public sealed class SpecialOfferPackageView : Component
         CheckMark.SetActive(packageClaimed[index]);
         PurchaseButton.Node.SetActive(!packageClaimed[index]);
         DiscountBadge?.SetActive(package.BadgeDiscount > 0);
-        BadgeText?.Text = NumberFormatter.FormatPercent(package.BadgeDiscount);
-        MoreText?.Text = Localizer.GetText(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
+        DiscountBadgeText?.Text = NumberFormatter.FormatPercent(package.BadgeDiscount);
+        DiscountCaptionText?.Text = Localizer.GetText(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
         if (isGift)
             InitializeGiftButton();
         else
@@ -48,9 +48,9 @@ public sealed class SpecialOfferPackageView : Component
 
     private void ShowRewards(PackageContents contents, List<SpecialOfferRewardKind> order)
     {
-        foreach (var reward in contents.GetValidEntries().OrderBy(reward => GetSortOrder(reward, order)))
+        foreach (var reward in contents.GetValidEntries().OrderBy(reward => GetRewardSortOrder(reward, order)))
         {
-            var tile = Views.Create<RewardView>(RewardViewName, RewardsParent);
+            var tile = ViewFactory.Create<RewardView>(RewardViewName, RewardsParent);
             PackageView.ShowReward(tile, reward);
         }
     }
@@ -69,17 +69,17 @@ public sealed class SpecialOfferPackageView : Component
 
     private void InitializePurchaseButton(SpecialOfferConfig offer, SpecialOfferPackage package)
     {
-        if (package.GetShopPackage() is not { } product)
+        if (package.FindShopPackage() is not { } product)
             return;
-        PurchaseButton.SetPackage(_ => _popup.Buy(package), product);
+        PurchaseButton.SetPackage(_ => _popup.BuyPackage(package), product);
         var otherPackages = offer.Packages.Where(other => other != package);
-        decimal priceOfOthers = otherPackages.Sum(other => other.GetShopPackage()?.GetStorePrice() ?? 0);
+        decimal priceOfOthers = otherPackages.Sum(other => other.FindShopPackage()?.GetStorePrice() ?? 0);
         OldPriceText?.Node.SetActive(priceOfOthers > 0);
         OldPriceText?.Text = product.GetPriceText(priceOfOthers);
     }
 
     /// <summary>Returns the position of a reward in the configured order. Kinds that are not in it come last.</summary>
-    private static int GetSortOrder(RewardEntry reward, List<SpecialOfferRewardKind> order)
+    private static int GetRewardSortOrder(RewardEntry reward, List<SpecialOfferRewardKind> order)
     {
         var kind = reward switch
         {
@@ -99,6 +99,6 @@ public sealed class SpecialOfferPackageView : Component
         if (_isGiftUnlocked)
             _popup.ClaimGift(_packageIndex);
         else
-            ShopHelper.ShowWarning(PurchaseButton.Node, "key_endlessfortune_warning");
+            ShopHelper.ShowWarningAtNode(PurchaseButton.Node, "key_endlessfortune_warning");
     }
 }

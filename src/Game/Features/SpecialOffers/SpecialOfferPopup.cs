@@ -34,7 +34,7 @@ public sealed class SpecialOfferPopup : BasePopup
         SpecialOfferHandler.Current!.MarkOfferAsShown(_offerConfig);
         if (_offerConfig.GetEndTimeIfShownNow() is { } end)
             _savedOffer.SaveFirstSeenTime(end);
-        if (_offerConfig.FindEvent() is { RecurringEventEntity: { } savedEvent })
+        if (_offerConfig.FindEventHandler() is { RecurringEventEntity: { } savedEvent })
             savedEvent.MarkOfferAsShownAtStep(savedEvent.Step);
         ShowTexts();
         foreach (var (index, packageView) in PackageViews.Index())
@@ -75,10 +75,10 @@ public sealed class SpecialOfferPopup : BasePopup
     {
         base.OnPopupClosed();
         if (_openReason is SpecialOfferOpenReason.AutoPopup or SpecialOfferOpenReason.None)
-            _savedOffer.CountAutomaticShowing();
+            _savedOffer.IncreaseAutomaticShowingCount();
     }
 
-    internal void Buy(SpecialOfferPackage package) =>
+    internal void BuyPackage(SpecialOfferPackage package) =>
         IAPController.Instance?.StartPurchase(
             new(
                 package.PackageID,
@@ -100,7 +100,7 @@ public sealed class SpecialOfferPopup : BasePopup
         grantedRewards.FlyToCounters();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         Countdown.SetRemainingTime(_savedOffer.GetRemainingMs());
         if (!_savedOffer.IsRunning())
@@ -117,7 +117,7 @@ public sealed class SpecialOfferPopup : BasePopup
             SpecialOfferOpenReason.PopupIconClick => "RE_currency_icon_click",
             SpecialOfferOpenReason.OutOfCurrencyAuto => "RE_currency_last_spend",
             SpecialOfferOpenReason.OutOfCurrencyTap => "RE_currency_spend_attempt",
-            SpecialOfferOpenReason.PopupDismiss => $"RE_progress_step_{_offerConfig.FindEvent()?.Step}",
+            SpecialOfferOpenReason.PopupDismiss => $"RE_progress_step_{_offerConfig.FindEventHandler()?.Step}",
             _ => "",
         };
         return $"{(CurrentGame.IsHomeScreenSelected ? "meta" : "gameplay")}_{_offerConfig.OfferID}_{_offerConfig.FeatureName}_{_offerConfig.FeatureID}_{opened}_packsleft_"

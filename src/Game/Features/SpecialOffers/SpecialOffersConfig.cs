@@ -57,7 +57,7 @@ public class SpecialOfferPackage
     public string PackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
 
     /// <summary>Returns the shop's package with this product id, or null for a gift.</summary>
-    public ShopBasePackage? GetShopPackage() => IAPController.GetPackagesConfig().FindPackageByProductId(PackageID);
+    public ShopBasePackage? FindShopPackage() => IAPController.GetPackagesConfig().FindPackageByProductId(PackageID);
 }
 
 public enum SpecialOfferRewardKind

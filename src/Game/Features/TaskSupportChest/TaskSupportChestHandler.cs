@@ -5,9 +5,9 @@ namespace RibbonRoom;
 /// </summary>
 public class TaskSupportChestHandler : FeatureHandlerBase
 {
-    private const int MaxLoggedTargets = 5;
+    private const int MaxLoggedTargetItems = 5;
 
-    private static readonly ItemInfo FallbackTarget = new(ItemSetIDs.MakeUp, 1);
+    private static readonly ItemInfo FallbackTargetItem = new(ItemSetIDs.MakeUp, 1);
 
     private readonly BoardData _boardData;
     private readonly BoardEntity _boardEntity;
@@ -29,7 +29,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     public ItemInfo PickChestItem(BoardItemTaskSupportChest chest)
     {
         _currentPickLog.Clear();
-        var target = FindPrimaryTarget();
+        var target = FindPrimaryTargetItem();
         var result = PickItem(target, PickCategory(chest.Config.Categories));
         _currentPickLog.Add($"Generated item: {result}");
         if (result.Level > target.Level)
@@ -48,11 +48,11 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         _boardEntity
             .Positions.Select(position => position.Item)
             .OfType<ItemEntity>()
-            .Where(item => !item.IsInactiveItem())
+            .Where(item => !item.IsInJellyBubbleOrBox())
             .GroupBy(item => item.SetID, item => item.Level)
             .ToDictionary(set => set.Key, set => new ItemSetLevelAvailability(_boardData.FindItems(set.Key)?.Count ?? 0, set));
 
-    private ItemInfo FindPrimaryTarget()
+    private ItemInfo FindPrimaryTargetItem()
     {
         var levelsBySetId = GetLevelAvailabilityBySetId();
         var requiredItems = _boardEntity.BoardTask.GetActiveTasksInStripPlaces().SelectMany(task => task.GetRequiredItems()).ToList();
@@ -67,11 +67,11 @@ public class TaskSupportChestHandler : FeatureHandlerBase
             $"Categorized items - Tickable: {availableItems.Count}, Non-tickable: {missingItems.Count}",
             $"Selected {targets.Count} target items (using {(isNothingMissing ? "tickable" : "non-tickable")} items)",
             "Sorted items by bubble cost:\n"
-                + string.Concat(targets.Take(MaxLoggedTargets).Select(item => $"  {item} - Cost: {GetBubbleGemCost(item)}\n"))
-                + (targets.Count > MaxLoggedTargets ? $"  ... and {targets.Count - MaxLoggedTargets} more items" : ""),
+                + string.Concat(targets.Take(MaxLoggedTargetItems).Select(item => $"  {item} - Cost: {GetBubbleGemCost(item)}\n"))
+                + (targets.Count > MaxLoggedTargetItems ? $"  ... and {targets.Count - MaxLoggedTargetItems} more items" : ""),
             targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback"
         );
-        return targets.FirstOrDefault(FallbackTarget.ToGrantedItemInfo());
+        return targets.FirstOrDefault(FallbackTargetItem.ToGrantedItemInfo());
 
         bool IsAvailable(ItemInfo item) => levelsBySetId.GetValueOrDefault(item.SetID)?.IsLevelAvailable(item.Level) == true;
     }

@@ -19,7 +19,7 @@ public sealed class DiscoveryBoxHomeIcon
 
     public override HomeIconAnimationOrder AnimationOrder => HomeIconAnimationOrder.CROWN;
 
-    private static int StartLevel => DiscoveryStage.Config.StartLevel;
+    private static int MinPlayerLevel => DiscoveryStage.Config.StartLevel;
 
     private static List<Box> BoxConfigs => DiscoveryStage.Config.AvailableDiscoveryRewards;
 
@@ -27,8 +27,8 @@ public sealed class DiscoveryBoxHomeIcon
 
     private List<int> ClaimedBoxSetIds => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
 
-    public bool ShouldAnimate() =>
-        _boardEntity != null && User.Level > StartLevel && DiscoveryStage.FindStageReachedByLevel(User.Level) != null;
+    public bool ShouldPlayAnimation() =>
+        _boardEntity != null && User.Level > MinPlayerLevel && DiscoveryStage.FindStageReachedByLevel(User.Level) != null;
 
     public void PlayAnimation(Action onFinished) =>
         IconColumns!.ScrollToIconAnimated(this, () => FlyingHomeBadge.FlyToIcon(nameof(FlyingHomeBadge), ButtonNode, $"{User.Level}", () =>
@@ -72,10 +72,10 @@ public sealed class DiscoveryBoxHomeIcon
             GrantBoxAndOpenPopup(boxOfLevel);
             return true;
         }
-        var isIntroductionDue = User.Level == StartLevel + 1 && !User.NewItemBoxEntity.FirstShow;
+        var isIntroductionDue = User.Level == MinPlayerLevel + 1 && !User.NewItemBoxEntity.FirstShow;
         if (isIntroductionDue && DiscoveryStage.FindStageAfterLevel(User.Level) != null)
         {
-            OpenIntroduction();
+            OpenIntroductionPopup();
             return true;
         }
         if (openAutoPopups)
@@ -91,7 +91,7 @@ public sealed class DiscoveryBoxHomeIcon
         EventBusRaiser.SaveBoard();
     }
 
-    private void OpenIntroduction()
+    private void OpenIntroductionPopup()
     {
         User.NewItemBoxEntity.FirstShow = true;
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
@@ -141,7 +141,7 @@ public sealed class DiscoveryBoxHomeIcon
 
     private void UpdateIcon(int level)
     {
-        var stage = level >= StartLevel ? DiscoveryStage.FindStageAfterLevel(level) : null;
+        var stage = level >= MinPlayerLevel ? DiscoveryStage.FindStageAfterLevel(level) : null;
         UpdateProgressText(stage, level);
         SetVisible(stage != null);
     }
@@ -149,6 +149,6 @@ public sealed class DiscoveryBoxHomeIcon
     private void UpdateProgressText(DiscoveryStage? stage, int level)
     {
         if (stage != null)
-            ProgressText.Text = $"{level - stage.StartLevel}/{stage.LevelCount}";
+            ProgressText.Text = $"{level - stage.PlayerLevelAtStart}/{stage.LevelCount}";
     }
 }

@@ -28,7 +28,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         }
 
         _stage = stage;
-        var completedLevels = level - stage.StartLevel;
+        var completedLevels = level - stage.PlayerLevelAtStart;
         PlayText.Text = Localizer.GetText(_isOpenedByPlayer ? "key_play" : "key_continue");
         DescriptionText.Text = GetDescription(remainingLevels: stage.LevelCount - completedLevels);
         UnlockedSpawnerImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? UnlockedSpawnerImage.Sprite;
@@ -37,9 +37,9 @@ public sealed class DiscoveryBoxPopup : BasePopup
         // If the popup opens automatically, the bar starts one level lower and then fills up to the current level.
         var firstShownLevel = _isOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
         ProgressBar.Initialize(stage.LevelCount, firstShownLevel);
-        ProgressBar.SetText(completedLevels, stage.LevelCount);
+        ProgressBar.UpdateProgressText(completedLevels, stage.LevelCount);
         if (!_isOpenedByPlayer)
-            AnimateProgress(completedLevels).FireAndForget();
+            PlayProgressAnimation(completedLevels).FireAndForget();
     }
 
     private string GetDescription(int remainingLevels)
@@ -56,7 +56,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         Close();
         if (_isBoxEarned)
             new GrantedRewards(RewardEntry.CreateItem(_stage.Box, 1)).FlyToCounters(
-                SceneController.Instance!.ScreenNavigator.FinishLevelUp,
+                SceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights,
                 allowsPlayerInput: true
             );
     }
@@ -72,15 +72,15 @@ public sealed class DiscoveryBoxPopup : BasePopup
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 
-    private async Task AnimateProgress(int completedLevels)
+    private async Task PlayProgressAnimation(int completedLevels)
     {
         await WaitUntilOpeningAnimationFinished();
         await ProgressBar.AnimateToValueAndWait(completedLevels);
         DestroyToken.ThrowIfCancellationRequested();
         if (!_isBoxEarned)
             return;
-        _ = AnimationLoop.Named("Punch").StartAnimation(BoxImage.Node);
-        Effects.Play("GiftBurst", BoxImage.Node.WorldPosition);
+        _ = AnimationLoop.GetByName("Punch").StartAnimation(BoxImage.Node);
+        VisualEffects.Play("GiftBurst", BoxImage.Node.WorldPosition);
         SoundEffects.Play(SoundController.Sounds.RewardArrival);
     }
 }

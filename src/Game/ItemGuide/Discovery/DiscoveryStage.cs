@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>The levels between two discovery boxes.</summary>
-public sealed record DiscoveryStage(int StartLevel, int BoxLevel, ItemInfo Box)
+public sealed record DiscoveryStage(int PlayerLevelAtStart, int PlayerLevelForBox, ItemInfo Box)
 {
     public static BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel Config =>
         CurrentGame.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig;
 
-    public int LevelCount => BoxLevel - StartLevel;
+    public int LevelCount => PlayerLevelForBox - PlayerLevelAtStart;
 
     /// <summary>Returns the stage that a player of this level is in, or null after the last box.</summary>
     public static DiscoveryStage? FindStageAfterLevel(int level)

@@ -16,18 +16,18 @@ public sealed class ItemTreeBuyButton : Component
     public void OnClicked()
     {
         if (!_slot.IsInStock())
-            ShopHelper.ShowWarning(Node, "key_out_of_stock");
+            ShopHelper.ShowWarningAtNode(Node, "key_out_of_stock");
         else
-            _slot.Buy(Node, OnBought, OpenShop);
+            _slot.BuyReward(Node, OnItemBought, OpenShop);
     }
 
     private void OpenShop()
     {
         PopupManager.Close<ItemTreePopup>();
-        EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(_slot.GemCost, _slot.ReportReason));
+        EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(_slot.GemCost, _slot.ReasonForReports));
     }
 
-    private void OnBought()
+    private void OnItemBought()
     {
         Initialize(_slot);
         RewardsShowOpener.OpenRewardsShow(_slot);

@@ -5,7 +5,7 @@ public sealed class ItemTreeCell : Component
 {
     private const float UndiscoveredAlpha = 0.4f;
 
-    public Node Arrow = null!,
+    public Node ArrowToNextItem = null!,
         QuestionMark = null!,
         SelectedFrame = null!,
         LightBackground = null!,
@@ -37,7 +37,7 @@ public sealed class ItemTreeCell : Component
         UpdateAppearance(IsDiscovered, IsDiscovered);
         ItemImage.Node.Active = !isHidden;
         QuestionMark.Active = isHidden;
-        Arrow.Active = hasArrow;
+        ArrowToNextItem.Active = hasArrow;
         SelectedFrame.Active = isSelected && !isHidden;
         EnergyImage.Node.Active &= IsDiscovered;
         DetailsButton.Active = isSelected && IsDiscovered && Item.IsAutoSpawner();

@@ -10,7 +10,7 @@ public sealed class ItemTreeCellPanel : ItemTreePanel
         NextLevel = 3,
     }
 
-    public Label Title = null!;
+    public Label TitleText = null!;
     public Layout Cells = null!;
 
     public PanelContent Content { get; private set; }
@@ -20,13 +20,13 @@ public sealed class ItemTreeCellPanel : ItemTreePanel
     public void Initialize(PanelContent content, string title)
     {
         Content = content;
-        Title.Text = title;
+        TitleText.Text = title;
         Cells.Align = content == PanelContent.Set ? Align.TopLeft : Align.Top;
     }
 
     public ItemTreeCell AddCell(BoardItemData item)
     {
-        var cell = Views.Create<ItemTreeCell>(nameof(ItemTreeCell), Cells.Node);
+        var cell = ViewFactory.Create<ItemTreeCell>(nameof(ItemTreeCell), Cells.Node);
         cell.SetItem(item);
         return cell;
     }
@@ -43,7 +43,7 @@ public sealed class ItemTreeDescriptionPanel : ItemTreePanel
 /// <summary>A panel with a button to the shop, shown while an item of the chain is on sale.</summary>
 public sealed class ItemTreeShopPanel : ItemTreePanel
 {
-    public Button Button = null!;
+    public Button ShopButton = null!;
 
     public override int GetPanelOrder() => 1;
 }

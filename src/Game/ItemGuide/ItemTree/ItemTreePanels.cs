@@ -16,8 +16,8 @@ public sealed class ItemTreeChestContentsPanel : ItemTreePanel
     public void ShowItemCount(int itemCount)
     {
         string number = $"{itemCount}";
-        TextUtils.WrapInColorTag(ref number, Color.Parse("#E8397E"));
-        ItemCountText.Text = Localizer.GetText("key_contains_items").Replace("[0]", TextUtils.WrapInSizeTag(ref number, 120));
+        TextTagFormatter.WrapInColorTag(ref number, Color.Parse("#E8397E"));
+        ItemCountText.Text = Localizer.GetText("key_contains_items").Replace("[0]", TextTagFormatter.WrapInSizeTag(ref number, 120));
     }
 }
 

@@ -17,9 +17,9 @@ public sealed partial class ItemTreePopup
     {
         if (HotSalesHandler is not { } sales || !sales.TryFindSlot(cell.Item.ToItemInfo(), out var onShelf))
             return;
-        var slot = onShelf.CopyForPlace(HotSalesSlot.SalePlace.ItemTree);
-        slot.ReportShown();
-        Views.Create<ItemTreeBuyButton>("ItemTreeSaleButton", cell.Node).Initialize(slot);
+        var slot = onShelf.CopyForSalePlace(HotSalesSlot.SalePlace.ItemTree);
+        slot.ReportRewardShown();
+        ViewFactory.Create<ItemTreeBuyButton>("ItemTreeSaleButton", cell.Node).Initialize(slot);
     }
 
     private void AddShopButton()
@@ -27,7 +27,7 @@ public sealed partial class ItemTreePopup
         if (HotSalesHandler?.Slots.Exists(slot => slot.ItemInfo.SetID == _item.SetID) != true)
             return;
         ShowGemCounterAboveDim();
-        AddPanel<ItemTreeShopPanel>().Button.Clicked += () =>
+        AddPanel<ItemTreeShopPanel>().ShopButton.Clicked += () =>
         {
             Close();
             ShopPopup.Open(new(IsOpenedByPlayer: true, ShouldScrollToHotSales: true));

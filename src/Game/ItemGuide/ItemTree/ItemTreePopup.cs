@@ -61,22 +61,22 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         if (_showsChances)
             AddPanel<ItemTreeChestContentsPanel>().ShowItemCount(boxConfig!.Capacity);
         else
-            AddMergeChain();
-        AddTip();
-        var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
+            AddMergeChainPanel();
+        AddTipPanel();
+        var isDiscoveryBox = board.GetDiscoveryBoxSetIds().Contains(item.SetID);
         if (isDiscoveryBox || NeedsDescription(_item, _itemSet))
             AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_itemSet);
         var isTwoLevelEventMachine = board.IsEventBoard && item is BoardItemProgressive && _itemSet.Items.Count == 2;
         if (!isDiscoveryBox && !isTwoLevelEventMachine && !IsUnfinishedMachine(item))
         {
-            AddRelatedItems(new RelatedItemsFinder(board).FindProductsOrSources(info));
-            AddNextLevelProducts();
+            AddRelatedItemsPanel(new RelatedItemsFinder(board).FindProductsOrSources(info));
+            AddNextLevelProductsPanel();
         }
         AddShopButton();
-        ArrangePanels();
+        SortPanelsAndResizePopup();
     }
 
-    private void ArrangePanels()
+    private void SortPanelsAndResizePopup()
     {
         foreach (var panel in _panels.OrderBy(panel => panel.GetPanelOrder()))
             panel.Node.MoveToFront();
@@ -87,7 +87,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     private T AddPanel<T>()
         where T : ItemTreePanel
     {
-        var group = Views.Create<T>(typeof(T).Name, PanelsLayout.Node);
+        var group = ViewFactory.Create<T>(typeof(T).Name, PanelsLayout.Node);
         _panels.Add(group);
         return group;
     }
@@ -109,7 +109,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             && item.Level >= FirstCoffeeMachineLevel
         );
 
-    private void AddTip()
+    private void AddTipPanel()
     {
         if (_itemSet.HasTip)
             AddPanel<ItemTreeTapTipPanel>().ShowTipItems(_itemSet);
@@ -121,7 +121,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             AddPanel<ItemTreeNextItemTipPanel>().ShowTipItems(_itemSet);
     }
 
-    private void AddMergeChain()
+    private void AddMergeChainPanel()
     {
         var panel = AddCellPanel(ItemTreeCellPanel.PanelContent.Set, $"{Localizer.GetText("key_level")} {_item.Level}");
         if (_itemSet.Items.Count < CellsPerRow)
@@ -136,7 +136,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         }
     }
 
-    private void AddRelatedItems(List<BoardItemData> related)
+    private void AddRelatedItemsPanel(List<BoardItemData> related)
     {
         var spawnedItems = _item.GetSpawnedItems();
 
@@ -164,7 +164,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         return NumberFormatter.FormatPercent((decimal)(probability * 100));
     }
 
-    private void AddNextLevelProducts()
+    private void AddNextLevelProductsPanel()
     {
         var isMergeable = _context.ItemEntity != null && _item.IsMergeable(_context.ItemEntity);
         if (_item is BoardItemChestSpawner && !isMergeable)
@@ -174,7 +174,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             return;
         var products = (nextLevelItem.GetSpawnedItems() ?? [])
             .Select(spawned => spawned.itemData)
-            .Where(product => product != null && !IsHiddenSource(product))
+            .Where(product => product != null && !IsNeverShownAsSource(product))
             .Except(_relatedItems)
             .ToList();
         if (products.Count == 0)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class RelatedItemsFinder(BoardController board)
 {
     /// <summary>Returns true for boxes and chests that can contain almost anything. They are not shown as the source of an item.</summary>
-    public static bool IsHiddenSource(BoardItemData item) =>
+    public static bool IsNeverShownAsSource(BoardItemData item) =>
         item.SetID switch
         {
             ItemSetIDs.WonderChest => item.Level <= 3,
@@ -57,31 +57,31 @@ public sealed class RelatedItemsFinder(BoardController board)
     private List<BoardItemData> FindSources(BoardItemData item, BoardData boardData)
     {
         var sources = GetOwnedItems(boardData)
-            .Where(owned => !IsHiddenSource(owned) && CanSpawnSameSetWithoutJelly(owned, item))
+            .Where(owned => !IsNeverShownAsSource(owned) && CanSpawnItemOfSameSetWithoutJelly(owned, item))
             .Distinct()
             .ToList();
         var fallbackSpawner = GetFallbackSpawners(item)
-            .FirstOrDefault(spawner => !sources.Contains(spawner) && CanSpawnSameSet(spawner, item));
+            .FirstOrDefault(spawner => !sources.Contains(spawner) && CanSpawnItemOfSameSet(spawner, item));
         if (fallbackSpawner != null)
             sources.Add(fallbackSpawner);
 
-        var allItems = boardData.GetAllItemSets().SelectMany(set => set.Items).Where(candidate => !IsHiddenSource(candidate));
+        var allItems = boardData.GetAllItemSets().SelectMany(set => set.Items).Where(candidate => !IsNeverShownAsSource(candidate));
         if (board.IsEventBoard)
         {
-            var otherSources = allItems.Where(candidate => CanSpawnSameSetWithoutJelly(candidate, item)).Except(sources).ToList();
+            var otherSources = allItems.Where(candidate => CanSpawnItemOfSameSetWithoutJelly(candidate, item)).Except(sources).ToList();
             sources.AddRange(otherSources);
         }
         if (sources.Count == 0)
-            sources.AddRange(allItems.Where(candidate => IsPermanentSpawner(candidate) && CanSpawnSameSet(candidate, item)));
+            sources.AddRange(allItems.Where(candidate => IsPermanentSpawner(candidate) && CanSpawnItemOfSameSet(candidate, item)));
         return sources;
     }
 
     private static SpawnedItem? FindSpawnEntry(BoardItemData spawner, BoardItemData item) =>
         spawner.GetSpawnedItems()?.Find(entry => entry?.itemData?.SetID == item.SetID);
 
-    private static bool CanSpawnSameSet(BoardItemData spawner, BoardItemData item) => FindSpawnEntry(spawner, item) != null;
+    private static bool CanSpawnItemOfSameSet(BoardItemData spawner, BoardItemData item) => FindSpawnEntry(spawner, item) != null;
 
-    private static bool CanSpawnSameSetWithoutJelly(BoardItemData spawner, BoardItemData item) =>
+    private static bool CanSpawnItemOfSameSetWithoutJelly(BoardItemData spawner, BoardItemData item) =>
         FindSpawnEntry(spawner, item) is { IsLocked: false };
 
     private static bool IsPermanentSpawner(BoardItemData item)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class CharacterFigureController : Component
 {
     private const float MoodTransitionSeconds = 0.3f;
-    private const int PoseAnimationTrack = 2;
+    private const int PoseAnimationTrackIndex = 2;
 
     public Figure Figure = null!;
     public Node Shadow = null!;
@@ -44,11 +44,11 @@ public sealed class CharacterFigureController : Component
     public void SetPoseClip(string? clipName)
     {
         if (clipName != null)
-            Figure.PlayClip(clipName, track: PoseAnimationTrack, loop: true).MixDuration = MoodTransitionSeconds;
+            Figure.PlayClip(clipName, track: PoseAnimationTrackIndex, loop: true).MixDuration = MoodTransitionSeconds;
         else
-            Figure.ClearTrack(PoseAnimationTrack);
+            Figure.ClearTrack(PoseAnimationTrackIndex);
     }
 
     /// <summary>Plays a gesture on top of the character's mood, and then returns to the mood.</summary>
-    public void PlayGesture(string clipName) => Figure.PlayClip(clipName, track: 1).Completed += _ => Figure.ClearTrack(1);
+    public void PlayGesture(string clipName) => Figure.PlayClip(clipName, track: 1).RoundCompleted += _ => Figure.ClearTrack(1);
 }

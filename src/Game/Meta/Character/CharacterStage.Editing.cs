@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The edit mode. It has two tabs of completed tasks, whose options the player can change for free.
 public sealed partial class CharacterStage
 {
-    private const float SlideDistance = 1200;
+    private const float EditPanelSlideDistance = 1200;
 
     public Node EditPanels = null!;
     public Node EditTaskPanel = null!;
@@ -12,7 +12,7 @@ public sealed partial class CharacterStage
         MakeupButton = null!;
     public Sprite ActiveTabSprite = null!,
         InactiveTabSprite = null!;
-    public float SlideSeconds = 0.4f;
+    public float EditPanelSlideSeconds = 0.4f;
 
     private readonly List<EditTaskButton> _editTaskButtons = [];
     private (Node Node, float Shown, float Hidden)[] _slidingNodes = [];
@@ -45,16 +45,16 @@ public sealed partial class CharacterStage
         _isEditUISliding = true;
         _slideTween?.Kill();
         _slideTween = EditTaskPanel
-            .MoveAnchoredX(_slidingNodes[0].Hidden, SlideSeconds)
+            .MoveAnchoredX(_slidingNodes[0].Hidden, EditPanelSlideSeconds)
             .SetEase(Ease.InCubic)
             .OnComplete(UpdateEditTaskPanel);
     }
 
-    private void EditTask(MetaTask task)
+    private void OpenTaskOptionsForEditing(MetaTask task)
     {
         SetEditUIVisible(isVisible: false);
-        ZoomIn(task);
-        OpenOptions(task, isEditing: true);
+        ZoomInForTask(task);
+        OpenTaskOptions(task, isEditing: true);
     }
 
     private void OpenClothesTab()
@@ -80,8 +80,8 @@ public sealed partial class CharacterStage
         _editTaskButtons.Clear();
         foreach (var task in _metaData.GetEditableTasks(_characterLevel, _isClothesTabActive))
         {
-            var item = Views.Create<EditTaskButton>("EditTaskButton", EditTaskPanel);
-            item.Initialize(task, isLocked: _metaEntity.FindCompletedTask(task) == null, () => EditTask(task));
+            var item = ViewFactory.Create<EditTaskButton>("EditTaskButton", EditTaskPanel);
+            item.Initialize(task, isLocked: _metaEntity.FindCompletedTask(task) == null, () => OpenTaskOptionsForEditing(task));
             _editTaskButtons.Add(item);
         }
     }
@@ -94,7 +94,7 @@ public sealed partial class CharacterStage
             EditPanels.SetActive(true);
         var slide = Tween.CreateSequence(Node);
         foreach (var (node, shown, hidden) in _slidingNodes)
-            slide.Join(node.MoveAnchoredX(isVisible ? shown : hidden, SlideSeconds).SetEase(Ease.OutCubic));
+            slide.Join(node.MoveAnchoredX(isVisible ? shown : hidden, EditPanelSlideSeconds).SetEase(Ease.OutCubic));
         _slideTween = slide.OnComplete(() =>
         {
             _isEditUISliding = false;
@@ -103,11 +103,11 @@ public sealed partial class CharacterStage
         return _slideTween;
     }
 
-    private void StoreSlidePositions()
+    private void CacheSlidePositions()
     {
         _slidingNodes = [Slider(EditTaskPanel, 1), Slider(BackButton, -1), Slider(ClothesButton.Node, 1), Slider(MakeupButton.Node, 1)];
 
         static (Node, float, float) Slider(Node node, int side) =>
-            (node, node.AnchoredPosition.X, node.AnchoredPosition.X + side * SlideDistance);
+            (node, node.AnchoredPosition.X, node.AnchoredPosition.X + side * EditPanelSlideDistance);
     }
 }

@@ -14,9 +14,9 @@ public sealed partial class CharacterStage
     private MetaTask? _taskWithOpenOptions;
     private int _selectedOptionIndex = NoOptionIndex;
 
-    public void OpenOptions(MetaTask task, bool isEditing)
+    public void OpenTaskOptions(MetaTask task, bool isEditing)
     {
-        CloseOptions();
+        CloseTaskOptions();
         _taskWithOpenOptions = task;
         var completedTask = isEditing ? _metaEntity.FindCompletedTask(task) : null;
         _selectedOptionIndex = completedTask?.SelectedOptionIndex ?? NoOptionIndex;
@@ -28,7 +28,7 @@ public sealed partial class CharacterStage
         CharacterFigure.SetPoseClip(pose);
         for (var index = 0; index < data.OptionCount; index++)
         {
-            var option = Views.Create<MakeoverOptionButton>("MetaOption", OptionButtonParent);
+            var option = ViewFactory.Create<MakeoverOptionButton>("MetaOption", OptionButtonParent);
             var icon = new CharacterPicture(SavedOutfit.WithOption(data, index).GetSkinsOf(CharacterData), pose ?? "smile");
             option.Initialize(icon, data, index, index == _selectedOptionIndex, () => PreviewOption(option));
             _optionButtons.Add(option);
@@ -82,16 +82,16 @@ public sealed partial class CharacterStage
             return;
         CharacterFigure!.ShowOutfit(SavedOutfit, hasShadow: true);
         ReturnToEditScreen(task);
-        CloseOptions();
+        CloseTaskOptions();
     }
 
     private void ReturnToEditScreen(MetaTask task)
     {
         SetEditUIVisible(isVisible: true);
-        ZoomOut(task);
+        ZoomOutAfterTask(task);
     }
 
-    private void CloseOptions()
+    private void CloseTaskOptions()
     {
         CharacterFigure?.SetPoseClip(null);
         _optionButtons.ForEach(option => option.Node.Destroy());

@@ -45,7 +45,7 @@ public sealed partial class CharacterStage : GameComponent
             return false;
         }
 
-        CharacterFigure = Views.Create<CharacterFigureController>("CharacterItem", CharacterParent);
+        CharacterFigure = ViewFactory.Create<CharacterFigureController>("CharacterItem", CharacterParent);
         CharacterFigure.CharacterData = data;
         CharacterFigure.ShowOutfit(SavedOutfit, hasShadow: true);
         UpdatePosture(isImmediate: true);
@@ -56,9 +56,9 @@ public sealed partial class CharacterStage : GameComponent
         return true;
     }
 
-    public bool IsHappy() => CharacterFigure?.IsHappy() == true;
+    public bool IsCharacterHappy() => CharacterFigure?.IsHappy() == true;
 
-    public bool IsEditOrVisit() => _isVisit || _isEditing;
+    public bool IsEditingOrVisiting() => _isVisit || _isEditing;
 
     public void SetTaskCompletionReason(string reason) => _taskCompletionReason = reason;
 
@@ -68,17 +68,17 @@ public sealed partial class CharacterStage : GameComponent
         CharacterFigure!.SetPosture(task.Posture, isImmediate: true);
     }
 
-    public void ZoomIn(MetaTask task) =>
+    public void ZoomInForTask(MetaTask task) =>
         SceneController.Instance!.CameraController.ZoomIn(GetCameraFraming(task), GetOptionPanel(task), () =>
             CompleteTaskWithoutOptions(task)
         );
 
-    public void ZoomOut(MetaTask task, bool showsAdAfterwards = false)
+    public void ZoomOutAfterTask(MetaTask task, bool showsAdAfterwards = false)
     {
         var zoomOutEvent = new MetaEvents.MetaZoomOutFinished(
             CharacterFigure!.HasJustBecomeHappy,
             task,
-            IsEditOrVisit(),
+            IsEditingOrVisiting(),
             showsAdAfterwards
         );
         SceneController.Instance!.CameraController.ZoomOut(GetCameraFraming(task), GetOptionPanel(task), zoomOutEvent).FireAndForget();
@@ -91,7 +91,7 @@ public sealed partial class CharacterStage : GameComponent
     /// </summary>
     /// <param name="task">The task to complete.</param>
     /// <param name="optionIndex">-1 for a task without options.</param>
-    public void CompleteAndPayTask(MetaTask task, int optionIndex)
+    public void CompleteAndPayForTask(MetaTask task, int optionIndex)
     {
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
@@ -104,7 +104,7 @@ public sealed partial class CharacterStage : GameComponent
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
         Wallet.TrySpend(CollectableType.Coin, task.CoinAmount, task.GetReportReason(), isCounterUpdated: IsPriceRemovedFromCounter);
         IsPriceRemovedFromCounter = false;
-        CurrentGame.Home?.MakeoverButton.UpdateUI();
+        CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
         MasterController.Instance.StartSaveUpload(CurrentGame.Player!);
     }
 
@@ -126,7 +126,7 @@ public sealed partial class CharacterStage : GameComponent
     {
         base.OnCreate();
         CharacterParent.SetScale(MasterController.GameConfig.MetaCharacterScale);
-        StoreSlidePositions();
+        CacheSlidePositions();
     }
 
     private Node? GetOptionPanel(MetaTask task) => task.HasOptions() ? OptionPanel : null;
@@ -143,7 +143,7 @@ public sealed partial class CharacterStage : GameComponent
     private async Task CompleteTask(MetaTask task, int optionIndex)
     {
         using var hold = ScreenInput.Block();
-        CompleteAndPayTask(task, optionIndex);
+        CompleteAndPayForTask(task, optionIndex);
         var data = task.Visuals ?? new();
         if (CharacterFigure!.FindTaskAnimation(data.Animation) is { } animation)
         {
@@ -157,7 +157,7 @@ public sealed partial class CharacterStage : GameComponent
         }
 
         ShowResult();
-        CloseOptions();
+        CloseTaskOptions();
         SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
 
         void ShowResult()

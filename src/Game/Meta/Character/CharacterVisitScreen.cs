@@ -15,7 +15,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
         PhotoBackground = null!;
 
     /// <summary>A photo on the wall that shows the character before her makeover.</summary>
-    public Figure BeforePhoto = null!;
+    public Figure PhotoBeforeMakeover = null!;
 
     private bool _isInitialized,
         _isHomeClicked;
@@ -29,7 +29,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
         await Async.Delay(LoadingScreenDelaySeconds, DestroyToken);
         await MasterController.Instance.LoadingScreenController.UncoverScreen(() =>
         {
-            ScreenInput.EndScreenChange();
+            ScreenInput.EndInputBlockOfScreenChange();
             _isInitialized = true;
         });
     }
@@ -37,7 +37,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
     /// <summary>Going to the board ends the visit.</summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
-        CurrentGame.Home?.ShowBottomBar();
+        CurrentGame.HomeUI?.ShowBottomBar();
         Node.Destroy();
     }
 
@@ -63,9 +63,9 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
 
     private void SetUpRoom(MetaVisitData character, MetaCharacterData characterData)
     {
-        characterData.ShowRoomOn(CharacterRoom);
+        characterData.ShowRoomOnFigure(CharacterRoom);
         DefaultRoom.SetActive(!characterData.HasRoom);
         Wall.Color = Rug.Color = PhotoBackground.Color = character.CardColor;
-        character.PictureBeforeMakeover.ShowOn(BeforePhoto);
+        character.PictureBeforeMakeover.ShowOnFigure(PhotoBeforeMakeover);
     }
 }

@@ -16,7 +16,7 @@ public sealed class MakeoverOptionButton : Component
         _onSelected = onSelected;
         Node.Name = $"Option{optionIndex}";
         OptionPreview.Crop = task.OptionPreviewCrop;
-        preview.ShowOn(OptionPreview);
+        preview.ShowOnFigure(OptionPreview);
         SetSelected(isSelected);
     }
 

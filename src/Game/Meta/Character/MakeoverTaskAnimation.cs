@@ -28,7 +28,7 @@ public sealed class MakeoverTaskAnimation : Component
         ToolPicture.Sprite = ToolSprite ?? taskImage;
         character.PlayGesture(CharacterClipDuringWork);
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
-        await MoveTool().WaitForEnd(DestroyToken);
+        await StartToolMotion().WaitForEnd(DestroyToken);
 
         PlayEffect("MakeoverBurst");
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
@@ -40,9 +40,9 @@ public sealed class MakeoverTaskAnimation : Component
     }
 
     /// <summary>Plays an effect at the position of this task.</summary>
-    public void PlayEffect(string effectView) => Effects.Play(effectView, Node.WorldPosition, Node.Parent);
+    public void PlayEffect(string effectView) => VisualEffects.Play(effectView, Node.WorldPosition, Node.Parent);
 
-    private Tween MoveTool()
+    private Tween StartToolMotion()
     {
         var tool = ToolPicture.Node;
         tool.SetScale(0);

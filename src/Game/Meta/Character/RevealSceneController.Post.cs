@@ -3,55 +3,55 @@ namespace RibbonRoom;
 // The second page of the reveal, with the character before and after the makeover, and a growing number of likes.
 public sealed partial class RevealSceneController
 {
-    private const float PostCharacterY = -457,
+    private const float SocialPostCharacterY = -457,
         LikesDelaySeconds = 1,
-        PostButtonDelaySeconds = 1.5f,
+        SocialPostButtonDelaySeconds = 1.5f,
         HeartBeatSeconds = 0.25f;
-    private const float MaxLikes = 2000,
-        MinLikesFactor = 0.375f;
+    private const float MaxLikeCount = 2000,
+        MinLikeCountFraction = 0.375f;
 
-    public Node PostPhotoMask = null!;
-    public Picture PostBackground = null!,
+    public Node SocialPostPhotoMask = null!;
+    public Picture SocialPostBackground = null!,
         HeartImage = null!;
-    public Figure BeforeFigure = null!,
+    public Figure FigureBeforeMakeover = null!,
         ProfileFigure = null!;
-    public Label PostNameText = null!,
+    public Label SocialPostNameText = null!,
         LikeCountText = null!;
     public Particles HeartParticle = null!;
 
-    private void InitializePost(MetaVisitData character)
+    private void InitializeSocialPost(MetaVisitData character)
     {
-        PostNameText.Text = character.GetName();
-        PostBackground.Color = character.CardColor;
-        character.PictureBeforeMakeover.ShowOn(BeforeFigure);
-        new CharacterPicture(CharacterFigure.Figure.Skin.Split(' '), "smile").ShowOn(ProfileFigure);
+        SocialPostNameText.Text = character.GetCharacterName();
+        SocialPostBackground.Color = character.CardColor;
+        character.PictureBeforeMakeover.ShowOnFigure(FigureBeforeMakeover);
+        new CharacterPicture(CharacterFigure.Figure.Skin.Split(' '), "smile").ShowOnFigure(ProfileFigure);
         HeartImage.Saturation = 0;
         ShowLikeCount(0);
     }
 
-    private async Task AnimatePost()
+    private async Task PlaySocialPostAnimation()
     {
         using var hold = ScreenInput.Block();
-        ShowPage(isPost: true);
-        _characterNode.SetParent(PostPhotoMask, keepWorldTransform: false);
+        ShowPage(isSocialPost: true);
+        _characterNode.SetParent(SocialPostPhotoMask, keepWorldTransform: false);
         _characterNode.Scale = _characterScaleAtHome;
-        _characterNode.AnchoredPosition = new(0, CharacterFigure.CharacterData.PostOffsetY + PostCharacterY);
+        _characterNode.AnchoredPosition = new(0, CharacterFigure.CharacterData.PostOffsetY + SocialPostCharacterY);
         CharacterFigure.Figure.PlayClip("photo", track: 2);
 
         await Async.Delay(LikesDelaySeconds, DestroyToken);
         CharacterFigure.Figure.IsFrozen = true;
-        await AnimateLikes();
-        await ShowContinueButton(PostButtonDelaySeconds);
+        await PlayLikesAnimation();
+        await ShowContinueButton(SocialPostButtonDelaySeconds);
     }
 
-    private async Task AnimateLikes()
+    private async Task PlayLikesAnimation()
     {
         HeartImage.Saturation = 1;
         HeartParticle.Play();
         SoundEffects.Play(SoundController.Sounds.RevealLikes);
         var seconds = MasterController.Instance.GameConfig.RevealLikeIncreaseDurationSeconds;
         var count = Tween
-            .AnimateValue(0, Rng.PickCosmeticInRange(MinLikesFactor, 1) * MaxLikes, seconds, ShowLikeCount, Node)
+            .AnimateValue(0, Rng.PickCosmeticInRange(MinLikeCountFraction, 1) * MaxLikeCount, seconds, ShowLikeCount, Node)
             .SetEase(Ease.Linear);
         while (count.IsRunning)
         {

@@ -11,7 +11,7 @@ public sealed partial class RevealSceneController : Component
         SecondsBetweenFireworks = 0.7f;
 
     public Node SpotlightPage = null!,
-        PostPage = null!;
+        SocialPostPage = null!;
     public Node ContinueButtonParent = null!;
     public Button ContinueButton = null!;
     public Label EpisodeTitleText = null!,
@@ -24,7 +24,7 @@ public sealed partial class RevealSceneController : Component
     private HomeUIController _homeUIController = null!;
     private Node _characterNode = null!;
     private Vector2 _characterScaleAtHome;
-    private bool _isPostShown;
+    private bool _isSocialPostShown;
 
     private CharacterStage CharacterStage => _homeUIController.CharacterStage;
     private CharacterFigureController CharacterFigure => CharacterStage.CharacterFigure!;
@@ -39,12 +39,12 @@ public sealed partial class RevealSceneController : Component
         _characterNode = characterNode;
         _characterScaleAtHome = characterNode.Scale;
         characterNode.Scale *= CharacterScaleInSpotlight;
-        ShowPage(isPost: false);
+        ShowPage(isSocialPost: false);
 
         var character = MasterController.Instance.MainBoardData.MetaData.FindCharacter(task.Level)!;
-        CharacterNameText.Text = character.GetName();
+        CharacterNameText.Text = character.GetCharacterName();
         EpisodeTitleText.Text = character.GetStoryTitle();
-        InitializePost(character);
+        InitializeSocialPost(character);
         CharacterFigure.PlayGesture("reveal");
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);
         ContinueButtonParent.SetScale(0);
@@ -59,30 +59,30 @@ public sealed partial class RevealSceneController : Component
         if (_revealTask is not { } task)
             return;
         ContinueButtonParent.KillTweens();
-        if (_isPostShown)
+        if (_isSocialPostShown)
         {
             FinishReveal(task);
             return;
         }
 
         ContinueButtonParent.ScaleTo(0, ButtonScaleSeconds).SetEase(Ease.InBack);
-        _homeUIController.FlashScreen(() => AnimatePost().FireAndForget());
+        _homeUIController.FlashScreen(() => PlaySocialPostAnimation().FireAndForget());
     }
 
-    private bool IsSpotlightPageShown => _revealTask != null && !_isPostShown;
+    private bool IsSpotlightPageShown => _revealTask != null && !_isSocialPostShown;
 
-    private void ShowPage(bool isPost)
+    private void ShowPage(bool isSocialPost)
     {
-        _isPostShown = isPost;
-        SpotlightPage.SetActive(!isPost);
-        PostPage.SetActive(isPost);
+        _isSocialPostShown = isSocialPost;
+        SpotlightPage.SetActive(!isSocialPost);
+        SocialPostPage.SetActive(isSocialPost);
     }
 
     private async Task ShowContinueButton(float delaySeconds)
     {
         using var hold = ScreenInput.Block();
         await ContinueButtonParent.ScaleTo(1, ButtonScaleSeconds).SetEase(Ease.OutBack).SetDelay(delaySeconds).WaitForEnd(DestroyToken);
-        _ = AnimationLoop.Named("Pulse").StartAnimation(ContinueButtonParent);
+        _ = AnimationLoop.GetByName("Pulse").StartAnimation(ContinueButtonParent);
     }
 
     private async Task SwingSpotlights()
@@ -102,7 +102,7 @@ public sealed partial class RevealSceneController : Component
         var fireworkCount = 0;
         while (IsSpotlightPageShown)
         {
-            Effects.Attach("Firework", FireworkPositions[fireworkCount % FireworkPositions.Count]);
+            VisualEffects.Attach("Firework", FireworkPositions[fireworkCount % FireworkPositions.Count]);
             await Async.Delay(SecondsBetweenFireworks, DestroyToken);
             fireworkCount++;
         }
@@ -113,10 +113,10 @@ public sealed partial class RevealSceneController : Component
     {
         _revealTask = null;
         // The picture must be created first, because the code below moves the character from the photo back to the home screen.
-        var photo = PopupCloseAnimation.CreatePicture(Node, Node.Parent!);
-        AnimationLoop.Named("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
+        var photo = PopupCloseAnimation.CreatePictureOfNode(Node, Node.Parent!);
+        AnimationLoop.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _boardEntity.Meta.WaitingNewCharacter = true;
-        CharacterStage.CompleteAndPayTask(task, -1);
+        CharacterStage.CompleteAndPayForTask(task, -1);
 
         _characterNode.Scale = _characterScaleAtHome;
         CharacterFigure.Figure.IsFrozen = false;

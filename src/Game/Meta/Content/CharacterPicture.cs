@@ -7,7 +7,7 @@ public sealed record CharacterPicture(IReadOnlyList<string> Skins, string ClipNa
 
     private static readonly Rect PortraitCrop = new(140, 30, 320, 320);
 
-    public void ShowOn(Figure figure)
+    public void ShowOnFigure(Figure figure)
     {
         figure.Data = FigureData.Get(FigureName);
         figure.SetSkins(Skins);
@@ -26,7 +26,7 @@ public sealed record CharacterPicture(IReadOnlyList<string> Skins, string ClipNa
         var figureNode = new Node("Sitter") { Size = Vector2.One };
         var figure = figureNode.AddComponent<Figure>();
         figure.Crop = PortraitCrop;
-        ShowOn(figure);
+        ShowOnFigure(figure);
         var portrait = Renderer.CaptureImage(figureNode, figureNode.Rect, pixels, pixels);
         figureNode.Destroy();
         return portrait;

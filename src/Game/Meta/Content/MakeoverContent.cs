@@ -31,7 +31,7 @@ public sealed class MakeoverContent
 
     private static List<string> SplitWords(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
 
-    private static T GetWithWraparound<T>(List<T> list, int index) => list[index % list.Count];
+    private static T GetElementWithWraparound<T>(List<T> list, int index) => list[index % list.Count];
 
     private void AddCharacter(MetaData metaData, int level, AuthoredCharacter character, List<string> taskNames)
     {
@@ -52,7 +52,7 @@ public sealed class MakeoverContent
             {
                 Level = level,
                 Name = character.Name,
-                NameLevel = GetFirstLevelWithSameName(level),
+                NameLevel = GetFirstLevelWithSameCharacterName(level),
                 StoryKeySuffix = story,
                 IntroTextKeys = isIntroducedByTutorial ? [] : [$"key_char_intro_{story}"],
                 NewRoomTextKeys = isIntroducedByTutorial ? [] : [$"key_char_newroom_{story}"],
@@ -64,7 +64,7 @@ public sealed class MakeoverContent
     }
 
     // Returns the first level with the same name, because guests reuse a list of names.
-    private int GetFirstLevelWithSameName(int level)
+    private int GetFirstLevelWithSameCharacterName(int level)
     {
         if (level <= Characters.Count)
             return level;
@@ -101,18 +101,18 @@ public sealed class MakeoverContent
     /// </summary>
     private AuthoredCharacter CreateGuest(int guestIndex)
     {
-        var theme = GetWithWraparound(GuestThemes, guestIndex);
+        var theme = GetElementWithWraparound(GuestThemes, guestIndex);
         var firstColorIndex = guestIndex + guestIndex / GuestThemes.Count;
         var guest = new AuthoredCharacter
         {
-            Name = GetWithWraparound(GuestNames, guestIndex),
+            Name = GetElementWithWraparound(GuestNames, guestIndex),
             Story = theme.Story,
             Room = theme.Room,
             Color = theme.Color,
-            Face = GetWithWraparound(GuestFaces, guestIndex),
+            Face = GetElementWithWraparound(GuestFaces, guestIndex),
         };
         foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Before.Count > 0).Index())
-            guest.Before[name] = GetWithWraparound(step.Before, GetStartIndex(rackIndex));
+            guest.Before[name] = GetElementWithWraparound(step.Before, GetStartIndex(rackIndex));
         foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Rack.Count > 0).Index())
             guest.Options[name] = GetGuestOptions(step, GetStartIndex(rackIndex), theme, firstColorIndex);
         return guest;
@@ -125,8 +125,8 @@ public sealed class MakeoverContent
         List<string> options = [];
         for (var option = 0; option < OptionsPerGuestTask; option++)
         {
-            var skins = GetWithWraparound(step.Rack, startIndex + option);
-            var color = GetWithWraparound(theme.Colors, firstColorIndex + option);
+            var skins = GetElementWithWraparound(step.Rack, startIndex + option);
+            var color = GetElementWithWraparound(theme.Colors, firstColorIndex + option);
             options.Add(skins.Replace("*", color));
         }
         return options;

@@ -24,7 +24,7 @@ public partial class MetaCharacterData
 
     public bool HasRoom => RoomFigureName is not null;
 
-    public void ShowRoomOn(Figure room)
+    public void ShowRoomOnFigure(Figure room)
     {
         if (!HasRoom || room.Data?.Name == RoomFigureName)
             return;

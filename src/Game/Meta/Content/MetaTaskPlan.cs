@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A short description from which the table of makeover tasks is generated, with prices and rewards.</summary>
 public sealed class MetaTaskPlan
 {
-    private const int PriceStep = 5;
+    private const int PriceRoundingStep = 5;
 
     public int Characters;
 
@@ -69,7 +69,7 @@ public sealed class MetaTaskPlan
         if (characterLevel == 1)
             return FirstPrices[taskIndex];
         var averagePrice = Math.Min(SecondPrice + MorePriceACharacter * (characterLevel - 2), HighestPrice);
-        return PriceStep * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / PriceStep);
+        return PriceRoundingStep * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / PriceRoundingStep);
     }
 
     /// <summary>The reward of a task from a certain character on. The characters use the boosters in turn.</summary>

@@ -24,11 +24,11 @@ public partial class MetaVisitData
     public CharacterPicture PictureBeforeMakeover => CharacterVisuals.GetPicture(Outfit.BeforeMakeover, Postures.Unhappy);
     public CharacterPicture PictureAfterMakeover => CharacterVisuals.GetPicture(Outfit.CreateAfterTasks(Tasks, 0), Postures.Happy);
 
-    public string GetName() => LocalizedTexts.Find($"key_charname_{NameLevel}") ?? Name;
+    public string GetCharacterName() => LocalizedTexts.Find($"key_charname_{NameLevel}") ?? Name;
 
     public string GetStoryTitle() => Localizer.GetText($"key_char_visit_title_{StoryKeySuffix}");
 
-    public string GetStoryText() => Localizer.GetText($"key_char_visit_text_{StoryKeySuffix}", GetName());
+    public string GetStoryText() => Localizer.GetText($"key_char_visit_text_{StoryKeySuffix}", GetCharacterName());
 
     public string GetEpisodeTitle() => $"{Localizer.GetText("key_episode")} {Level}";
 }

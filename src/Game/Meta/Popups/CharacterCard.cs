@@ -39,7 +39,7 @@ public sealed class CharacterCard : BaseRecycleScrollItem
         var isFinished = _characterLevel < meta.MetaLevel;
         var isLocked = _characterLevel > meta.MetaLevel;
         EpisodeText.Text = character.GetEpisodeTitle();
-        NameText.Text = character.GetName();
+        NameText.Text = character.GetCharacterName();
         StoryTitleText.Text = character.GetStoryTitle();
         StoryText.Text = character.GetStoryText();
         LockIcon.SetActive(isLocked);
@@ -47,13 +47,13 @@ public sealed class CharacterCard : BaseRecycleScrollItem
         CompletedPanel.SetActive(isFinished || done == total);
         TaskProgressBar.Node.SetActive(!isFinished && !isLocked);
         TaskProgressBar.Initialize(total, done);
-        TaskProgressBar.SetText(done, total);
+        TaskProgressBar.UpdateProgressText(done, total);
 
         var visuals = data.FindCharacterVisuals(_characterLevel)!;
         var picture = isLocked
             ? character.PictureBeforeMakeover
             : visuals.GetPicture(data.GetOutfit(meta, _characterLevel), data.FindPosture(meta, _characterLevel));
-        picture.ShowOn(CharacterFigure);
+        picture.ShowOnFigure(CharacterFigure);
         CharacterFigure.Saturation = isLocked ? 0.15f : 1;
         Background.Color = isLocked ? LockedBackgroundColor : character.CardColor;
         SetStoryVisible(false);
@@ -71,7 +71,7 @@ public sealed class CharacterCard : BaseRecycleScrollItem
 
     public static void VisitCharacter(int characterLevel)
     {
-        ScreenInput.StartScreenChange();
+        ScreenInput.BlockInputForScreenChange();
         SceneController.Instance?.HomeScreenService?.VisitCharacter(characterLevel);
     }
 

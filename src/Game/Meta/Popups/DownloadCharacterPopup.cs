@@ -23,7 +23,7 @@ public sealed class DownloadCharacterPopup
     public Node DownloadPanel = null!,
         ProgressPanel = null!;
     public Node CloseButton = null!,
-        SplashNotice = null!,
+        SplashScreenNotice = null!,
         NewCharacterBackground = null!;
     public ProgressBar ProgressBar = null!;
 
@@ -53,8 +53,8 @@ public sealed class DownloadCharacterPopup
         _isOnSplashScreen = true;
         UpdateUI();
         ClickBlocker.SetActive(!helpButton.IsShown);
-        if (helpButton.IsSupportShown)
-            SetHiddenBySupport(true);
+        if (helpButton.IsSupportPopupShown)
+            SetHiddenBySupportPopup(true);
         PopupPanel.SetScale(0.7f);
         PopupPanel.ScaleTo(1, 0.38f).SetEase(Ease.OutBack);
         ReportOpened();
@@ -82,14 +82,14 @@ public sealed class DownloadCharacterPopup
 
     public void OnCloseButtonClicked() => Close();
 
-    public void OnEvent(SplashScreenEvents.SupportPopupOpened e) => SetHiddenBySupport(true);
+    public void OnEvent(SplashScreenEvents.SupportPopupOpened e) => SetHiddenBySupportPopup(true);
 
-    public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => SetHiddenBySupport(false);
+    public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => SetHiddenBySupportPopup(false);
 
     /// <summary>Hides the click blocker while the help button is shown, because it would cover the button.</summary>
-    public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsActive);
+    public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsShown);
 
-    private void SetHiddenBySupport(bool isSupportOpen)
+    private void SetHiddenBySupportPopup(bool isSupportOpen)
     {
         PopupPanel.SetActive(!isSupportOpen);
         ClickBlocker.SetActive(_isOnSplashScreen && !isSupportOpen);
@@ -113,7 +113,7 @@ public sealed class DownloadCharacterPopup
         ProgressPanel.SetActive(false);
         CloseButton.SetActive(!_isOnSplashScreen);
         ClickBlocker.SetActive(_isOnSplashScreen);
-        SplashNotice.SetActive(_isOnSplashScreen);
+        SplashScreenNotice.SetActive(_isOnSplashScreen);
         NewCharacterBackground.SetActive(!_isOnSplashScreen);
         NewCharacterText.Node.SetActive(!_isVisit && !_isOnSplashScreen);
         TitleText!.Text = Localizer.GetText(_isOnSplashScreen || _isVisit ? "key_update" : "key_newcharacter");
@@ -124,9 +124,9 @@ public sealed class DownloadCharacterPopup
     private async Task DownloadCharacter()
     {
         DownloadPanel.SetActive(false);
-        ShowProgress(0);
+        ShowDownloadProgress(0);
         ProgressPanel.SetActive(true);
-        var isDownloaded = await MasterController.ContentDownloader.DownloadCharacter(_characterLevel, ShowProgress);
+        var isDownloaded = await MasterController.ContentDownloader.DownloadCharacter(_characterLevel, ShowDownloadProgress);
         if (IsDestroyed)
             return;
         _isDownloadStarted = false;
@@ -145,7 +145,7 @@ public sealed class DownloadCharacterPopup
             NewCharacterPopup.Open();
     }
 
-    private void ShowProgress(float progress)
+    private void ShowDownloadProgress(float progress)
     {
         if (IsDestroyed)
             return;

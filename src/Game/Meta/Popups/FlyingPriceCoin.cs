@@ -23,7 +23,7 @@ public sealed class FlyingPriceCoin : Component
 
         if (piece.Index % 2 == 0)
             SoundEffects.Play(SoundController.Sounds.CollectCoin);
-        Effects.Play("HitBurst", to);
+        VisualEffects.Play("HitBurst", to);
         Node.Destroy();
     }
 }

@@ -82,7 +82,7 @@ public sealed class MakeoverChest : Component
             .OnComplete(() =>
             {
                 inputBlock.Dispose();
-                AnimationLoop.Named(nameof(AnimationLoopLabel.ScaleLoop)).StartAnimation(TapText.Node);
+                AnimationLoop.GetByName(nameof(SharedAnimationLoopName.ScaleLoop)).StartAnimation(TapText.Node);
             });
 
         while (_state == State.Idle)
@@ -102,7 +102,7 @@ public sealed class MakeoverChest : Component
         _onChestOpened?.Invoke();
         TapText.Text = Localizer.GetText("key_taptocontinue");
         ConfettiView.ShowGlow();
-        Effects.Play("ChestLight", ChestFigure.Node.WorldPosition, Node);
+        VisualEffects.Play("ChestLight", ChestFigure.Node.WorldPosition, Node);
     }
 
     private void FinishAndFlyRewards()

@@ -41,7 +41,7 @@ public sealed partial class MetaTasksPopup
         List<Task> coinFlights = [];
         foreach (var coin in RewardPiece.SplitAmount(_task.CoinAmount, count, interval: SecondsBetweenCoins))
         {
-            var flyingCoin = Views.Create<FlyingPriceCoin>("MetaTaskCoin", Node);
+            var flyingCoin = ViewFactory.Create<FlyingPriceCoin>("MetaTaskCoin", Node);
             coinFlights.Add(flyingCoin.FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage));
         }
         await Task.WhenAll(coinFlights);
@@ -50,7 +50,7 @@ public sealed partial class MetaTasksPopup
         ShowCheckMark();
         await Async.Delay(CheckMarkScaleSeconds * 1.5f, DestroyToken);
         Close(isSilent: true);
-        CurrentGame.Home?.StartMakeoverTask(_task);
+        CurrentGame.HomeUI?.StartMakeoverTask(_task);
     }
 
     private void ShowCheckMark()

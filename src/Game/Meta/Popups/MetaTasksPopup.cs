@@ -63,7 +63,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
         UpdateUI();
         MakeoverChest.InitializeHidden();
-        EventBus<MetaEvents.SetCoinCounterRaised>.Raise(new(IsRaised: true));
+        EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: true));
         TutorialController.Instance.OnMakeoverListOpened();
         if (opensMakeoverChest)
             CompleteProgressAndOpenChest().FireAndForget();
@@ -99,12 +99,12 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
             var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _metaData.GetActiveTasks(_metaEntity);
             _metaEntity.LastActiveTaskItems = activeTasks.ConvertAll(task => new MetaTaskItemEntity(task, 0));
             EventBusRaiser.SaveBoard();
-            EventBus<MetaEvents.SetCoinCounterRaised>.Raise(new(IsRaised: false));
+            EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
         }
         base.OnDestroy();
     }
 
-    private bool IsLevelTwoTutorialPending(TutorialStepId step) => _boardEntity.User.Level == 2 && Tutorials.IsPending(step);
+    private bool IsLevelTwoTutorialPending(TutorialStepId step) => _boardEntity.User.Level == 2 && Tutorials.IsStepPending(step);
 
     private void CloseAndContinueTutorial(bool isSilent = false)
     {
@@ -119,15 +119,15 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         var level = _metaEntity.MetaLevel;
         var (done, total) = _metaData.GetCompletedAndTotalTasks(_metaEntity, level);
         ProgressBar.Initialize(total, _opensMakeoverChest ? done - 1 : done);
-        ProgressBar.SetText(done, total);
+        ProgressBar.UpdateProgressText(done, total);
 
         if (WasTaskCompletedSinceLastOpening())
-            CurrentGame.Home?.MakeoverButton.UpdateUI();
+            CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
 
         EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _metaData.HasEditableTasks(_metaEntity, level));
         CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(level).Sprite;
         var character = _metaData.FindCharacter(level);
-        TitleText!.Text = character?.GetName() ?? "";
+        TitleText!.Text = character?.GetCharacterName() ?? "";
         EpisodeText.Text = character?.GetEpisodeTitle() ?? "";
         TaskImage.Sprite = _task.Visuals?.TaskImage;
         TaskNameText.Text = Localizer.GetText(_task.GetTitleKey());
@@ -178,7 +178,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         var seconds = MakeoverChest.ShowOverPopup(EndReveal, flights.DisplayMakeoverRewards, Node);
         _ = PopupPanel.ScaleTo(0, seconds / 4);
         _ = ChestBackground.Fade(1, seconds / 4);
-        EventBus<MetaEvents.SetCoinCounterRaised>.Raise(new(IsRaised: false));
+        EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
 
         void EndReveal()
         {

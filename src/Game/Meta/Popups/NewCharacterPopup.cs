@@ -33,11 +33,11 @@ public sealed class NewCharacterPopup : BasePopup
 
     public void Initialize(MetaVisitData character)
     {
-        NameText.Text = character.GetName();
+        NameText.Text = character.GetCharacterName();
         StoryText.Text = character.GetStoryText();
         _introTextKeys = character.IntroTextKeys;
         Background.Color = character.CardColor;
-        character.PictureBeforeMakeover.ShowOn(CharacterFigure);
+        character.PictureBeforeMakeover.ShowOnFigure(CharacterFigure);
         CharacterFigure.IsFrozen = false;
         CharacterFigure.GetPlayback()!.IsLooping = true;
     }

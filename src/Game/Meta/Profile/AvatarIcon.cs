@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>A portrait in the profile's grid.</summary>
 public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.AvatarIconSelected>
 {
-    private const float ShakeSeconds = 0.5f,
-        PopSeconds = 0.3f;
+    private const float LockShakeSeconds = 0.5f,
+        PopAnimationSeconds = 0.3f;
 
     public Picture AvatarImage = null!;
     public Node SelectedFrame = null!,
@@ -35,15 +35,15 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
             SelectedFrame.SetActive(e.SelectedPortraitId == _portraitId);
     }
 
-    public void PlayAppearAnimation() => Node.ScaleTo(1, PopSeconds).SetEase(Ease.OutBack);
+    public void PlayAppearAnimation() => Node.ScaleTo(1, PopAnimationSeconds).SetEase(Ease.OutBack);
 
     public async Task PlayUnlockAnimation()
     {
         _isLocked = false;
-        await LockIcon.ShakeRotation(18, ShakeSeconds).WaitForEnd(DestroyToken);
-        Effects.Attach("TryOnPuff", Node);
+        await LockIcon.ShakeRotation(18, LockShakeSeconds).WaitForEnd(DestroyToken);
+        VisualEffects.Attach("TryOnPuff", Node);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
         LockedOverlay.SetActive(false);
-        await Node.PunchScale(new Vector2(0.15f), PopSeconds, 4).WaitForEnd(DestroyToken);
+        await Node.PunchScale(new Vector2(0.15f), PopAnimationSeconds, 4).WaitForEnd(DestroyToken);
     }
 }

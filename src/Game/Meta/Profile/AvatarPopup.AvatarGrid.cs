@@ -40,7 +40,7 @@ public sealed partial class AvatarPopup
         sprite ??= AvatarPortraitController.GetPortrait(portraitId).Sprite;
         if (sprite == null)
             return null;
-        var icon = Views.Create<AvatarIcon>("AvatarIcon", AvatarGrid);
+        var icon = ViewFactory.Create<AvatarIcon>("AvatarIcon", AvatarGrid);
         var isSelected = !isLocked && portraitId == _avatarEntity.SelectedAvatarIconID;
         icon.Initialize(new(portraitId, sprite, isSelected, isLocked));
         return icon;

@@ -74,7 +74,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
             EventBus<ReportEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
         }
         using var hold = ScreenInput.Block(this);
-        var isNameSaved = await BackendWaitIndicator.ShowWhileWaiting(NicknameField.SaveOrKeepEditing());
+        var isNameSaved = await BackendWaitIndicator.ShowSpinnerDuringRequest(NicknameField.SaveNameOrKeepEditing());
         if (!isNameSaved || IsDestroyed)
             return;
         if (hasNewPicture)
@@ -94,7 +94,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         var level = config.LevelData.GetCurrentLevelData(user);
         LevelText.Text = user.Level.ToString();
         LevelProgressBar.Initialize(level.TotalXP, user.LevelXP);
-        LevelProgressBar.ProgressTextRatio!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
+        LevelProgressBar.ProgressText!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
         var chest = RewardEntry.CreateChest(0, level.LevelUpReward.GetValidEntries()) with
         {
             Sprite = _metaData.ChestSprites.LevelUpChestSprite,

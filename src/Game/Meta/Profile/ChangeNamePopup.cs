@@ -25,9 +25,9 @@ public sealed class ChangeNamePopup : BasePopup
             SaveName(name).FireAndForget();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (Keyboard.WasPressed(Key.Enter, this) && !Pointer.IsBlocked)
             OnDoneClicked();
     }
@@ -35,7 +35,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task SaveName(string name)
     {
         using var hold = ScreenInput.Block(this);
-        var result = await BackendWaitIndicator.ShowWhileWaiting(_leaderboardController.UpdateUserName(name));
+        var result = await BackendWaitIndicator.ShowSpinnerDuringRequest(_leaderboardController.UpdateUserName(name));
         if (IsDestroyed)
             return;
         if (result.ErrorTextKey != null)

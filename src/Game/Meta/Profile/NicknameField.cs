@@ -9,7 +9,7 @@ public sealed class NicknameField : Component
 
     private static LeaderboardController LeaderboardController => MasterController.Instance.LeaderboardController;
 
-    private static string CurrentName =>
+    private static string CurrentNickname =>
         LeaderboardController.HasTemporaryName
             ? Localizer.GetText("key_temp_leaderboard_name")
             : LeaderboardController.LeaderboardEntity.display_name;
@@ -23,15 +23,15 @@ public sealed class NicknameField : Component
         TextField.EditEnded += _ =>
         {
             if (Keyboard.WasPressed(Key.Enter, this))
-                SaveOrKeepEditing().FireAndForget();
+                SaveNameOrKeepEditing().FireAndForget();
             else
                 SubmitName().FireAndForget();
         };
-        TextField.Text = CurrentName;
+        TextField.Text = CurrentNickname;
     }
 
     /// <summary>Like <see cref="SubmitName"/>, but continues the edit if the name is rejected.</summary>
-    public async Task<bool> SaveOrKeepEditing()
+    public async Task<bool> SaveNameOrKeepEditing()
     {
         var isSaved = await SubmitName();
         if (!isSaved && !IsDestroyed)
@@ -46,9 +46,9 @@ public sealed class NicknameField : Component
     private Task<bool> SubmitName()
     {
         if (TextField.Text == "" && LeaderboardController.HasTemporaryName)
-            TextField.Text = CurrentName;
+            TextField.Text = CurrentNickname;
         var name = TextField.Text;
-        if (name == CurrentName)
+        if (name == CurrentNickname)
             return Task.FromResult(true);
         var errorKey = Nickname.FindErrorKey(name);
         if (errorKey != null)
@@ -65,7 +65,7 @@ public sealed class NicknameField : Component
 
     private void OnEditBegan()
     {
-        if (LeaderboardController.HasTemporaryName && TextField.Text == CurrentName)
+        if (LeaderboardController.HasTemporaryName && TextField.Text == CurrentNickname)
             TextField.Text = "";
     }
 

@@ -3,7 +3,8 @@ namespace RibbonRoom;
 // Determines from the purchase history which shop offers the player gets.
 public partial class MetaEntity
 {
-    public bool HasPurchased(ShopBasePackage? package) => PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
+    public bool HasPurchasedPackage(ShopBasePackage? package) =>
+        PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
 
     /// <summary>
     /// Returns the first tier of the daily bundles. For customers of the old shop, it depends on their last purchase there.
@@ -33,14 +34,14 @@ public partial class MetaEntity
         var root = package.RootPackage ?? package;
         if (root.PurchaserTierPackages.Count > 0)
             return root.FindVariantForPayer(this) is null || WasTieredPackagePurchasedThisCycle(root);
-        return HasPurchased(root) || HasPurchased(root.PurchaserPackage) || HasPurchased(root.RootPackage);
+        return HasPurchasedPackage(root) || HasPurchasedPackage(root.PurchaserPackage) || HasPurchasedPackage(root.RootPackage);
     }
 
     public bool WasTieredPackagePurchasedThisCycle(ShopBasePackage rootPackage)
     {
         if (rootPackage is not { OfferStart: > 0, PurchaserTierPackages.Count: > 0 })
             return false;
-        var (start, end) = rootPackage.GetOfferPeriod(DateUtils.GetCurrentMilliseconds());
+        var (start, end) = rootPackage.GetOfferPeriod(DateUtils.GetCurrentUnixMilliseconds());
         var purchasesInPeriod = PurchasedItemEntities?.FindAll(purchase => purchase.PurchaseTime > start && purchase.PurchaseTime < end)
             ?? [];
         return purchasesInPeriod.Exists(purchase =>

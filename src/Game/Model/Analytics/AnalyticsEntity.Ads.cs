@@ -7,21 +7,21 @@ public partial class AnalyticsEntity
 
     private InterstitialAdConfig? InterstitialAdConfig
     {
-        get => field ??= ConfigClient.AreFeaturesActivated ? RemoteFeatures.Interstitials.Value : null;
+        get => field ??= ConfigClient.AreFeaturesActivated ? RemoteFeatures.InterstitialAds.Value : null;
         set;
     }
 
-    public int GetInterstitialInitialInterval() => GetInterstitialPacingValue(0);
+    public int GetSecondsBeforeFirstInterstitial() => GetInterstitialPacingValue(0);
 
-    public int GetInterstitialRegularInterval() => GetInterstitialPacingValue(1);
+    public int GetSecondsBetweenInterstitials() => GetInterstitialPacingValue(1);
 
-    public int GetInterstitialIntervalAfterRewardedAd() => GetInterstitialPacingValue(2);
+    public int GetSecondsToInterstitialAfterRewardedAd() => GetInterstitialPacingValue(2);
 
     public int GetEarlyNoAdsOfferTaskCount() => GetInterstitialPacingValue(3);
 
     public int GetFirstInterstitialTaskNumber() => GetInterstitialPacingValue(4);
 
-    public List<int> GetInterstitialTriggerTasks() => [.. InterstitialAdConfig?.Values?.Skip(FirstTriggerTaskIndex) ?? []];
+    public List<int> GetInterstitialTriggerTasks() => [.. InterstitialAdConfig?.IntervalsAndTaskNumbers?.Skip(FirstTriggerTaskIndex) ?? []];
 
     /// <summary>
     /// In balance group 0, true if the task with the number <see cref="GetFirstInterstitialTaskNumber"/> is completed. In the other groups,
@@ -44,7 +44,7 @@ public partial class AnalyticsEntity
     public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.InterstitialSessionCap ?? int.MaxValue;
 
     /// <summary>Returns false if the package may open automatically only once and has done so.</summary>
-    public bool CanShowAsAutoPopup(ShopBasePackage? package)
+    public bool CanPackageOpenAutomatically(ShopBasePackage? package)
     {
         if (package == null)
             return false;
@@ -58,7 +58,7 @@ public partial class AnalyticsEntity
         return package.RootPackage == null ? !details.AutoPopupPreventRootPackage : !details.IsAutoPopupPrevented(package.GetProductId());
     }
 
-    public void MarkAutoPopupShown(ShopBasePackage package)
+    public void MarkPackageAsOpenedAutomatically(ShopBasePackage package)
     {
         var rootId = FindLimitedRootPackageId(package);
         if (rootId == null)
@@ -85,5 +85,5 @@ public partial class AnalyticsEntity
     }
 
     private int GetInterstitialPacingValue(int position) =>
-        InterstitialAdConfig?.Values is { } values && position < values.Count ? values[position] : -1;
+        InterstitialAdConfig?.IntervalsAndTaskNumbers is { } values && position < values.Count ? values[position] : -1;
 }

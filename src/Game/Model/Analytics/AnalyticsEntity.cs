@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The saved data of the device and its sessions. It is stored separately from the player's save.</summary>
 public partial class AnalyticsEntity
 {
-    private const long DayMs = 24 * 3600 * 1000;
+    private const long MsPerDay = 24 * 3600 * 1000;
 
     public IdentifierEntity IdentifierEntity = null!;
     public FpsEntity? FpsEntity;
@@ -49,7 +49,7 @@ public partial class AnalyticsEntity
     public AnalyticsEntity(IdentifierEntity identifierEntity)
     {
         IdentifierEntity = identifierEntity;
-        FirstSessionStart = DateUtils.GetCurrentMilliseconds();
+        FirstSessionStart = DateUtils.GetCurrentUnixMilliseconds();
         Platform = GeneralUtils.GetPlatformName();
         IsTester = ConfigClient.IsDeveloperTester;
         IsFirstSession = true;
@@ -69,18 +69,18 @@ public partial class AnalyticsEntity
     public void AddMissingEntities() => NamespaceEntity ??= new NamespaceEntity();
 
     /// <returns>The start time of the previous session.</returns>
-    public long StartSession()
+    public long StartSessionAndGetPreviousStart()
     {
         long previousSessionStart = SessionStart;
         // The average does not include the session that has just ended.
         long secondsPlayed = AbsenceTimes.GetLastSessionDuration() / 1000 + Math.Max(0, SessionCount - 1) * AvgSessionLength;
         FpsEntity = new FpsEntity();
-        SessionStart = DateUtils.GetCurrentMilliseconds();
+        SessionStart = DateUtils.GetCurrentUnixMilliseconds();
         SessionInterstitialImpression = SessionRewardedImpression = 0;
         SentDay0EventKeys ??= [];
         AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
         SessionCount++;
-        var isOtherDay = previousSessionStart / DayMs != SessionStart / DayMs;
+        var isOtherDay = previousSessionStart / MsPerDay != SessionStart / MsPerDay;
         if (previousSessionStart != 0 && isOtherDay && TimeBoundaryForMetricUpdate < SessionStart)
             PlayDayCount++;
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
@@ -91,7 +91,7 @@ public partial class AnalyticsEntity
     public long GetLastServerTime() => LastServerTime + DateUtils.RemoteDateOffsetSeconds * 1000L;
 
     /// <summary>Returns the total ad revenue in cents.</summary>
-    public int GetTotalAdRevenue() => GeneralUtils.UsdToCent(IntersitialRevenueUsd + RewardedRevenueUsd);
+    public int GetTotalAdRevenue() => GeneralUtils.UsdToCents(IntersitialRevenueUsd + RewardedRevenueUsd);
 
     public void UpdateCountry(AnalyticsEntity analyticsEntity, string? country)
     {

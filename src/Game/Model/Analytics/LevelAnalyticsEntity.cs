@@ -14,7 +14,7 @@ public class LevelAnalyticsEntity
     public static LevelAnalyticsEntity Create()
     {
         var level = new LevelAnalyticsEntity();
-        level.Reset();
+        level.ResetLevelAnalytics();
         return level;
     }
 
@@ -41,10 +41,10 @@ public class LevelAnalyticsEntity
     public void ReportLevelAndReset()
     {
         EventBus<ReportEvents.MainBoardLevelCompleted>.Raise(new(this));
-        Reset();
+        ResetLevelAnalytics();
     }
 
-    private void Reset()
+    private void ResetLevelAnalytics()
     {
         SessionCount = 1;
         TotalDuration = 0;

@@ -46,13 +46,13 @@ public class SessionSummary
                 counters.Add(new SlotFullCounter(type));
     }
 
-    public void CountFullBoardOrInventory(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType) =>
+    public void IncrementFullBoardOrInventoryCount(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType) =>
         AddFullBoardOrInventoryCount(boardType, slotFullType, 1);
 
     public void AddFullBoardOrInventoryCount(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType, int amount)
     {
         AddMissingCounters(this);
-        if (SlotCounters.Find(counter => counter.BoardTypeTag == boardType)?.Find(slotFullType) is { } slot)
+        if (SlotCounters.Find(counter => counter.BoardTypeTag == boardType)?.FindCounter(slotFullType) is { } slot)
             slot.Count += amount;
     }
 
@@ -64,16 +64,16 @@ public class SessionSummary
 
     public string GetRemovalCountsText() => $"{BoardRemove},{EventRemove},{BoardUndo},{EventUndo}";
 
-    public string GetAdLoadResultString() => $"{InterstitialLoadSuccess},{InterstitialLoadFail},{RewardedLoadSuccess},{RewardedLoadFail}";
+    public string GetAdLoadResultsText() => $"{InterstitialLoadSuccess},{InterstitialLoadFail},{RewardedLoadSuccess},{RewardedLoadFail}";
 
-    public string GetAdShowResultString() =>
+    public string GetAdShowResultsText() =>
         $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
 
     public string GetFullBoardAndInventoryCountsText() =>
         $"boardfull{GetSlotCountsText(SlotFull.SlotFullType.Board)}_inventoryfull{GetSlotCountsText(SlotFull.SlotFullType.Inventory)}";
 
     private string GetSlotCountsText(SlotFull.SlotFullType type) =>
-        string.Concat(SlotCounters?.Select(counter => $"_{counter.Find(type)?.Count ?? 0}") ?? []);
+        string.Concat(SlotCounters?.Select(counter => $"_{counter.FindCounter(type)?.Count ?? 0}") ?? []);
 }
 
 /// <summary>Counts how often one board and its inventory were full.</summary>
@@ -92,7 +92,7 @@ public class SlotFullCounter(SlotFullCounter.BoardType boardTypeTag)
         MFS,
     }
 
-    public SlotFull? Find(SlotFull.SlotFullType type) => SlotFulls.Find(slot => slot.SlotFullTypes == type);
+    public SlotFull? FindCounter(SlotFull.SlotFullType type) => SlotFulls.Find(slot => slot.SlotFullTypes == type);
 }
 
 /// <summary>Counts how often a board or an inventory was full.</summary>

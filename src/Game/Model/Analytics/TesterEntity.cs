@@ -16,22 +16,22 @@ public class TesterEntity
     public void InitializeSession()
     {
         SessionCount++;
-        StartSessionCount(ref MetaInterstitialCount);
-        StartSessionCount(ref NormalTaskInterstitialCount);
-        StartSessionCount(ref ShortTaskInterstitialCount);
-        StartSessionCount(ref GemSpendCount);
-        StartSessionCount(ref EnergySpendCount);
-        StartSessionCount(ref BubbleCount);
+        AddCounterForCurrentSession(ref MetaInterstitialCount);
+        AddCounterForCurrentSession(ref NormalTaskInterstitialCount);
+        AddCounterForCurrentSession(ref ShortTaskInterstitialCount);
+        AddCounterForCurrentSession(ref GemSpendCount);
+        AddCounterForCurrentSession(ref EnergySpendCount);
+        AddCounterForCurrentSession(ref BubbleCount);
     }
 
-    private void StartSessionCount(ref List<SessionCounter> counts)
+    private void AddCounterForCurrentSession(ref List<SessionCounter> counts)
     {
         counts ??= [];
         counts.Add(new SessionCounter { Session = SessionCount });
     }
 
     /// <summary>Adds to a counter of the current session.</summary>
-    public void AddToSessionCount(Func<TesterEntity, List<SessionCounter>?> counts, int amount)
+    public void AddToCurrentSessionCounter(Func<TesterEntity, List<SessionCounter>?> counts, int amount)
     {
         if (counts(this)?.Find(count => count.Session == SessionCount) is { } current)
             current.Counter += amount;

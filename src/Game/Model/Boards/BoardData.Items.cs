@@ -14,14 +14,14 @@ public partial class BoardData
     }
 
     /// <summary>Returns the set's counterpart in the current generation of its chain.</summary>
-    public BoardItemSetData? GetBoardItemSet(int setID) => FindActiveLinkItemSet(setID) ?? GetExactItemSet(setID);
+    public BoardItemSetData? GetBoardItemSet(int setID) => FindItemSetOfActiveLink(setID) ?? GetExactItemSet(setID);
 
     public List<BoardItemData>? FindItems(int setID) => GetExactItemSet(setID)?.Items;
 
     /// <summary>Returns the item's counterpart in the current generation of its chain.</summary>
     public BoardItemData? GetBoardItemData(int setID, int level, bool skipWarning = false)
     {
-        if (FindActiveLinkItemSet(setID) is { } set)
+        if (FindItemSetOfActiveLink(setID) is { } set)
             foreach (var item in set.Items)
                 if (item.Level == level)
                     return item;
@@ -96,11 +96,11 @@ public partial class BoardData
 
     public List<BoardItemData> GetAllItems() => [.. GetAllItemSets().SelectMany(set => FindItems(set.SetID) ?? [])];
 
-    private static BoardItemSetData? FindActiveLinkItemSet(int setID)
+    private static BoardItemSetData? FindItemSetOfActiveLink(int setID)
     {
         var defaultSetID = ItemChainManager.GetDefaultSetIDFromArchivedID(setID);
         var activeLink = CurrentGame.ItemChains.FindActiveLinkByDefaultSetID(defaultSetID);
-        var activeSetID = activeLink?.FindCounterpartSetId(setID);
+        var activeSetID = activeLink?.FindSetIdInThisGeneration(setID);
         return activeSetID == null ? null : CurrentGame.MainBoardData.GetExactItemSet(activeSetID.Value);
     }
 

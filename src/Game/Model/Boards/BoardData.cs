@@ -82,7 +82,7 @@ public partial class BoardData
     public bool IsEventBoard() => EventData != null;
 
     /// <summary>True if the event has its own energy. Some events use the player's usual energy.</summary>
-    public bool HasOwnEnergy() => EventData is { UseDefaultEnergies: false };
+    public bool HasSeparateEnergy() => EventData is { UseDefaultEnergies: false };
 
     public int GetMaxEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
 

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static class BoardDataLoader
 {
     public const string BoardFile = "board/main-board.json";
-    public const string ChainsFile = "items/chains.json";
+    public const string ItemChainsFile = "items/chains.json";
 
     private static BoardData? _mainBoard;
 
@@ -97,19 +97,23 @@ public static class BoardDataLoader
     }
 
     /// <summary>Reads all chains with all their links, in the order of their indexes.</summary>
-    public static List<ItemChainModel> ReadChains(Func<string, string> read)
+    public static List<ItemChainModel> ReadItemChains(Func<string, string> read)
     {
-        var entries = JArray.Parse(read(ChainsFile)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
-        List<ItemChainModel> chains = [.. entries.Select(CreateChain)];
+        var entries = JArray.Parse(read(ItemChainsFile)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
+        List<ItemChainModel> chains = [.. entries.Select(CreateItemChain)];
         foreach (var (chain, entry) in chains.Zip(entries))
             chain.Children = [.. entry.Children?.Select(index => chains[index]) ?? []];
         return chains;
     }
 
-    private static ItemChainModel CreateChain(ChainEntry entry, int chainIndex) =>
-        new() { ChainIndex = chainIndex, Links = [.. entry.Links.Select((link, linkIndex) => CreateLink(link, chainIndex, linkIndex))] };
+    private static ItemChainModel CreateItemChain(ChainEntry entry, int chainIndex) =>
+        new()
+        {
+            ChainIndex = chainIndex,
+            Links = [.. entry.Links.Select((link, linkIndex) => CreateItemLink(link, chainIndex, linkIndex))],
+        };
 
-    private static ItemLinkModel CreateLink(LinkEntry entry, int chainIndex, int linkIndex) =>
+    private static ItemLinkModel CreateItemLink(LinkEntry entry, int chainIndex, int linkIndex) =>
         new()
         {
             ChainIndex = chainIndex,

@@ -13,7 +13,7 @@ public partial class BoardPositionEntity
 
     public BoardPositionEntity(Coordinate index, CellEntity cell, ItemEntity? item) => (Index, Cell, Item) = (index, cell, item);
 
-    public void Clear()
+    public void RemoveItemAndLockedItem()
     {
         Item = null;
         Cell.LockedItemLevel = Cell.LockedItemSetID = 0;

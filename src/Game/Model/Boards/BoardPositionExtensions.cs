@@ -9,7 +9,7 @@ public static class BoardPositionExtensions
         !position.Cell.IsLocked && position.Item is null or { Level: 0, SetID: 0 };
 
     public static ItemEntity? GetActiveItem(this BoardPositionEntity position) =>
-        position.Cell.IsLocked || position.IsFree() || position.Item!.IsInactiveItem() ? null : position.Item;
+        position.Cell.IsLocked || position.IsFree() || position.Item!.IsInJellyBubbleOrBox() ? null : position.Item;
 
     public static int CountActiveItems(this List<BoardPositionEntity> positions, ItemInfo itemInfo)
     {

@@ -75,7 +75,7 @@ public class EventData
 
     public long GetEnergyRefillIntervalMs() => Config?.GetEnergyRefillIntervalMs() ?? 120_000;
 
-    public string GetText(string key) => Localizer.Instance.GetLocalizedFromBoardEventTable(Index, key);
+    public string GetText(string key) => Localizer.Instance.GetLocalizedStringFromBoardEventTable(Index, key);
 }
 
 /// <summary>The board of a board week.</summary>

@@ -61,7 +61,7 @@ public partial class EventEntity
         if (UseDefaultEnergy)
             return;
         SpecialEnergy = item.SpecialEnergyInitialCount;
-        NextEnergyUpdatesAt = DateUtils.GetCurrentMilliseconds() + item.GetEnergyRefillIntervalMs();
+        NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + item.GetEnergyRefillIntervalMs();
     }
 
     public void SaveBoard() => EventBusRaiser.SaveBoard();
@@ -74,14 +74,14 @@ public partial class EventEntity
         EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsInProgress());
 
     /// <summary>True if the event's time is over. A player on its board can continue, but nothing for the event is sold any more.</summary>
-    public bool IsTimeUp() => EventEndUnix <= DateUtils.GetCurrentMilliseconds();
+    public bool IsTimeUp() => EventEndUnix <= DateUtils.GetCurrentUnixMilliseconds();
 
     public bool IsInProgress() =>
-        FeatureCalendarResolver.IsActiveForPlayer(
+        FeatureCalendarResolver.IsEventRunActiveForPlayer(
             EventStartUnix,
             EventEndUnix,
             isEndPopupPending: false,
-            DateUtils.GetCurrentMilliseconds()
+            DateUtils.GetCurrentUnixMilliseconds()
         );
 
     /// <summary>Continues an event that ended while the clock was wrong.</summary>
@@ -99,10 +99,10 @@ public partial class EventEntity
         if (IsFinishPopupShown)
             return false;
         var hasEnded = IsEventFinished || IsTimeUp();
-        return hasEnded && (IsInitialized || HasSeenTeaser() || HasSeenStart());
+        return hasEnded && (IsInitialized || HasSeenTeaserPopup() || HasSeenStartPopup());
     }
 
-    public void SetFinishPopupShown()
+    public void MarkEndPopupAsShown()
     {
         IsFinishPopupShown = true;
         SaveBoard();
@@ -116,7 +116,7 @@ public partial class EventEntity
 
     public EventDayInfo GetTodaysEventDayInfo()
     {
-        var today = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
+        var today = DateUtils.GetDateToken(DateUtils.GetCurrentUnixMilliseconds());
         EventDayInfo ??= [];
         var dayInfo = EventDayInfo.Find(entry => entry.Day == today);
         if (dayInfo == null)
@@ -127,13 +127,13 @@ public partial class EventEntity
         return dayInfo;
     }
 
-    public void CountEventEntry() => GetTodaysEventDayInfo().EnterCount++;
+    public void IncreaseEventEntryCount() => GetTodaysEventDayInfo().EnterCount++;
 
     public int GetEventEntryCount() => EventDayInfo?.Sum(day => day.EnterCount) ?? 0;
 
-    public bool HasSeenTeaser() => EventDayInfo?.Exists(day => day.TeaserPopupShown) == true;
+    public bool HasSeenTeaserPopup() => EventDayInfo?.Exists(day => day.TeaserPopupShown) == true;
 
-    public bool HasSeenStart() => EventDayInfo?.Exists(day => day.StartPopupShown) == true;
+    public bool HasSeenStartPopup() => EventDayInfo?.Exists(day => day.StartPopupShown) == true;
 
     public int GetEventEnergy() => UseDefaultEnergy ? CurrentGame.Player?.User.Energy ?? 0 : SpecialEnergy;
 

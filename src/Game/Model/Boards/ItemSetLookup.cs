@@ -15,7 +15,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
     {
         get
         {
-            var boardSets = GetActiveDictionary();
+            var boardSets = GetActiveItemSetsById();
             // Features whose items never lie on this board are left out here, but TryGetItemSet finds their sets.
             var handlersWithBoardItems = CurrentGame
                 .Features?.GetHandlers<IItemSetHandler>()
@@ -30,7 +30,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
     }
 
     /// <summary>Returns the dictionary that the balance config selects.</summary>
-    private SetDictionary? GetActiveDictionary()
+    private SetDictionary? GetActiveItemSetsById()
     {
         var config = CurrentGame.Balance.BalanceItemSetConfig;
         if (config == null)
@@ -41,7 +41,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
 
     public bool TryGetItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
-        var boardSets = GetActiveDictionary();
+        var boardSets = GetActiveItemSetsById();
         return TryGetFromDictionary(boardSets, setID, out setData) || TryGetFeatureItemSet(setID, out setData);
     }
 

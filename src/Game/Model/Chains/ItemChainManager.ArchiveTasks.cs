@@ -2,14 +2,17 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    private List<InventoryEntity.ArchiveTaskEntity>? ArchiveTasks =>
+    private List<InventoryEntity.ArchiveTaskEntity>? SavedArchiveTasks =>
         Player?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
 
-    public long GetArchiveTaskEndTime() => DateUtils.GetCurrentSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
+    public long GetArchiveTaskEndTime() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
     /// <summary>The archived links that the player can trade in and has not been told about.</summary>
     public IEnumerable<ItemLinkModel> LinksWithNewArchiveTask =>
-        (ArchiveTasks ?? []).Where(task => task.IsWaitingForActivation()).Select(task => GetItemLink(task.LinkId)).OfType<ItemLinkModel>();
+        (SavedArchiveTasks ?? [])
+            .Where(task => task.IsWaitingForActivation())
+            .Select(task => GetItemLink(task.LinkId))
+            .OfType<ItemLinkModel>();
 
     /// <summary>Returns false while a task that can't be replaced still requires the link's items.</summary>
     public bool CanArchiveLink(ItemLinkModel link)
@@ -25,23 +28,23 @@ public partial class ItemChainManager
 
     public void MarkArchiveTaskRemoved(ItemLinkID linkID)
     {
-        if (ArchiveTasks?.Find(candidate => candidate.LinkId == linkID.Value) is { } task)
+        if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == linkID.Value) is { } task)
             task.Activated = task.Removed = true;
         Player?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == linkID.Value);
     }
 
     public void MakeArchiveTasksReadyForRemoval()
     {
-        foreach (var task in ArchiveTasks?.FindAll(task => task.IsWaitingForRemoval()) ?? [])
+        foreach (var task in SavedArchiveTasks?.FindAll(task => task.IsWaitingForRemoval()) ?? [])
             task.Activated = false;
     }
 
     /// <summary>Removes expired trades. A trade that the player has not been told about does not expire.</summary>
     public void RemoveExpiredArchiveTasks()
     {
-        if (ArchiveTasks is not { Count: > 0 } tasks)
+        if (SavedArchiveTasks is not { Count: > 0 } tasks)
             return;
-        long now = DateUtils.GetCurrentSeconds();
+        long now = DateUtils.GetCurrentUnixSeconds();
         for (int i = 0; i < tasks.Count; i++)
         {
             var task = tasks[i];

@@ -9,7 +9,7 @@ public partial class ItemChainManager
     public List<ItemLinkModel> GetArchivableLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
 
     /// <summary>Returns the links whose spawners have a place on the shelf.</summary>
-    public List<ItemLinkModel> GetShelfLinksByArchiveLevel() =>
+    public List<ItemLinkModel> GetShelfLinksSortedByArchiveLevel() =>
         IsSpawnerShelfEnabled()
             ? [.. _links.Where(link => link.ArchiveLevel != 0 && !link.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)]
             : [];
@@ -20,7 +20,7 @@ public partial class ItemChainManager
     /// </summary>
     public RewardEntry? GetArchiveReward(ItemLinkID linkID)
     {
-        var task = ArchiveTasks?.Find(task => task.LinkId == linkID.Value);
+        var task = SavedArchiveTasks?.Find(task => task.LinkId == linkID.Value);
         var reward = task is { RewardSet: > 0 }
             ? RewardEntry.CreateItem(task.RewardSet, task.RewardLevel, 1)
             : _archiveRewardsByLink.GetValueOrDefault(linkID);
@@ -34,14 +34,14 @@ public partial class ItemChainManager
         if (links.Count == 0)
             return;
         var mainLink = links.Find(link => _chains[link.ChainIndex].Children.Count > 0) ?? links[0];
-        var nextLinks = links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!);
+        var nextLinks = links.ConvertAll(link => GetItemChain(link.ChainIndex)!.FindLinkByIndex(link.LinkIndex + 1)!);
         ArchiveOwnedItems(links, nextLinks);
 
         // Without a reward, the player need not be told about the trade.
         var reward = GetArchiveReward(mainLink.LinkID);
-        if (reward == null || ArchiveTasks!.Exists(task => task.LinkId == mainLink.LinkID))
+        if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == mainLink.LinkID))
             return;
-        ArchiveTasks.Add(new(GetArchiveTaskEndTime(), mainLink.LinkID) { RewardSet = reward.Id, RewardLevel = reward.Level });
+        SavedArchiveTasks.Add(new(GetArchiveTaskEndTime(), mainLink.LinkID) { RewardSet = reward.Id, RewardLevel = reward.Level });
     }
 
     /// <summary>
@@ -71,7 +71,7 @@ public partial class ItemChainManager
 
     /// <summary>Returns the link, and the link of the same generation in each child chain.</summary>
     public List<ItemLinkModel> GetLinkWithChildLinks(ItemLinkModel link) =>
-        [link, .. _chains[link.ChainIndex].Children.Select(child => child.GetLinkByIndex(link.LinkIndex)).OfType<ItemLinkModel>()];
+        [link, .. _chains[link.ChainIndex].Children.Select(child => child.FindLinkByIndex(link.LinkIndex)).OfType<ItemLinkModel>()];
 
     /// <summary>True if an active task still requires items from this link.</summary>
     private bool IsRequestedByTask(ItemLinkModel link)
@@ -103,7 +103,7 @@ public partial class ItemChainManager
             EventBusRaiser.SaveBoard();
         EventBus<ItemRewardConvertEvents.ResetRewardImages>.Raise(new());
         EventBus<TaskEvents.UpdateTasksAfterChainChange>.Raise(new());
-        HotSalesHandler.Current?.StartNewPeriod();
+        HotSalesHandler.Current?.StartNewSalePeriod();
 
         ItemLinkModel? FindPreviousLink(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 
@@ -160,11 +160,11 @@ public partial class ItemChainManager
         var link = FindLinkOfItemSet(GetSetIDFromArchivedID(setID));
         var isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
         var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
-        var pointsToKeep = isShelved ? 0 : GetMergePoints(topLevel);
+        var pointsToKeep = isShelved ? 0 : GetValueInFirstLevelItems(topLevel);
         foreach (var (level, place) in spawners.OrderByDescending(spawner => spawner.Level))
         {
             var isSpare = pointsToKeep <= 0;
-            pointsToKeep -= GetMergePoints(level);
+            pointsToKeep -= GetValueInFirstLevelItems(level);
             if (!isSpare)
                 continue;
             if (place is BoardPosition position)

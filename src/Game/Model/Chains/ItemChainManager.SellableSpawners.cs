@@ -9,7 +9,7 @@ public partial class ItemChainManager
     /// Returns the spawners that the player must always have, with their levels. When a generation is archived, the spawner of the next one
     /// is guaranteed.
     /// </summary>
-    public Dictionary<int, int> GetGuaranteedSpawners()
+    public Dictionary<int, int> GetGuaranteedSpawnerLevelsBySetId()
     {
         Dictionary<int, int> guaranteed = [];
         foreach (var spawner in GetReachedSpawnerGuarantees())
@@ -31,8 +31,8 @@ public partial class ItemChainManager
         if (shelf.Exists(shelved => shelved.ItemEntity != null && GetSetIDFromArchivedID(shelved.ItemEntity.SetID) == setID))
             return true;
 
-        int points = GetMergePoints(level);
-        var ownedPoints = GetMergePointsOfOwnedItems(setID);
+        int points = GetValueInFirstLevelItems(level);
+        var ownedPoints = GetOwnedItemValuesInFirstLevelItems(setID);
         var isBestSpawner = points == ownedPoints.DefaultIfEmpty().Max();
         var isOnlyOneOfLevel = ownedPoints.Count(owned => owned == points) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
@@ -45,14 +45,14 @@ public partial class ItemChainManager
             .DefaultIfEmpty()
             .Max();
         var remainingPoints = ownedPoints.Sum() - points;
-        return guaranteedLevel == 0 || remainingPoints >= GetMergePoints(guaranteedLevel);
+        return guaranteedLevel == 0 || remainingPoints >= GetValueInFirstLevelItems(guaranteedLevel);
     }
 
     private IEnumerable<SpawnerBackupItem.BackupSpawnerModel> GetReachedSpawnerGuarantees() =>
         GetSpawnerGuarantees().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
 
     /// <summary>Returns the merge points of each item of a set on the board, in the inventory and among the won items.</summary>
-    private List<int> GetMergePointsOfOwnedItems(int setID)
+    private List<int> GetOwnedItemValuesInFirstLevelItems(int setID)
     {
         var player = Player!;
         return
@@ -63,10 +63,10 @@ public partial class ItemChainManager
                 .Select(item => item.ToItemInfo())
                 .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
                 .Where(held => GetSetIDFromArchivedID(held.SetID) == setID)
-                .Select(held => GetMergePoints(held.Level)),
+                .Select(held => GetValueInFirstLevelItems(held.Level)),
         ];
     }
 
     /// <summary>Returns the value of an item in items of level 1. Two items of a level are worth one of the next.</summary>
-    private static int GetMergePoints(int level) => level < 1 ? 0 : 1 << (level - 1);
+    private static int GetValueInFirstLevelItems(int level) => level < 1 ? 0 : 1 << (level - 1);
 }

@@ -32,13 +32,13 @@ public partial class ItemChainManager
     public int GetArchivedSetID(int setID) => FindLinkOfItemSet(setID) is { } link ? GetArchivedSetIDInLink(setID, link) : setID;
 
     /// <summary>Returns the ID that items of this set have now: the archived one if their link is archived.</summary>
-    public int GetSavedSetId(int setID) => IsItemArchived(setID) ? GetArchivedSetID(setID) : setID;
+    public int GetSetIdOrArchivedSetId(int setID) => IsItemArchived(setID) ? GetArchivedSetID(setID) : setID;
 
     /// <summary>Returns the set's counterpart in the active link of its chain.</summary>
     public int GetActiveLinkSetID(int setID)
     {
         var activeLink = FindActiveLink(FindLinkOfItemSet(setID)?.ChainIndex);
-        return activeLink?.FindCounterpartSetId(setID) ?? setID;
+        return activeLink?.FindSetIdInThisGeneration(setID) ?? setID;
     }
 
     /// <summary>Returns the counterparts of this set in all links of its chain, or only the set itself if it belongs to no chain.</summary>
@@ -47,7 +47,7 @@ public partial class ItemChainManager
         var ownLink = FindLinkOfItemSet(setID);
         if (ownLink == null)
             return [setID];
-        return [.. _chains[ownLink.ChainIndex].Links.Select(link => link.FindCounterpartSetId(setID)).OfType<int>()];
+        return [.. _chains[ownLink.ChainIndex].Links.Select(link => link.FindSetIdInThisGeneration(setID)).OfType<int>()];
     }
 
     /// <summary>
@@ -58,12 +58,12 @@ public partial class ItemChainManager
         var parentLink = FindLinkOfItemSet(parentSetID);
         if (parentLink == null)
             return setID;
-        var setIDInParentLink = parentLink.FindCounterpartSetId(setID);
+        var setIDInParentLink = parentLink.FindSetIdInThisGeneration(setID);
         if (setIDInParentLink != null)
             return setIDInParentLink.Value;
         foreach (var childChain in _chains[parentLink.ChainIndex].Children)
         {
-            var setIDInChildLink = childChain.GetLinkByIndex(parentLink.LinkIndex)?.FindCounterpartSetId(setID);
+            var setIDInChildLink = childChain.FindLinkByIndex(parentLink.LinkIndex)?.FindSetIdInThisGeneration(setID);
             if (setIDInChildLink != null)
                 return setIDInChildLink.Value;
         }

@@ -15,7 +15,7 @@ public partial class ItemChainManager
             .Max();
 
     /// <summary>Removes the part of a chest's spawners that the player already has.</summary>
-    public List<RegularReward> ExcludeOwnedSpawners(List<RegularReward> chest) => [.. chest.SelectMany(GetMissingSpawners)];
+    public List<RegularReward> GetChestWithoutOwnedSpawners(List<RegularReward> chest) => [.. chest.SelectMany(GetMissingSpawners)];
 
     private List<RegularReward> GetMissingSpawners(RegularReward reward)
     {
@@ -23,8 +23,9 @@ public partial class ItemChainManager
         if (rewardLink is not { LinkIndex: > 0 })
             return [reward];
         var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
-        var ownedPoints = GetMergePointsOfOwnedItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetMergePoints(item.Level));
-        var rewardPoints = GetMergePoints(reward.ItemLevel) * Math.Max(1, reward.Amount);
+        var ownedPoints =
+            GetOwnedItemValuesInFirstLevelItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetValueInFirstLevelItems(item.Level));
+        var rewardPoints = GetValueInFirstLevelItems(reward.ItemLevel) * Math.Max(1, reward.Amount);
         var missingPoints = rewardPoints - ownedPoints;
         List<RegularReward> missingSpawners = [];
         while (missingPoints > 0)
@@ -39,7 +40,7 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missingPoints -= GetMergePoints(level);
+            missingPoints -= GetValueInFirstLevelItems(level);
         }
         return missingSpawners;
     }

@@ -20,7 +20,7 @@ public partial class ItemChainManager
     {
         _config = config;
         _boardEntity = boardEntity;
-        _chains = BoardDataLoader.ReadChains(Assets.ReadText);
+        _chains = BoardDataLoader.ReadItemChains(Assets.ReadText);
         foreach (var chain in _chains)
             InitializeChain(chain, boardEntity?.User.Level ?? CurrentGame.PlayerLevel);
     }
@@ -41,7 +41,7 @@ public partial class ItemChainManager
 
     public ItemChainModel? GetItemChain(int chainIndex) => _chains.ElementAtOrDefault(chainIndex);
 
-    public ItemLinkModel? GetItemLink(ItemLinkID linkID) => GetItemChain(linkID.ChainIndex)?.GetLinkByIndex(linkID.LinkIndex);
+    public ItemLinkModel? GetItemLink(ItemLinkID linkID) => GetItemChain(linkID.ChainIndex)?.FindLinkByIndex(linkID.LinkIndex);
 
     public ItemChainModel? FindChainOfItemSet(int setId) => _setIdToChainIndex.TryGetValue(setId, out int index) ? _chains[index] : null;
 
@@ -105,7 +105,7 @@ public partial class ItemChainManager
     {
         if (link.UnlockLevel <= userLevel || _boardEntity == null)
             return;
-        var previousLink = chain.GetLinkByIndex(link.LinkIndex - 1);
+        var previousLink = chain.FindLinkByIndex(link.LinkIndex - 1);
         if (previousLink == null)
             return;
         var ownsSpawner = GetOwnedSetIds(_boardEntity).Contains(link.SpawnerSetId);

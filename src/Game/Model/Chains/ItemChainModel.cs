@@ -11,7 +11,7 @@ public class ItemChainModel
     /// <summary>Chains in which link n belongs to the same generation as link n of this chain.</summary>
     public List<ItemChainModel> Children = [];
 
-    public ItemLinkModel? GetLinkByIndex(int linkIndex) => Links.Find(link => link.LinkIndex == linkIndex);
+    public ItemLinkModel? FindLinkByIndex(int linkIndex) => Links.Find(link => link.LinkIndex == linkIndex);
 }
 
 /// <summary>One generation of a chain.</summary>
@@ -39,7 +39,7 @@ public class ItemLinkModel
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || ItemSetIdList.Contains(itemSetId);
 
     /// <summary>Returns the counterpart of a set in this generation, or null for a set of another chain.</summary>
-    public int? FindCounterpartSetId(int setId)
+    public int? FindSetIdInThisGeneration(int setId)
     {
         int defaultSetId = ItemChainManager.GetDefaultSetIDFromArchivedID(setId);
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(SpawnerSetId) == defaultSetId)
@@ -50,5 +50,5 @@ public class ItemLinkModel
         return null;
     }
 
-    public string GetReportName() => $"archive_task_{SpawnerSetId}";
+    public string GetReportedArchiveTaskName() => $"archive_task_{SpawnerSetId}";
 }

@@ -18,14 +18,14 @@ public class BoardItemChestSpawner : BoardItemData
     {
         var items = GetSpawnedItems();
         if (!Config.NonProbabilistic)
-            return ReplaceByWaitingEventCurrency(SpawnTable.PickRandom(items));
+            return ReplaceByDueEventCurrency(SpawnTablePicker.PickRandomItem(items));
         if (remainingCount < 0 || remainingCount >= items.Count)
             LogManager.LogWarning("Chest Spawner wrong config. Please fix it!");
-        return ReplaceByWaitingEventCurrency(SpawnTable.GetEntryByRemainingCount(items, remainingCount));
+        return ReplaceByDueEventCurrency(SpawnTablePicker.GetEntryByRemainingCount(items, remainingCount));
     }
 
     public override bool IsMergeable(ItemEntityBase item, ItemEntityBase other) =>
-        IsMergeable(item) && IsMergeable(other) && item.IsSameLevelAndSet(other) && !item.IsBubbled;
+        IsMergeable(item) && IsMergeable(other) && item.HasSameLevelAndSet(other) && !item.IsBubbled;
 
     public override bool IsMergeable(ItemEntityBase item) => item.ChestState == ChestState.WAITING;
 

@@ -23,10 +23,10 @@ public class BoardItemCollectable : BoardItemData
     }
 
     /// <summary>How many pieces fly to the counter when the item is collected.</summary>
-    public int AnimatedAmount => BalanceOverride is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
+    public int AnimatedAmount => AmountOverrides is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
 
-    private BalanceCollectableConfigModel.BalanceCollectableItemModel? BalanceOverride =>
+    private BalanceCollectableConfigModel.BalanceCollectableItemModel? AmountOverrides =>
         CollectableManager.Instance.FindCollectableConfig(SetID, Level);
 
-    public int GetRewardAmount() => BalanceOverride is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
+    public int GetRewardAmount() => AmountOverrides is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
 }

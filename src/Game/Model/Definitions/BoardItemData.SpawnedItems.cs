@@ -21,7 +21,7 @@ public abstract partial class BoardItemData
         foreach (var output in table ?? [])
         {
             totalProbability += output.Probability;
-            var data = FindOutputItem(output.SetIDLevel);
+            var data = FindSpawnedItemData(output.SetIDLevel);
             if (data == null)
                 continue;
             validProbability += output.Probability;
@@ -41,7 +41,7 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>Looks on the shown board first, because an event's items exist only there.</summary>
-    protected BoardItemData? FindOutputItem(string name)
+    protected BoardItemData? FindSpawnedItemData(string name)
     {
         var kind = ItemKeyParser.ParseItemInfo(name);
         if (kind.SetID < 1)
@@ -54,12 +54,12 @@ public abstract partial class BoardItemData
     /// Returns the picked item, or an event's currency if one is due from this spawner. The caller always picks an item, so that the
     /// sequence of random numbers stays the same.
     /// </summary>
-    protected SpawnedItem? ReplaceByWaitingEventCurrency(SpawnedItem? pickedItem)
+    protected SpawnedItem? ReplaceByDueEventCurrency(SpawnedItem? pickedItem)
     {
         SpawnedItem? eventCurrency = null;
         foreach (var handler in CurrentGame.Features?.GetHandlers<ISpawnedCurrencyHandler>() ?? [])
         {
-            var countsThisSpawner = handler.CountsSpawner(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID));
+            var countsThisSpawner = handler.IsSpawnerEligible(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID));
             if (!countsThisSpawner || !handler.IsCurrencyReadyForSpawn())
                 continue;
             eventCurrency ??= CreateEventCurrency(handler);
@@ -73,7 +73,7 @@ public abstract partial class BoardItemData
         var levels = (handler as IItemCurrencyHandler)?.GetCurrencyItemSet().Items;
         if (levels is not { Count: > 0 })
             return null;
-        var level = Math.Clamp(handler.GetCurrencySpawnLevel(), 1, levels.Count);
+        var level = Math.Clamp(handler.GetLevelOfSpawnedCurrencyItem(), 1, levels.Count);
         return new() { itemData = levels[level - 1], Probability = 1 };
     }
 }

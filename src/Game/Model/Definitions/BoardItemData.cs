@@ -48,7 +48,7 @@ public abstract partial class BoardItemData
 
     public virtual bool IsSpawnableFromRewardArea() => true;
 
-    public virtual bool CanBeThrownOntoBoard() => true;
+    public virtual bool CanBeSpawnedOntoBoard() => true;
 
     public virtual bool IsDraggable() => true;
 
@@ -57,7 +57,7 @@ public abstract partial class BoardItemData
     public virtual bool ShowsBadgeAtMaxLevel() => true;
 
     /// <summary>Returns the key of the kind in the config: the default set and the level.</summary>
-    public string GetBalanceKey() => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)}_{Level}";
+    public string GetItemConfigKey() => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)}_{Level}";
 
     public bool BelongsToDailyChallenge() => FeatureIDs.IsDailyChallenge(FeatureID);
 

@@ -12,7 +12,7 @@ public class BoardItemPerishableSpawner : BoardItemData
     public PerishableConfig Config => FindConfig<PerishableConfig>();
 
     /// <summary>The item that is left in its cell when the spawner is used up.</summary>
-    public BoardItemData? Remains => FindOutputItem(Config.PerishedSpawn);
+    public BoardItemData? Remains => FindSpawnedItemData(Config.PerishedSpawn);
 
     /// <summary>Returns the items of the table and, at the end with probability 0, the item into which the spawner turns.</summary>
     public override List<SpawnedItem> GetSpawnedItems()
@@ -29,9 +29,9 @@ public class BoardItemPerishableSpawner : BoardItemData
     {
         var nextItem =
             contents != null
-                ? SpawnTable.GetEntryByRemainingCount(CreateSpawnedItems(contents), remainingUses)
-                : SpawnTable.PickRandom(CreateSpawnedItems(Config.GetOutputsOfUse(remainingUses)));
-        return ReplaceByWaitingEventCurrency(nextItem);
+                ? SpawnTablePicker.GetEntryByRemainingCount(CreateSpawnedItems(contents), remainingUses)
+                : SpawnTablePicker.PickRandomItem(CreateSpawnedItems(Config.GetOutputsOfUse(remainingUses)));
+        return ReplaceByDueEventCurrency(nextItem);
     }
 }
 

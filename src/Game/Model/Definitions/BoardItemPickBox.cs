@@ -10,7 +10,7 @@ public class BoardItemPickBox : BoardItemData
     public List<SpawnedItem> PickRandomOptions()
     {
         List<SpawnedItem> options = [];
-        foreach (var table in Config.GetChoices(CurrentGame.PlayerLevel))
+        foreach (var table in Config.GetPossibleItemsOfChoices(CurrentGame.PlayerLevel))
         {
             var usedSetIDs = options.ConvertAll(option => option.ToItemInfo().SetID);
             var candidates = CreateSpawnedItems(table).FindAll(candidate => !usedSetIDs.Contains(candidate.ToItemInfo().SetID));
@@ -27,7 +27,7 @@ public class BoardItemPickBox : BoardItemData
             return new SpawnedItem { itemData = CurrentGame.MainBoardData.GetBoardItemData(FallbackItem)! };
         }
         var roll = Rng.PickInRange(0f, candidates.Sum(candidate => candidate.Probability));
-        return SpawnTable.FindItemAtRoll(candidates, roll) ?? GetMostProbableItem(candidates);
+        return SpawnTablePicker.FindItemAtRoll(candidates, roll) ?? GetMostProbableItem(candidates);
     }
 
     private static SpawnedItem GetMostProbableItem(List<SpawnedItem> candidates)

@@ -9,7 +9,7 @@ public abstract class BoardItemSpawnerData : BoardItemData
 
     public override List<SpawnedItem> GetSpawnedItems() => CreateSpawnedItems(Config.SpawnedItems);
 
-    public SpawnedItem? PickRandomItem() => ReplaceByWaitingEventCurrency(SpawnTable.PickRandom(GetSpawnedItems()));
+    public SpawnedItem? PickRandomItem() => ReplaceByDueEventCurrency(SpawnTablePicker.PickRandomItem(GetSpawnedItems()));
 
     /// <summary>The configured charge time is for the big capacity. The small capacity takes a proportional part of it.</summary>
     public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetRechargeIntervalMs();
@@ -29,7 +29,7 @@ public abstract class BoardItemSpawnerData : BoardItemData
     /// </summary>
     public SpawnedItem? TakeTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
     {
-        if (!itemEntity.IsInTutorialState())
+        if (!itemEntity.SpawnsTutorialItems())
             return null;
         var items = CreateSpawnedItems(Config.TutorialItems);
         int index = itemEntity.TutorialState!.TutorialItemIndex;

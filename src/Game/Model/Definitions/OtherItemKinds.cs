@@ -78,7 +78,7 @@ public class BoardItemFixture : BoardItemNonSpawnable
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
 
-    public override bool CanBeThrownOntoBoard() => false;
+    public override bool CanBeSpawnedOntoBoard() => false;
 
     public override bool IsDraggable() => false;
 
@@ -94,5 +94,5 @@ public class BoardItemCardPack : BoardItemNonSpawnable
 
     public override bool IsMergeable(ItemEntityBase item) => false;
 
-    public override bool CanBeThrownOntoBoard() => false;
+    public override bool CanBeSpawnedOntoBoard() => false;
 }

@@ -27,11 +27,11 @@ public partial class ItemEntity : ItemEntityBase
 
     public bool IsSpecialTaskItem(BoardData boardData) => boardData.IsSpecialTaskItem(SetID);
 
-    public bool IsInTutorialState() => TutorialState is { IsTutorialActive: true, TutorialItemIndex: >= 0 };
+    public bool SpawnsTutorialItems() => TutorialState is { IsTutorialActive: true, TutorialItemIndex: >= 0 };
 
-    public void ActivateTutorialState()
+    public void StartSpawningTutorialItems()
     {
-        if (!IsInTutorialState())
+        if (!SpawnsTutorialItems())
             TutorialState = new TutorialState(isTutorialActive: true);
     }
 
@@ -44,7 +44,7 @@ public partial class ItemEntity : ItemEntityBase
 
     public void RemoveBubble() => IsBubbled = false;
 
-    public void AddHistoryIfMissing() =>
+    public void AddRewardHistoryIfMissing() =>
         RewardHistoryEntity ??= RewardHistoryEntity.CreateFromRecord(
             RewardHistoryRecord.CreateForOneItem(new ItemInfo(SetID, Level), "update")
         );

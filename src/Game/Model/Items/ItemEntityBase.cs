@@ -24,19 +24,19 @@ public abstract class ItemEntityBase
     public long GetChargingFinishAtTick => ChargingFinishAtTick;
     public ChestState GetChestState => ChestState;
 
-    public bool IsInactiveItem() => IsJelly || IsBubbled || IsBoxed;
+    public bool IsInJellyBubbleOrBox() => IsJelly || IsBubbled || IsBoxed;
 
     public bool IsBubbledOrBoxed() => IsBubbled || IsBoxed;
 
-    public bool IsJellyOrBoxedItem() => IsJelly || IsBoxed;
+    public bool IsJellyOrBoxed() => IsJelly || IsBoxed;
 
     public bool IsJellyWithoutBox() => IsJelly && !IsBoxed;
 
-    public bool IsMovable() => !IsJellyOrBoxedItem();
+    public bool IsMovable() => !IsJellyOrBoxed();
 
-    public bool IsInvalid() => Level < 1 && SetID < 1;
+    public bool HasNoSetAndLevel() => Level < 1 && SetID < 1;
 
-    public bool IsSameLevelAndSet(ItemEntityBase item) => Level == item.Level && SetID == item.SetID;
+    public bool HasSameLevelAndSet(ItemEntityBase item) => Level == item.Level && SetID == item.SetID;
 
     public override string ToString() => $"{SetID}_{Level}";
 }

@@ -23,19 +23,22 @@ public static class ItemEntityFactory
         return item;
     }
 
-    public static ItemEntity CreateInBubble(ItemInfo itemInfo, string source, Coordinate coordinate = default)
+    public static ItemEntity CreateBubbledItem(ItemInfo itemInfo, string source, Coordinate coordinate = default)
     {
         var item = Create(itemInfo, source, coordinate);
-        item.PutInBubble(DateUtils.GetCurrentMilliseconds() + CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L, source);
+        item.PutInBubble(
+            DateUtils.GetCurrentUnixMilliseconds() + CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L,
+            source
+        );
         return item;
     }
 
     /// <summary>Creates the item into which two others merge, at the position of the second.</summary>
-    public static ItemEntity CreateMerged(ItemEntity dragged, ItemEntity target, ItemInfo itemInfo) =>
+    public static ItemEntity CreateMergedItem(ItemEntity dragged, ItemEntity target, ItemInfo itemInfo) =>
         Create(itemInfo, RewardHistoryEntity.Combine(dragged.RewardHistoryEntity, target.RewardHistoryEntity), target.BoardIndex);
 
     /// <summary>Creates the replacement for a saved item whose kind no longer exists.</summary>
-    public static ItemEntity CreateReplacement(ItemEntity replacedItem, ItemInfo itemInfo)
+    public static ItemEntity CreateReplacementItem(ItemEntity replacedItem, ItemInfo itemInfo)
     {
         var item = Create(
             itemInfo,

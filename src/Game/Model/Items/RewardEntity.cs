@@ -30,7 +30,7 @@ public partial class RewardEntity : IComparable<RewardEntity>
 
     public static RewardEntity CreateForPickBox(ItemInfo itemInfo) => new(itemInfo.SetID, itemInfo.Level);
 
-    public void AddHistoryIfMissing() =>
+    public void AddRewardHistoryIfMissing() =>
         RewardHistoryEntity ??= RewardHistoryEntity.CreateFromRecord(
             RewardHistoryRecord.CreateForOneItem(new ItemInfo(SetID, Level), "update")
         );

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // expire because of it are restored when the clock is corrected.
 public partial class BoardEntity
 {
-    private const long BackUpBeforeExpiryMs = 2000;
+    private const long BackupMsBeforeExpiry = 2000;
     public RunOutEntity? RunOut;
 
     private IEnumerable<IExpiring> ActiveExpiringEntities =>
@@ -21,30 +21,30 @@ public partial class BoardEntity
 
     private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
 
-    /// <param name="milliseconds">How much of the time since <paramref name="lastPlayedAt"/> is known from the clock alone.</param>
-    /// <param name="clockAheadBy">How many milliseconds the clock is ahead, as far as is known.</param>
-    public void MarkTimeUnverifiedSince(long lastPlayedAt, long milliseconds, long clockAheadBy)
+    /// <param name="unverifiedMs">How much of the time since <paramref name="lastPlayedAt"/> is known from the clock alone.</param>
+    /// <param name="clockAheadByMs">How many milliseconds the clock is ahead, as far as is known.</param>
+    public void MarkTimeUnverifiedSince(long lastPlayedAt, long unverifiedMs, long clockAheadByMs)
     {
-        if (milliseconds > 0)
+        if (unverifiedMs > 0)
         {
             foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAt > lastPlayedAt))
                 entity.DoubtfulTime ??= new()
                 {
-                    Since = lastPlayedAt - clockAheadBy,
-                    ClockAheadBy = clockAheadBy,
-                    EndMovedBy = clockAheadBy,
+                    Since = lastPlayedAt - clockAheadByMs,
+                    ClockAheadBy = clockAheadByMs,
+                    EndMovedBy = clockAheadByMs,
                 };
         }
         foreach (var entity in ActiveAndExpiredEntities)
-            entity.EndsAt += entity.DoubtfulTime?.AddUnverifiedMilliseconds(milliseconds) ?? 0;
+            entity.EndsAt += entity.DoubtfulTime?.AddUnverifiedTimeAndGetEndShift(unverifiedMs) ?? 0;
     }
 
     /// <summary>Backs up what is about to expire. Called every second, before expired entities are removed.</summary>
     public void BackUpExpiringEntities()
     {
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         bool IsNearlyOver(IExpiring entity) =>
-            entity is { DoubtfulTime: not null, EndsAt: > 0 } && entity.EndsAt <= now + BackUpBeforeExpiryMs;
+            entity is { DoubtfulTime: not null, EndsAt: > 0 } && entity.EndsAt <= now + BackupMsBeforeExpiry;
         bool IsGoneForGood(IExpiring entity) => entity.EndsAt + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
 
         if (!ActiveExpiringEntities.Any(IsNearlyOver))
@@ -83,7 +83,7 @@ public partial class BoardEntity
     {
         if (RunOut is not { } runOut)
             return;
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         if (runOut.UnlimitedEnergy is { } energy && energy.EndsAtMs > now)
         {
             runOut.UnlimitedEnergy = null;
@@ -99,12 +99,12 @@ public partial class BoardEntity
         {
             runOut.Customer = null;
             runOut.Hurry = null;
-            RestoreUnlessReplaced(task, timeLimit);
+            RestoreExpiredEntityUnlessReplaced(task, timeLimit);
         }
         if (runOut.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
         {
             runOut.Safe = null;
-            RestoreUnlessReplaced(safe);
+            RestoreExpiredEntityUnlessReplaced(safe);
         }
         if (runOut.StarterPack is { } starterPack && starterPack.StarterPackFinishTime > now)
             RestoreStarterPack(runOut, starterPack);
@@ -140,7 +140,7 @@ public partial class BoardEntity
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
 
     /// <summary>Restores a task with a time limit. Only one such task exists at a time, so a newer one stays.</summary>
-    private void RestoreUnlessReplaced(BoardTaskItem task, TimeLimitedTaskEntity timeLimit)
+    private void RestoreExpiredEntityUnlessReplaced(BoardTaskItem task, TimeLimitedTaskEntity timeLimit)
     {
         if (BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
             return;
@@ -149,7 +149,7 @@ public partial class BoardEntity
         BoardTask.ActiveTasks.Add(task);
     }
 
-    private void RestoreUnlessReplaced(PiggyBankEntity safe)
+    private void RestoreExpiredEntityUnlessReplaced(PiggyBankEntity safe)
     {
         if (IsUnchangedSinceBackup(User.PiggyBankEntity, safe))
             return;

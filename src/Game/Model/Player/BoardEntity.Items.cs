@@ -2,12 +2,12 @@ namespace RibbonRoom;
 
 public partial class BoardEntity
 {
-    public bool IsItemEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
+    public bool IsItemMissingOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActiveItems(new ItemInfo(setID, level).ToSavedItemInfo());
 
     /// <summary>Counts the items on the board, in the inventory and among the won items.</summary>
-    public int GetTotalItemCount(int level, int setID)
+    public int GetOwnedItemCount(int level, int setID)
     {
         var kind = new ItemInfo(setID, level).ToSavedItemInfo();
         int count = Positions.CountActiveItems(kind);
@@ -19,13 +19,13 @@ public partial class BoardEntity
     }
 
     public List<BoardPositionEntity> FindUnboxedPositions(int[] setIDs) =>
-        Positions.FindAll(at => !IsItemEmpty(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
+        Positions.FindAll(at => !IsItemMissingOrEmpty(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
 
-    public string GetFillRateString() =>
+    public string GetReportedFillRates() =>
         $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
 
     /// <returns>The number of removed items.</returns>
-    public int RemoveFromRewardsAndInventory(int setID)
+    public int RemoveItemsFromRewardsAndInventory(int setID)
     {
         var removedRewardCount = User.ActiveRewards.RemoveAll(reward => reward.SetID == setID);
         var removedItemCount = Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
@@ -35,8 +35,8 @@ public partial class BoardEntity
     public void RemoveAllItemsOfSet(int setID)
     {
         var onBoard = Positions.FindAll(position => position.Item?.SetID == setID);
-        int count = RemoveFromRewardsAndInventory(setID) + onBoard.Count;
-        onBoard.ForEach(position => position.Clear());
+        int count = RemoveItemsFromRewardsAndInventory(setID) + onBoard.Count;
+        onBoard.ForEach(position => position.RemoveItemAndLockedItem());
         EventBusRaiser.SaveBoard();
         if (count > 0)
             LogManager.LogWarning($"Set {setID} is removed from game with count {count}");

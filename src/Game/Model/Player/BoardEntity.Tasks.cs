@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoardEntity
 {
     /// <summary>Saves how much XP the configured tasks grant. Returns true if this has changed.</summary>
-    public bool SaveBoardTaskXPConfig(BalanceBoardTaskConfigModel? config)
+    public bool SaveBoardTaskXPConfigIfChanged(BalanceBoardTaskConfigModel? config)
     {
         if (config?.BoardTaskData is not { } data)
             return false;

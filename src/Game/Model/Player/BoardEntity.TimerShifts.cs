@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // same for all players.
 public partial class BoardEntity
 {
-    private IEnumerable<ItemEntity> TimedItems =>
+    private IEnumerable<ItemEntity> ItemsWithTimers =>
         GetItems(Positions, Inventory)
             .Concat((BoardEventEntities ?? []).SelectMany(boardWeek => GetItems(boardWeek.Positions, boardWeek.Inventory)));
 
@@ -12,25 +12,25 @@ public partial class BoardEntity
     public void ShiftAllTimers(long milliseconds)
     {
         ShiftExpiryTimes(milliseconds);
-        ShiftTime(ref User.NextEnergyUpdatesAt, milliseconds);
+        ShiftTimestamp(ref User.NextEnergyUpdatesAt, milliseconds);
         if (GetShopEntity()?.StarterPackEntity is { } pack)
-            ShiftTime(ref pack.StarterPackLastShowTimeMs, milliseconds);
-        foreach (var item in TimedItems)
+            ShiftTimestamp(ref pack.StarterPackLastShowTimeMs, milliseconds);
+        foreach (var item in ItemsWithTimers)
         {
-            ShiftTime(ref item.ChargingFinishAtTick, milliseconds);
-            ShiftTime(ref item.NextRechargeAt, milliseconds);
+            ShiftTimestamp(ref item.ChargingFinishAtTick, milliseconds);
+            ShiftTimestamp(ref item.NextRechargeAt, milliseconds);
         }
         foreach (var boardWeek in BoardEventEntities ?? [])
-            ShiftTime(ref boardWeek.NextEnergyUpdatesAt, milliseconds);
+            ShiftTimestamp(ref boardWeek.NextEnergyUpdatesAt, milliseconds);
         var tasksOfAllBoards = (BoardEventEntities ?? []).Select(boardWeek => boardWeek.BoardTask).Append(BoardTask);
         foreach (var tasks in tasksOfAllBoards.OfType<BoardTaskEntity>())
         {
-            ShiftTime(ref tasks.BackupRefillEndTime, milliseconds);
-            ShiftTime(ref tasks.BoardTimeTrackingStartMs, milliseconds);
+            ShiftTimestamp(ref tasks.BackupRefillEndTime, milliseconds);
+            ShiftTimestamp(ref tasks.BoardTimeTrackingStartMs, milliseconds);
             foreach (var slot in tasks.SlotCooldowns ?? [])
             {
-                ShiftTime(ref slot.StartTime, milliseconds);
-                ShiftTime(ref slot.EndTime, milliseconds);
+                ShiftTimestamp(ref slot.StartTime, milliseconds);
+                ShiftTimestamp(ref slot.EndTime, milliseconds);
             }
         }
     }
@@ -39,9 +39,9 @@ public partial class BoardEntity
     public void ShiftExpiryTimes(long milliseconds)
     {
         foreach (var entity in ActiveAndExpiredEntities)
-            entity.EndsAt += entity.DoubtfulTime?.ApplyClockChange(milliseconds) ?? milliseconds;
-        foreach (var item in TimedItems)
-            ShiftTime(ref item.BubbleFinishAtTick, milliseconds);
+            entity.EndsAt += entity.DoubtfulTime?.ApplyClockChangeAndGetEndShift(milliseconds) ?? milliseconds;
+        foreach (var item in ItemsWithTimers)
+            ShiftTimestamp(ref item.BubbleFinishAtTick, milliseconds);
     }
 
     private static IEnumerable<ItemEntity> GetItems(List<BoardPositionEntity>? positions, InventoryEntity? inventory) =>
@@ -52,5 +52,5 @@ public partial class BoardEntity
             .OfType<ItemEntity>();
 
     // A time of 0 or below means that the timer is not running.
-    private static void ShiftTime(ref long time, long milliseconds) => time += time > 0 ? milliseconds : 0;
+    private static void ShiftTimestamp(ref long time, long milliseconds) => time += time > 0 ? milliseconds : 0;
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardEntity
 {
-    private const int FirstVisitHomeStep = 14;
+    private const int FirstHomeVisitTutorialStep = 14;
 
     public void CompleteTutorialStep(int stepNo)
     {
@@ -44,5 +44,5 @@ public partial class BoardEntity
 
     public List<int> GetSkippedTutorialSteps() => TutorialStepsToExclude ??= [];
 
-    public bool ShouldStartOnBoard() => !IsTutorialStepCompleted(FirstVisitHomeStep);
+    public bool ShouldOpenBoardAtGameStart() => !IsTutorialStepCompleted(FirstHomeVisitTutorialStep);
 }

@@ -88,7 +88,7 @@ public partial class BoardEntity
     /// Returns true if the server's save must replace this one. More XP within the same level is no reason to replace it: new balance
     /// values may have lowered it in this save, and then the server's older save would replace this one after each upload.
     /// </summary>
-    public bool ShouldBeReplacedBy(BoardEntity? remoteBoardEntity)
+    public bool ShouldBeReplacedByRemoteSave(BoardEntity? remoteBoardEntity)
     {
         if (remoteBoardEntity is not { User: { } remoteUser, Meta: var remoteMeta })
             return false;
@@ -140,7 +140,7 @@ public partial class BoardEntity
         return null;
     }
 
-    public PopupOffersEntity GetOffers() => PopupOffersEntity ??= new();
+    public PopupOffersEntity GetPopupOffersEntity() => PopupOffersEntity ??= new();
 
     public ShopEntity GetShopEntity() => Meta.ShopEntity ??= new ShopEntity(User.Level);
 
@@ -157,9 +157,9 @@ public partial class BoardEntity
         return TesterEntity;
     }
 
-    public void SetNewUIPopupShown440() => IsNewUIPopupShown440 = true;
+    public void MarkRedesignPopupShown() => IsNewUIPopupShown440 = true;
 
-    public bool ShouldShowNewUIPopup440() =>
+    public bool ShouldShowRedesignPopup() =>
         !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), "4.4.0") < 0;
 
     [System.Runtime.Serialization.OnDeserialized]

@@ -10,7 +10,7 @@ public partial class InventoryEntity
         if (!itemData.IsSpawnerExceptChest())
             return false;
         var chains = CurrentGame.ItemChains;
-        var hasPlace = chains.GetShelfLinksByArchiveLevel().Exists(link => link.ContainsItemSet(itemData.SetID));
+        var hasPlace = chains.GetShelfLinksSortedByArchiveLevel().Exists(link => link.ContainsItemSet(itemData.SetID));
         if (!hasPlace || !ItemChainManager.IsItemArchived(itemData.SetID))
             return false;
         int archivedID = chains.GetArchivedSetID(itemData.SetID);
@@ -21,7 +21,7 @@ public partial class InventoryEntity
     public bool TryAddToSpawnerShelf(ItemEntity entity, ItemLinkModel itemLink, ItemChainManager itemChainManager)
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(entity.SetID);
-        int index = itemChainManager.GetShelfLinksByArchiveLevel().FindLastIndex(link => link.ContainsItemSet(setID));
+        int index = itemChainManager.GetShelfLinksSortedByArchiveLevel().FindLastIndex(link => link.ContainsItemSet(setID));
         if (index < 0)
             return false;
         SpawnerItems ??= [];
@@ -35,7 +35,7 @@ public partial class InventoryEntity
                 ItemEntity = entity,
             }
         );
-        ReportShelfMove(entity, removed: false);
+        ReportSpawnerShelfChange(entity, isRemoved: false);
         return true;
     }
 
@@ -44,7 +44,7 @@ public partial class InventoryEntity
     /// <summary>Removes items from the shelf that are no longer spawners or no longer have a place after an update.</summary>
     public List<ItemEntity> RemoveInvalidShelvedSpawners()
     {
-        var shelfLinks = CurrentGame.ItemChains.GetShelfLinksByArchiveLevel();
+        var shelfLinks = CurrentGame.ItemChains.GetShelfLinksSortedByArchiveLevel();
         var invalidEntries = (SpawnerItems ?? []).FindAll(entry => entry.ItemEntity != null && !(HasPlace(entry) && IsSpawner(entry)));
         SpawnerItems?.RemoveAll(invalidEntries.Contains);
         return [.. invalidEntries.Select(entry => entry.ItemEntity!).Reverse()];

@@ -34,7 +34,7 @@ public partial class InventoryEntity
     {
         InventoryItems.Add(entity);
         if (InventoryItems.Count == InventorySize)
-            CountFullInventory();
+            CountFullInventoryInSession();
         RaiseInventoryUpdated();
     }
 
@@ -44,7 +44,7 @@ public partial class InventoryEntity
             InventoryItems.Remove(entity);
         else if (SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) is { } shelved)
             SpawnerItems.Remove(shelved);
-        ReportShelfMove(entity, removed: true);
+        ReportSpawnerShelfChange(entity, isRemoved: true);
     }
 
     public void RemoveFromInventory(int setID)
@@ -61,19 +61,21 @@ public partial class InventoryEntity
         RaiseInventoryUpdated();
     }
 
-    public void CountFullInventory() =>
-        CurrentGame.Player?.GetSessionSummary().CountFullBoardOrInventory(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
+    public void CountFullInventoryInSession() =>
+        CurrentGame
+            .Player?.GetSessionSummary()
+            .IncrementFullBoardOrInventoryCount(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
 
     public void RaiseInventoryUpdated() => EventBusRaiser.SaveAndRaiseInventoryUpdated();
 
-    private void ReportShelfMove(ItemEntity entity, bool removed)
+    private void ReportSpawnerShelfChange(ItemEntity entity, bool isRemoved)
     {
         EventBus<ReportEvents.SpawnerInventoryChanged>.Raise(
             new()
             {
                 Item = entity,
                 BoardEntity = CurrentGame.Player!,
-                RemovedFromInventory = removed,
+                RemovedFromInventory = isRemoved,
             }
         );
         RaiseInventoryUpdated();

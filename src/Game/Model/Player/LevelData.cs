@@ -6,7 +6,7 @@ public partial class LevelData
     public List<LevelItem> LevelItems = [];
     public int LoopIndex;
 
-    public int GetLoopedLevel(int userLevel)
+    public int GetConfigLevelOfPlayerLevel(int userLevel)
     {
         int rowCount = LevelItems.Count;
         if (userLevel <= rowCount)
@@ -19,7 +19,7 @@ public partial class LevelData
 
     /// <summary>Returns the current level, with the chest that it had when the player reached it.</summary>
     public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) =>
-        CreateLevelItem(user.Level, skipRewardOverrides, user.GetOrSaveLevelChest(GetLevelRow(user.Level).LevelUpReward));
+        CreateLevelItem(user.Level, skipRewardOverrides, user.GetChestOfCurrentLevel(GetLevelRow(user.Level).LevelUpReward));
 
     public LevelItem GetNextLevelData(UserEntity user) =>
         CreateLevelItem(user.Level + 1, skipRewardOverrides: false, GetLevelRow(user.Level + 1).LevelUpReward);
@@ -37,15 +37,15 @@ public partial class LevelData
         return [start, start + GetLevelRow(userLevel).TotalXP];
     }
 
-    public void OverrideLevelItem(int level, LevelItem levelItem, bool skipRewardOverrides)
+    public void ApplyLevelItemOverrides(int level, LevelItem levelItem, bool skipRewardOverrides)
     {
         if (!skipRewardOverrides)
             MasterController.Instance?.LetterBoxSupply?.TryAddLetterBoxToLevelReward(level, levelItem);
-        TryOverrideXpFromDynamicConfig(level, levelItem);
+        OverrideXpFromDynamicConfig(level, levelItem);
     }
 
     /// <summary>When tasks are generated, their handler determines how much XP a level needs.</summary>
-    public void TryOverrideXpFromDynamicConfig(int level, LevelItem levelItem)
+    public void OverrideXpFromDynamicConfig(int level, LevelItem levelItem)
     {
         if (CurrentGame.Features?.GeneratedTaskHandler is not { Config: { Enabled: true } config } handler)
             return;
@@ -70,7 +70,7 @@ public partial class LevelData
             levelItem.TotalXP = requiredXP;
     }
 
-    private LevelItem GetLevelRow(int level) => LevelItems[GetLoopedLevel(level) - 1];
+    private LevelItem GetLevelRow(int level) => LevelItems[GetConfigLevelOfPlayerLevel(level) - 1];
 
     private LevelItem GetEventLevelRow(int step) => LevelItems[Math.Clamp(step, 1, LevelItems.Count) - 1];
 
@@ -80,7 +80,7 @@ public partial class LevelData
         copy.LevelUpReward = chest;
         try
         {
-            OverrideLevelItem(level, copy, skipRewardOverrides);
+            ApplyLevelItemOverrides(level, copy, skipRewardOverrides);
         }
         catch (Exception failure)
         {

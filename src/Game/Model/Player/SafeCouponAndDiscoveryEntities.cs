@@ -43,8 +43,8 @@ public partial class PiggyBankEntity : IExpiring
 public partial class CouponEntity
 {
     /// <summary>The lists are limited because they are part of every upload of the save. These limits are enough for years.</summary>
-    private const int MaxPaidIds = 200,
-        MaxPaidLetters = 10;
+    private const int MaxGrantedCouponIds = 200,
+        MaxGrantedCoupons = 10;
 
     /// <summary>The coupons that the player has claimed and that are not granted yet.</summary>
     public List<CouponItem> CouponItems = [];
@@ -60,9 +60,9 @@ public partial class CouponEntity
     public void MarkCouponGranted(CouponModel coupon)
     {
         PaidIDs.Add(coupon.CouponId);
-        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxPaidIds));
+        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxGrantedCouponIds));
         PaidLetters.Add(coupon);
-        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxPaidLetters));
+        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxGrantedCoupons));
         CouponItems.RemoveAll(item => item.CouponID == coupon.CouponId);
     }
 

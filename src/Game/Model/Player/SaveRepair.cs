@@ -7,9 +7,9 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     private const int MaxLevel = 10_000,
         MaxCurrencyAmount = 1_000_000_000;
 
-    public override Func<Type, object?> PartFactory => CreatePart;
+    public override Func<Type, object?> PartFactory => CreateMissingPart;
 
-    public static bool HasAllParts(BoardEntity? boardEntity) =>
+    public static bool HasAllRequiredParts(BoardEntity? boardEntity) =>
         boardEntity
             is {
                 Positions: not null,
@@ -21,7 +21,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
             };
 
     /// <summary>Repairs the save if it has all parts. Returns true if it had them and no repair was necessary.</summary>
-    public override bool CheckAndRepair(BoardEntity? record) => HasAllParts(record) && Repair(record!);
+    public override bool CheckAndRepair(BoardEntity? record) => HasAllRequiredParts(record) && Repair(record!);
 
     public override bool IsUsable(BoardEntity? record) => record?.User != null;
 
@@ -32,7 +32,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     public bool Repair(BoardEntity boardEntity)
     {
         var changes = AddMissingValues(boardEntity);
-        RepairNumbers(boardEntity, changes);
+        RepairInvalidNumbers(boardEntity, changes);
         if (changes.Count == 0)
             return true;
         LogManager.LogWarningAlways($"The save was repaired: {string.Join(", ", changes)}");
@@ -45,11 +45,11 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     /// </summary>
     public override List<string> FindMissingValues(BoardEntity record)
     {
-        if (!HasAllParts(record))
+        if (!HasAllRequiredParts(record))
             return [];
         var missingValues = AddMissingValues(record);
         List<string> wrongNumbers = [];
-        RepairNumbers(record, wrongNumbers);
+        RepairInvalidNumbers(record, wrongNumbers);
         return wrongNumbers.Count > 0 ? [] : missingValues;
     }
 
@@ -57,7 +57,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     /// Creates a missing part as a new player has it. Without this method, the JSON reader would use the constructor without arguments, but
     /// new players' parts are created with the board's data or a bool.
     /// </summary>
-    private object? CreatePart(Type type)
+    private object? CreateMissingPart(Type type)
     {
         if (type == typeof(BoardEntity) || type == typeof(UserEntity))
             return null;
@@ -70,15 +70,15 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
 
     private List<string> AddMissingValues(BoardEntity boardEntity)
     {
-        var filler = new MissingValueFiller(CreatePart, type => type == typeof(BoardPositionEntity));
-        AddMissingBoosters(boardEntity.User, filler.Changes);
+        var filler = new MissingValueFiller(CreateMissingPart, type => type == typeof(BoardPositionEntity));
+        AddMissingBoosters(boardEntity.User, filler.ChangedPaths);
         boardEntity.User.AvatarEntity ??= new AvatarEntity(boardEntity.Meta?.MetaLevel ?? 1);
         // An incomplete save is still better than none.
         Log.RunAndLogErrors(() => filler.FillPart(boardEntity));
-        return filler.Changes;
+        return filler.ChangedPaths;
     }
 
-    private void RepairNumbers(BoardEntity boardEntity, List<string> changes)
+    private void RepairInvalidNumbers(BoardEntity boardEntity, List<string> changes)
     {
         RepairCurrencies(boardEntity.User, changes);
         RepairProgress(boardEntity, changes);

@@ -30,20 +30,20 @@ public class UnverifiedTime
     /// Returns by how much the end must move when the clock is set. If the end moves as far as the clock, the remaining time stays the
     /// same.
     /// </summary>
-    public long ApplyClockChange(long milliseconds)
+    public long ApplyClockChangeAndGetEndShift(long clockChangeMs)
     {
-        ClockAheadBy += milliseconds;
+        ClockAheadBy += clockChangeMs;
         // If the clock shows an earlier time than <c>Since</c>, it is certainly behind, and no time is given back.
-        var givenBack = DateUtils.GetCurrentMilliseconds() >= Since ? Math.Clamp(-ClockAheadBy, 0, Milliseconds) : 0;
+        var givenBack = DateUtils.GetCurrentUnixMilliseconds() >= Since ? Math.Clamp(-ClockAheadBy, 0, Milliseconds) : 0;
         var before = EndMovedBy;
         EndMovedBy = ClockAheadBy + givenBack;
         return EndMovedBy - before;
     }
 
     /// <summary>Returns by how much the end must move, because more time may be given back now.</summary>
-    public long AddUnverifiedMilliseconds(long milliseconds)
+    public long AddUnverifiedTimeAndGetEndShift(long milliseconds)
     {
         Milliseconds += milliseconds;
-        return ApplyClockChange(0);
+        return ApplyClockChangeAndGetEndShift(0);
     }
 }

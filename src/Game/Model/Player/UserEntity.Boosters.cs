@@ -22,7 +22,7 @@ public partial class UserEntity
             EventBus<ReportEvents.BoosterReceived>.Raise(
                 new()
                 {
-                    Id = boosterID,
+                    BoosterId = boosterID,
                     Amount = amount,
                     Reason = reason,
                 }

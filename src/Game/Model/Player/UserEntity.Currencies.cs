@@ -15,14 +15,14 @@ public partial class UserEntity
         if (amount < 0)
         {
             if (ConfigClient.IsTester())
-                CurrentGame.Player?.TesterEntity?.AddToSessionCount(counts => counts.EnergySpendCount, amount);
+                CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, amount);
             EventBus<EntityUpdateEvents.EnergyConsume>.Raise(new() { Amount = -amount });
         }
         if (sendUpdate)
             CurrentGame.CurrencyCounters?.ShowEnergyChange(amount);
     }
 
-    public void ChangeGem(int amount, bool sendUpdate = true)
+    public void ChangeGems(int amount, bool sendUpdate = true)
     {
         Gem += amount;
         CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Gem, amount);
@@ -30,13 +30,13 @@ public partial class UserEntity
         LogManager.Log($"ChangeGem, changedGem: {amount}, increasing: {amount > 0} sendUpdate: {sendUpdate}");
         EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, amount, "");
         if (amount < 0 && ConfigClient.IsTester())
-            CurrentGame.Player?.TesterEntity?.AddToSessionCount(counts => counts.GemSpendCount, amount);
+            CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, amount);
         SaveBoard();
         if (sendUpdate)
             CurrentGame.CurrencyCounters?.ShowGemChange(amount);
     }
 
-    public void ChangeCoin(int amount, bool sendUpdate = true, string reason = "")
+    public void ChangeCoins(int amount, bool sendUpdate = true, string reason = "")
     {
         Coin += amount;
         CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Coin, amount);
@@ -73,10 +73,10 @@ public partial class UserEntity
                 ChangeEnergy(amount, sendUpdate);
                 break;
             case CollectableType.Gem:
-                ChangeGem(amount, sendUpdate);
+                ChangeGems(amount, sendUpdate);
                 break;
             case CollectableType.Coin:
-                ChangeCoin(amount, sendUpdate, reason);
+                ChangeCoins(amount, sendUpdate, reason);
                 break;
             case CollectableType.XP:
                 return ChangeXP(amount, sendUpdate, reason);

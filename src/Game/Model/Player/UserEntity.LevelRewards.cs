@@ -5,7 +5,7 @@ namespace RibbonRoom;
 public partial class UserEntity
 {
     /// <param name="configuredChest">The chest in the table, used if the level begins now.</param>
-    public LevelUpReward GetOrSaveLevelChest(LevelUpReward configuredChest)
+    public LevelUpReward GetChestOfCurrentLevel(LevelUpReward configuredChest)
     {
         if (BegunChest == null || BegunChestLevel != Level)
         {
@@ -22,7 +22,7 @@ public partial class UserEntity
             ComingGifts = new()
             {
                 Level = Level,
-                Gifts = currentLevel.RegularRewards.FindAll(gift => gift.RequiredXP * GetSavedToCurrentLevelXPRatio() > LevelXP),
+                Gifts = currentLevel.RegularRewards.FindAll(gift => gift.RequiredXP * GetLevelXPRequirementRatio() > LevelXP),
             };
         return ComingGifts.Gifts;
     }
@@ -42,7 +42,7 @@ public partial class UserEntity
     /// Older saves don't contain the level's rewards, so the rewards in the table are used. The level may have needed less or more XP when
     /// it began, so the XP at which they are granted is scaled by this ratio.
     /// </summary>
-    private static float GetSavedToCurrentLevelXPRatio()
+    private static float GetLevelXPRequirementRatio()
     {
         var tasks = CurrentGame.Player?.BoardTask;
         if (tasks is not { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 })

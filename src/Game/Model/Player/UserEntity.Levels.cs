@@ -62,7 +62,7 @@ public partial class UserEntity
         var isLastLevelUpUnseen = TempLevelUpPopupInfo.Set;
         var completed = !isLastLevelUpUnseen && LevelXP + addedXP >= current.TotalXP;
         if (completed)
-            PrepareLevelUp(current, levelData.GetNextLevelData(this), addedXP);
+            SavePendingLevelUp(current, levelData.GetNextLevelData(this), addedXP);
         SaveBoard();
         return completed;
     }
@@ -128,7 +128,7 @@ public partial class UserEntity
         static void LogChange(string change) => LogManager.Log($"Rollout operation levelup {change}");
     }
 
-    private void PrepareLevelUp(LevelItem current, LevelItem next, int addedXP)
+    private void SavePendingLevelUp(LevelItem current, LevelItem next, int addedXP)
     {
         var gained = GrantRegularRewards(current, int.MaxValue);
         LevelXP += addedXP - current.TotalXP;

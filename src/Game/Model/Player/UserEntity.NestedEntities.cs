@@ -32,7 +32,7 @@ public partial class UserEntity
         public void CheckInToday()
         {
             // Uses the local time as if it were UTC, so that a new day starts at the player's own midnight.
-            var now = DateTimeOffset.FromUnixTimeMilliseconds(DateUtils.GetCurrentMilliseconds());
+            var now = DateTimeOffset.FromUnixTimeMilliseconds(DateUtils.GetCurrentUnixMilliseconds());
             CurrentStartTimeSecond = now.ToUnixTimeSeconds() + (long)Device.TimeZone.GetUtcOffset(now).TotalSeconds;
             TotalProgress++;
             VolatileProgress++;
@@ -40,7 +40,7 @@ public partial class UserEntity
             EventBusRaiser.SaveBoard();
         }
 
-        public void GetProgressIndexes(int dataCount, ref int currentDataIndex, ref int weekStartIndex, ref int currentWeekIndex)
+        public void GetCalendarProgressIndexes(int dataCount, ref int currentDataIndex, ref int weekStartIndex, ref int currentWeekIndex)
         {
             int days = CurrentGame.Balance.BalanceCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
             int weeks = dataCount / DaysPerWeek;
@@ -87,15 +87,15 @@ public partial class UserEntity
         /// <summary>How many of the game's own ad clips the player has ever seen. This number determines the next clip.</summary>
         public int ClipsSeen;
 
-        public void Reset() => EnergyRefillAdCount = SpawnerRechargeAdCount = BubblePopAdCount = 0;
+        public void ResetAdCounts() => EnergyRefillAdCount = SpawnerRechargeAdCount = BubblePopAdCount = 0;
 
-        public void CountEnergyRefillAd() => IncreaseAndSave(ref EnergyRefillAdCount, nameof(EnergyRefillAdCount));
+        public void CountEnergyRefillAd() => IncreaseAndSaveAdCount(ref EnergyRefillAdCount, nameof(EnergyRefillAdCount));
 
-        public void CountSpawnerRechargeAd() => IncreaseAndSave(ref SpawnerRechargeAdCount, nameof(SpawnerRechargeAdCount));
+        public void CountSpawnerRechargeAd() => IncreaseAndSaveAdCount(ref SpawnerRechargeAdCount, nameof(SpawnerRechargeAdCount));
 
-        public void CountBubblePopAd() => IncreaseAndSave(ref BubblePopAdCount, nameof(BubblePopAdCount));
+        public void CountBubblePopAd() => IncreaseAndSaveAdCount(ref BubblePopAdCount, nameof(BubblePopAdCount));
 
-        private static void IncreaseAndSave(ref int counter, string name)
+        private static void IncreaseAndSaveAdCount(ref int counter, string name)
         {
             counter++;
             LogManager.Log($"{name}: {counter}");
@@ -162,7 +162,7 @@ public class UnlimitedEnergyEntity : IExpiring
     {
         if (!Active || isPaused == IsPaused())
             return false;
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         StartedTimeStampMs = isPaused ? Math.Min(0, StartedTimeStampMs - now) : StartedTimeStampMs + now;
         return true;
     }

@@ -5,7 +5,7 @@ public partial class UserEntity
     /// <summary>
     /// Returns false for an item that the main board does not have. It could never be placed, and would block the won items behind it.
     /// </summary>
-    public static bool IsItemOnMainBoard(int setID, int level, string reason)
+    public static bool IsKnownMainBoardItem(int setID, int level, string reason)
     {
         if (CurrentGame.MainBoardData.GetBoardItemData(setID, level, skipWarning: true) != null)
             return true;
@@ -17,7 +17,7 @@ public partial class UserEntity
     /// <param name="isExactSet">True to add exactly this set, and not its counterpart in the current generation.</param>
     public void AddWonItem(int setID, int level, string reason, int amount = 1, int featureID = 0, bool isExactSet = false)
     {
-        if (!IsItemOnMainBoard(setID, level, reason))
+        if (!IsKnownMainBoardItem(setID, level, reason))
             return;
         var kind = isExactSet ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
         for (int i = 0; i < amount; i++)
@@ -25,7 +25,7 @@ public partial class UserEntity
             var won = new RewardEntity(kind.SetID, level, featureID, RewardHistoryRecord.CreateForOneItem(kind, reason));
             int place = ActiveRewards.FindIndex(other => other.CompareTo(won) > 0);
             ActiveRewards.Insert(place < 0 ? ActiveRewards.Count : place, won);
-            EventBus<BoardEvents.ActiveRewardAdded>.Raise(new() { SetID = kind.SetID, Level = level });
+            EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = kind.SetID, Level = level });
         }
         ReportWonItem(kind, amount, reason);
     }

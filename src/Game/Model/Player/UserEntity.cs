@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The player's own part of the save: currencies, level, won items and boosters.</summary>
 public partial class UserEntity
 {
-    private const int NewSpawnerVersion = 400;
+    private const int FirstVersionWithNewSpawners = 400;
 
     public int Gem;
     public int Coin;
@@ -74,11 +74,12 @@ public partial class UserEntity
         UnlimitedEnergyEntity = new UnlimitedEnergyEntity();
         NewItemBoxEntity = new DiscoveryBoxEntity();
         AvatarEntity = new AvatarEntity();
-        NextEnergyUpdatesAt = DateUtils.GetCurrentMilliseconds() + boardData.GetEnergyRefillIntervalMs();
+        NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + boardData.GetEnergyRefillIntervalMs();
         DailyReward = new DailyRewardEntity(false);
         RewardedAdEntity = new RewardedAdEntityModel();
         BalanceTestEntity = new BalanceTestEntityModel(false);
-        VersionEntryLevelList = UserAttributes.ConvertVersionToInt(App.Version) >= NewSpawnerVersion ? [new(NewSpawnerVersion, Level)] : [];
+        VersionEntryLevelList =
+            UserAttributes.ConvertVersionToInt(App.Version) >= FirstVersionWithNewSpawners ? [new(FirstVersionWithNewSpawners, Level)] : [];
         CreateBoosters(boardData);
         SaveBoard();
         UserAttributes.SetAttributes(

@@ -38,9 +38,9 @@ public class CollectableManager
         }
     }
 
-    public BoardItemData? GetExtraItemOnMerge(BoardData boardData) => boardData.GetExactItemData(_collectableOnMerge, skipWarning: true);
+    public BoardItemData? FindExtraItemForMerge(BoardData boardData) => boardData.GetExactItemData(_collectableOnMerge, skipWarning: true);
 
-    public BoardItemData? GetExtraItemOnBubble(BoardData boardData) =>
+    public BoardItemData? FindExtraItemForBubble(BoardData boardData) =>
         boardData.GetExactItemData(_collectableOnBubbleFinished, skipWarning: true);
 
     public BalanceCollectableItemModel? FindCollectableConfig(int setID, int level) =>

@@ -113,6 +113,6 @@ public class ItemConfigRegistry
         if (!ConfigClient.IsTester())
             return;
         foreach (var item in board.GetAllItems().Where(item => item.CanSpawn() && FindConfig<object>(item.SetID, item.Level) == null))
-            LogManager.LogWarning($"{item.GetBalanceKey()} SetIDLevel is not added to Json for {board.Label}!");
+            LogManager.LogWarning($"{item.GetItemConfigKey()} SetIDLevel is not added to Json for {board.Label}!");
     }
 }

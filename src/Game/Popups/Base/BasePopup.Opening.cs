@@ -6,7 +6,7 @@ public abstract partial class BasePopup
 
     protected Sequence? OpeningSequence;
 
-    private const double MinReactionSeconds = 0.25;
+    private const double IgnoredTapSecondsAfterOpening = 0.25;
 
     private InputBlock? _openingInputBlock;
     private double _openingStartTime;
@@ -45,11 +45,11 @@ public abstract partial class BasePopup
     {
         IsOpening = true;
         _openingStartTime = Time.RealSeconds;
-        var opening = CreateOpeningOrShow();
+        var opening = CreateOpeningAnimationOrShow();
         OpeningSequence = opening;
         if (OpeningDelaySeconds > 0)
             opening.SetDelay(OpeningDelaySeconds);
-        PauseUntilPrepared(PixelPreloader.PreloadNode(Node), opening).FireAndForget();
+        PauseOpeningUntilPrepared(PixelPreloader.PreloadNode(Node), opening).FireAndForget();
         return opening
             .OnComplete(FinishOpening)
             .OnKill(() =>
@@ -69,7 +69,7 @@ public abstract partial class BasePopup
         Node.Scale = Vector2.One;
         Node.GetComponent<Group>()?.Alpha = 1;
         if (HasDimBackground() && Layer is not null)
-            PopupService.PopupBackgrounds.SetTargetAlphas();
+            PopupService.PopupBackgrounds.ApplyTargetAlphasWithoutFade();
     }
 
     /// <summary>Delays the opening animation. If it is already running, it starts again after the delay.</summary>
@@ -107,7 +107,7 @@ public abstract partial class BasePopup
     }
 
     /// <summary>Pauses the opening animation until the popup's images are ready. Only the dim background is visible meanwhile.</summary>
-    private async Task PauseUntilPrepared(Task preparation, Sequence opening)
+    private async Task PauseOpeningUntilPrepared(Task preparation, Sequence opening)
     {
         if (preparation.IsCompleted)
             return;
@@ -117,7 +117,7 @@ public abstract partial class BasePopup
         opening.Play();
     }
 
-    private Sequence CreateOpeningOrShow()
+    private Sequence CreateOpeningAnimationOrShow()
     {
         try
         {
@@ -138,7 +138,7 @@ public abstract partial class BasePopup
         IsOpeningAnimationFinished = true;
         // Drops clicks from before the popup was visible. If the player opened the popup, clicks count at once, because the player may know
         // where the buttons are.
-        Pointer.DropQueuedTaps(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + MinReactionSeconds : 0);
+        Pointer.DropQueuedTaps(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + IgnoredTapSecondsAfterOpening : 0);
         EndOpeningInputBlock();
     }
 }

@@ -12,7 +12,7 @@ public abstract partial class BasePopup
         foreach (var part in parts)
         {
             await Async.Delay(SecondsBetweenParts, DestroyToken);
-            _ = AnimationLoop.Named("PopIn").StartAnimation(part);
+            _ = AnimationLoop.GetByName("PopIn").StartAnimation(part);
         }
         await Async.Delay(SecondsBetweenParts, DestroyToken);
     }

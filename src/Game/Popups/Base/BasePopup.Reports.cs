@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class BasePopup
 {
-    private const long MinReportedMilliseconds = 500;
+    private const long MinReportedOpenMilliseconds = 500;
 
     /// <summary>The furthest position to which the player has scrolled inside the popup, in percent.</summary>
     protected int MaxScrollPercent;
@@ -10,7 +10,7 @@ public abstract partial class BasePopup
     private string _openReason = "";
     private long? _shownAtMs;
 
-    public string ReportDetail { get; set; } = "";
+    public string ReportedDetail { get; set; } = "";
 
     /// <summary>True if the popup was not opened by a click of the player.</summary>
     public bool IsOpenedAutomatically { get; internal set; }
@@ -25,7 +25,7 @@ public abstract partial class BasePopup
 
     public void ReportOpened()
     {
-        _shownAtMs = DateUtils.GetCurrentMilliseconds();
+        _shownAtMs = DateUtils.GetCurrentUnixMilliseconds();
         ReportOpenOrClose(isClosing: false, 0, 0);
     }
 
@@ -37,7 +37,7 @@ public abstract partial class BasePopup
         _shownAtMs = null;
         ReportOpenOrClose(
             isClosing: true,
-            Math.Max(DateUtils.GetCurrentMilliseconds() - shownAt, MinReportedMilliseconds),
+            Math.Max(DateUtils.GetCurrentUnixMilliseconds() - shownAt, MinReportedOpenMilliseconds),
             MaxScrollPercent
         );
     }
@@ -47,6 +47,6 @@ public abstract partial class BasePopup
         string name = GetReportedName();
         if (string.IsNullOrWhiteSpace(name))
             return;
-        EventBus<ReportEvents.PopupStatusChanged>.Raise(new(isClosing, name, durationMs, maxScrollPercent, _openReason, ReportDetail));
+        EventBus<ReportEvents.PopupStatusChanged>.Raise(new(isClosing, name, durationMs, maxScrollPercent, _openReason, ReportedDetail));
     }
 }

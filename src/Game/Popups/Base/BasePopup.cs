@@ -97,7 +97,7 @@ public abstract partial class BasePopup : GameComponent
         ReportClosed();
         OpeningSequence?.Kill();
         if (_topBarWithRaisedGems.IsAlive())
-            _topBarWithRaisedGems.LowerElements(GemCounterKeys);
+            _topBarWithRaisedGems.LowerElementsBehindPopup(GemCounterKeys);
         base.OnDestroy();
     }
 }

@@ -51,7 +51,7 @@ public sealed partial class PopupService
 
     private void RemovePopupLayer(PopupLayerContainer layer, BasePopup popup)
     {
-        Log.RunAndLogErrors(() => PopupManager.PopupFunnel.FinishWhenNoPopupFollows(popup.GetReportedName()));
+        Log.RunAndLogErrors(() => PopupManager.PopupFunnel.FinishTrackingIfNoPopupFollows(popup.GetReportedName()));
         ActiveLayers.Remove(layer);
         PopupScreens.RemovePopup(layer, popup);
         UpdateClickBlocker();

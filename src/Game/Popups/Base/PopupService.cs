@@ -82,9 +82,13 @@ public sealed partial class PopupService : GameComponentService
 
     /// <summary>Starts the default opening animation. A popup that replaces another one uses a shorter animation.</summary>
     public Sequence StartDefaultOpeningAnimation(BasePopup popup) =>
-        StartOpeningAnimation(popup, AnimationLoop.Named(PopupCloseAnimation.IsAnotherPopupClosing(popup) ? "PopupFollow" : "PopupOpen"));
+        StartOpeningAnimation(
+            popup,
+            AnimationLoop.GetByName(PopupCloseAnimation.IsAnotherPopupClosing(popup) ? "PopupFollow" : "PopupOpen")
+        );
 
-    public Sequence StartFullScreenOpeningAnimation(BasePopup popup) => StartOpeningAnimation(popup, AnimationLoop.Named("FullScreenOpen"));
+    public Sequence StartFullScreenOpeningAnimation(BasePopup popup) =>
+        StartOpeningAnimation(popup, AnimationLoop.GetByName("FullScreenOpen"));
 
     /// <summary>Shows or hides all popups, for example while rewards fly.</summary>
     public void SetAllPopupsVisible(bool isVisible)

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class EnergyPopup
 {
-    private static string ReportedReason => ReportEvents.ReasonPrefix.Energy.Value;
+    private static string ReportedReasonPrefix => ReportEvents.ReasonPrefix.Energy.Value;
 
     public void OnRefillWithGemsClicked()
     {
@@ -16,15 +16,15 @@ public partial class EnergyPopup
         if (isPaid)
             AddEnergyAndClose(_boardData.GetMaxEnergy(), "gem_spend");
         else
-            PopupManager.CloseAndOpenShopForGems(this, new(_refillPrice, ReportedReason));
+            PopupManager.CloseAndOpenShopForGems(this, new(_refillPrice, ReportedReasonPrefix));
     }
 
     public void OnRefillWithAdClicked()
     {
-        var trigger = _boardData.EventData is { } data ? $"{ReportedReason}_{data.EventTag}" : ReportedReason;
+        var trigger = _boardData.EventData is { } data ? $"{ReportedReasonPrefix}_{data.EventTag}" : ReportedReasonPrefix;
         // The amount is read before the ad, because it may change at midnight.
         int amount = _adEnergyAmount;
-        AdController.ShowRewardedOrWarning(AdRefillButton.Node, trigger, () =>
+        AdController.ShowRewardedAdOrWarning(AdRefillButton.Node, trigger, () =>
         {
             User.RewardedAdEntity.CountEnergyRefillAd();
             AddEnergyAndClose(amount, "rewarded");
@@ -33,7 +33,7 @@ public partial class EnergyPopup
 
     private bool TryPayRefillPrice()
     {
-        bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReason);
+        bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReasonPrefix);
         if (!isPaid)
             return false;
         if (_eventEntity != null)

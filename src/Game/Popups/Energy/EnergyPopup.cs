@@ -16,7 +16,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     public List<Picture> EventEnergyPictures = [];
     public Node GemButtonGlow = null!,
         GemPricePanel = null!,
-        FreeText = null!,
+        FreeRefillText = null!,
         AdRefillPanel = null!,
         EnergyCountdownIcon = null!;
     public PackageView EnergyPack = null!;
@@ -39,12 +39,12 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private float _offersHeight;
 
     /// <summary>True if the event has its own energy. Otherwise the popup has its default theme.</summary>
-    public bool UsesEventTheme => CurrentGame.ShownBoardData.HasOwnEnergy();
+    public bool UsesEventTheme => CurrentGame.ShownBoardData.HasSeparateEnergy();
 
     private UserEntity User => _boardEntity.User;
-    private bool UsesEventEnergy => _boardData.HasOwnEnergy();
+    private bool UsesEventEnergy => _boardData.HasSeparateEnergy();
     private bool HasEventEnded => UsesEventEnergy && _eventEntity!.IsTimeUp();
-    private int Energy => UsesEventEnergy ? _eventEntity!.GetEventEnergy() : User.Energy;
+    private int CurrentEnergy => UsesEventEnergy ? _eventEntity!.GetEventEnergy() : User.Energy;
 
     /// <summary>
     /// Returns the refill price after a number of paid refills. The price is rounded down to whole gems after each increase.
@@ -78,7 +78,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         _isOpenedByPlayer = !IsOpenedAutomatically;
         // The free refill is given only when the player has no energy left.
         _isFreeRefillTutorial =
-            Tutorials.IsPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
+            Tutorials.IsStepPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
         _boardEntity = board.BoardEntity;
         _boardData = board.BoardData;
         _eventEntity = board.EventEntity;
@@ -94,7 +94,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ShowAdOffer();
         ShowEnergyPack();
         ShowFeatureOffers();
-        ReportDetail = CurrentGame.Season?.GoldPassForSale?.GetProductId() ?? "";
+        ReportedDetail = CurrentGame.Season?.GoldPassForSale?.GetProductId() ?? "";
     }
 
     public override Sequence CreateOpeningAnimation()
@@ -117,7 +117,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             BoardWeekOfferPopup.TryOpen(isUserClick: false, reason);
             return;
         }
-        if (Energy != 0)
+        if (CurrentEnergy != 0)
             return;
         var offers = MasterController.Instance.IAPController.ShopOfferManager;
         if (offers.IsStarterPackActive() && !_isReopenedAfterShop)
@@ -143,7 +143,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ShowAdOffer();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         // After a refill the texts stay unchanged while the popup closes.
         if (_boardData == null || _isRefilled)
@@ -154,22 +154,24 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             return;
         }
         var due = UsesEventEnergy ? _eventEntity!.GetNextEnergyRefillTime() : User.NextEnergyUpdatesAt;
-        var isFull = Energy >= _boardData.GetMaxEnergy();
+        var isFull = CurrentEnergy >= _boardData.GetMaxEnergy();
         var seconds = isFull ? -1 : TopBarController.GetSecondsUntil(due);
         if (seconds == _countdownSeconds)
             return;
         _countdownSeconds = seconds;
-        TitleText!.Text = LocalizedTexts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
+        TitleText!.Text = LocalizedTexts.Get(CurrentEnergy > 0 ? "key_moreenergy" : "key_outofenergy");
         EnergyCountdownIcon.SetActive(!isFull);
         EnergyCountdownText.Text = isFull
             ? LocalizedTexts.Get("key_energy_full")
-            : Localizer.GetText("key_energy_next", DurationFormatter.Format(seconds));
+            : Localizer.GetText("key_energy_next", DurationFormatter.FormatDuration(seconds));
     }
 
     private void ShowGemOffer()
     {
         var eventCost =
-            _eventEntity == null ? null : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.CurrentWeek?.EnergyRefillConfig;
+            _eventEntity == null
+                ? null
+                : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.ShownOrRunningWeek?.EnergyRefillConfig;
         _refillPrice = GetRefillPrice(
             eventCost ?? CurrentGame.Balance.BalanceEnergyRefillCost,
             _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex
@@ -177,18 +179,18 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
         RefillGemAmountText.Text = _refillPrice.ToString();
         GemPricePanel.SetActive(!_isFreeRefillTutorial);
-        FreeText.SetActive(_isFreeRefillTutorial);
+        FreeRefillText.SetActive(_isFreeRefillTutorial);
     }
 
     private void ShowAdOffer()
     {
         var ads = CurrentGame.Balance.BalanceRewardedAdConfig;
         var watched = User.RewardedAdEntity.EnergyRefillAdCount;
-        _adEnergyAmount = ads is { Active: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
+        _adEnergyAmount = ads is { AreRewardedAdsActive: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
-            : RemoteFeatures.RewardedEnergy.Value;
+            : RemoteFeatures.EnergyPerRewardedAd.Value;
         AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
-        var isAdLimitReached = ads.Active && watched >= ads.EnergyRefillAdCap;
+        var isAdLimitReached = ads.AreRewardedAdsActive && watched >= ads.EnergyRefillAdCap;
         AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.HasRewardedAds && !isAdLimitReached);
     }
 
@@ -213,10 +215,10 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             return;
         foreach (var feature in CurrentGame.Features!.GetHandlers<IOfferTeaserHandler>())
         {
-            var viewName = feature.GetEnergyPopupView();
+            var viewName = feature.GetEnergyPopupViewName();
             if (viewName == null)
                 continue;
-            var offer = Views.Create(viewName, Frame);
+            var offer = ViewFactory.Create(viewName, Frame);
             offer.AnchorMin = EnergyPack.Node.AnchorMin;
             offer.AnchorMax = EnergyPack.Node.AnchorMax;
             offer.Pivot = EnergyPack.Node.Pivot;
@@ -246,7 +248,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         }
 
         GemButtonGlow.SetActive(true);
-        AnimationLoop.Named("PopIn").StartAnimation(GemButtonGlow);
+        AnimationLoop.GetByName("PopIn").StartAnimation(GemButtonGlow);
         ShowGemCounterAboveDim();
     }
 

@@ -11,7 +11,7 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
 
     private bool _isClicked;
 
-    public bool UsesEventTheme => CurrentGame.ShownBoardData.HasOwnEnergy();
+    public bool UsesEventTheme => CurrentGame.ShownBoardData.HasSeparateEnergy();
 
     public override Action OnBackPressed => OnClicked;
 

@@ -3,7 +3,7 @@ using static RibbonRoom.PopupBackgroundAlphaType;
 namespace RibbonRoom;
 
 /// <summary>The alpha of a background at the start and at the end of its fade.</summary>
-public readonly record struct BackgroundAlphaRange(float Start, float End);
+public readonly record struct BackgroundAlphaRange(float StartAlpha, float EndAlpha);
 
 /// <summary>
 /// The dim backgrounds of all open popups. Their alphas depend on each other, so that several popups do not make the screen black.
@@ -48,7 +48,7 @@ public sealed class PopupBackgrounds : Component
         _previousAlpha = FadingOutBackground.Alpha;
         Tweens.Kill(FadingOutBackground, complete: true);
         // The alpha that is shown if no fade follows.
-        view.SetAlpha(GetTargetAlphas()[^1].End);
+        view.SetAlpha(GetTargetAlphas()[^1].EndAlpha);
         return view;
     }
 
@@ -73,7 +73,7 @@ public sealed class PopupBackgrounds : Component
         view.Node.SetParent(Node, keepWorldTransform: false);
         BackgroundPool.ReturnCopy(view.Node);
         foreach (var (background, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
-            background.DimPicture.Fade(alpha.End, PopupCloseAnimation.DurationSeconds);
+            background.DimPicture.Fade(alpha.EndAlpha, PopupCloseAnimation.DurationSeconds);
     }
 
     /// <summary>Fades all backgrounds to their alphas and returns the animation of the top one.</summary>
@@ -83,21 +83,21 @@ public sealed class PopupBackgrounds : Component
         foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
         {
             bool isTop = view == TopBackground;
-            float start = isTop ? MathF.Max(alpha.Start, _previousAlpha) : view.DimPicture.Alpha;
+            float start = isTop ? MathF.Max(alpha.StartAlpha, _previousAlpha) : view.DimPicture.Alpha;
             bool mustWait = isTop && delaySeconds > 0;
             view.SetAlpha(mustWait ? _previousAlpha : start);
-            FadeLoop.GetAnimationItem<DoFade>("start")!.alpha = start;
-            FadeLoop.GetAnimationItem<DoFade>("end")!.alpha = alpha.End;
+            FadeLoop.GetStep<DoFade>("start")!.alpha = start;
+            FadeLoop.GetStep<DoFade>("end")!.alpha = alpha.EndAlpha;
             last = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
         }
         return last ?? Tween.CreateSequence();
     }
 
     /// <summary>Sets the alphas of all backgrounds without a fade.</summary>
-    public void SetTargetAlphas()
+    public void ApplyTargetAlphasWithoutFade()
     {
         foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
-            view.SetAlpha(alpha.End);
+            view.SetAlpha(alpha.EndAlpha);
     }
 
     protected override void OnCreate() => BackgroundPool.Initialize([new(BackgroundViewName, BackgroundViewName, InitialCount: 1)]);

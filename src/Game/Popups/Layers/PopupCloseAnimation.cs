@@ -16,16 +16,16 @@ internal static class PopupCloseAnimation
     {
         if (!popup.Node.IsActiveInTree || !popup.HasCloseAnimation || popup.Node.Scale.X <= 0)
             return;
-        var picture = CreatePicture(popup.Node, screen);
+        var picture = CreatePictureOfNode(popup.Node, screen);
         SortingLayerManager.SetSortingData(picture.Node, SortingLayer.Popup, (int)layer.SortingOrder + 1);
         AnimationLoop
-            .Named(popup.FillsScreen ? "FullScreenClose" : "PopupClose")
+            .GetByName(popup.FillsScreen ? "FullScreenClose" : "PopupClose")
             .StartAnimation(picture.Node, picture)
             .OnComplete(picture.Node.Destroy);
     }
 
     /// <summary>Creates an image of a node, which can be animated in its place.</summary>
-    public static Picture CreatePicture(Node node, Node screen)
+    public static Picture CreatePictureOfNode(Node node, Node screen)
     {
         var picture = new Node(PictureNodeName, screen).AddComponent<Picture>();
         picture.Sprite = Renderer.CaptureImage(

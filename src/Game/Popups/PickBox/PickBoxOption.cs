@@ -24,6 +24,6 @@ public sealed class PickBoxOption : Component
     {
         SelectionFrame.SetActive(isSelected);
         if (isSelected)
-            AnimationLoop.Named("Punch").StartAnimation(ItemImage.Node);
+            AnimationLoop.GetByName("Punch").StartAnimation(ItemImage.Node);
     }
 }

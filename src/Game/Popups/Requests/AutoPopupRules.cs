@@ -20,7 +20,7 @@ public sealed class AutoPopupRules
 
     /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
     public bool CanInterruptPlayer =>
-        Math.Abs(DateUtils.GetCurrentMilliseconds() - _lastPurchaseMs) >= PauseAfterPurchaseMs
+        Math.Abs(DateUtils.GetCurrentUnixMilliseconds() - _lastPurchaseMs) >= PauseAfterPurchaseMs
         && TutorialController.Instance is { IsSpeechOrSequenceDue: false } lessons
         && !lessons.HasActiveStep();
 
@@ -31,7 +31,7 @@ public sealed class AutoPopupRules
         // Keeps one place for the daily gift, because it is lost tomorrow while other popups can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
         int freePlaces = MaxPopupsPerHomeVisit - _popupsOpenedThisVisit - (isGiftWaiting ? 1 : 0);
-        return candidates.FindAll(request => HasPlaceInThisVisit(request, freePlaces));
+        return candidates.FindAll(request => FitsInThisHomeVisit(request, freePlaces));
     }
 
     private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
@@ -43,14 +43,14 @@ public sealed class AutoPopupRules
         return canInterruptPlayer && !_popupKeysSeenThisPlaySession.Contains(request.PopupKey);
     }
 
-    private bool HasPlaceInThisVisit(PopupRequest request, int freePlaces)
+    private bool FitsInThisHomeVisit(PopupRequest request, int remainingPopupCount)
     {
         if (request.IsCausedByPlayer || request.Priority == PopupPriority.Gift)
             return true;
         if (request.WasDelayedBefore && !_hasOpenedDelayedPopupThisVisit)
             return true;
         bool isSecondOffer = _hasOpenedOfferThisVisit && request.Priority == PopupPriority.Offer;
-        return freePlaces > 0 && !isSecondOffer;
+        return remainingPopupCount > 0 && !isSecondOffer;
     }
 
     public void OnPopupOpened(PopupRequest request)
@@ -71,7 +71,7 @@ public sealed class AutoPopupRules
     /// <summary>Event end popups always open, but count towards the limit of the visit.</summary>
     public void OnEventEndPopupOpened() => _popupsOpenedThisVisit++;
 
-    public void OnPurchased() => _lastPurchaseMs = DateUtils.GetCurrentMilliseconds();
+    public void OnPurchased() => _lastPurchaseMs = DateUtils.GetCurrentUnixMilliseconds();
 
     public void EndHomeVisit()
     {

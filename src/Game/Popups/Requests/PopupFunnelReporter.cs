@@ -17,7 +17,7 @@ public sealed class PopupFunnelReporter(PopupService popupService)
     private int _openedPopupCount;
     private string _currentPopupName = "";
 
-    public void StartIfIdle(string popupName)
+    public void StartTrackingIfIdle(string popupName)
     {
         if (_state != PopupFunnelState.Idle)
             return;
@@ -36,15 +36,15 @@ public sealed class PopupFunnelReporter(PopupService popupService)
         _openedPopupCount++;
     }
 
-    public void FinishWhenNoPopupFollows(string popupName) => WaitAndFinish(popupName).FireAndForget();
+    public void FinishTrackingIfNoPopupFollows(string popupName) => WaitAndFinish(popupName).FireAndForget();
 
-    public void PauseIfTracking()
+    public void PauseTracking()
     {
         if (_state == PopupFunnelState.Tracking)
             SetStateAndReport(PopupFunnelState.Paused);
     }
 
-    public void FinishIfTracking()
+    public void FinishTracking()
     {
         if (_state == PopupFunnelState.Tracking)
             SetStateAndReport(PopupFunnelState.Finished);

@@ -45,5 +45,5 @@ public interface IPopupHandler
     /// <summary>
     /// Returns the popup that is due, or null. Called often, so it must not change anything. The popup itself saves that it was shown.
     /// </summary>
-    PopupRequest? GetDuePopup();
+    PopupRequest? GetDuePopupRequest();
 }

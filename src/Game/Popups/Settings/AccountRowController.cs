@@ -7,7 +7,7 @@ public sealed class AccountRowController : Component
     public Node LogoutPanel = null!;
     public Label LogoutText = null!;
 
-    private static AuthenticationEntity AccountSave => MasterController.Instance.AccountController.AuthenticationEntity!;
+    private static AuthenticationEntity AuthenticationSave => MasterController.Instance.AccountController.AuthenticationEntity!;
 
     public void OnLinkAccountClicked() => PopupManager.Open<LinkAccountPopup>(popup => popup.Initialize());
 
@@ -17,12 +17,12 @@ public sealed class AccountRowController : Component
 
     private void UpdateUI()
     {
-        Node.SetActive(AccountController.CanLink || !AccountSave.IsAnonymous());
-        LinkAccountButton.SetActive(AccountSave.IsAnonymous());
-        LogoutPanel.SetActive(!AccountSave.IsAnonymous());
+        Node.SetActive(AccountController.CanLinkAccount || !AuthenticationSave.IsAnonymous());
+        LinkAccountButton.SetActive(AuthenticationSave.IsAnonymous());
+        LogoutPanel.SetActive(!AuthenticationSave.IsAnonymous());
         LogoutText.Text = Localizer
             .GetText("key_logout_settings_suffix")
-            .Replace("[1]", AccountController.GetLoginTypeName(AccountSave.AuthType));
+            .Replace("[1]", AccountController.GetLoginTypeName(AuthenticationSave.AuthType));
     }
 
     private async Task Logout()

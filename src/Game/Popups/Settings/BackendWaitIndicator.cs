@@ -8,7 +8,7 @@ internal static class BackendWaitIndicator
         if (!CheckConnectionOrWarn(warningPosition))
             return false;
         using var hold = ScreenInput.Block();
-        var isDone = await ShowWhileWaiting(sendRequest());
+        var isDone = await ShowSpinnerDuringRequest(sendRequest());
         if (!isDone)
             ShowWarning(warningPosition, "key_default_error");
         return isDone;
@@ -23,7 +23,7 @@ internal static class BackendWaitIndicator
     }
 
     /// <summary>Shows a spinner until the request has ended. If it fails, the result is the default value.</summary>
-    public static async Task<T?> ShowWhileWaiting<T>(Task<T> request)
+    public static async Task<T?> ShowSpinnerDuringRequest<T>(Task<T> request)
     {
         if (!request.IsCompleted)
             CircularLoadingPopup.Open();
@@ -44,7 +44,7 @@ internal static class BackendWaitIndicator
     /// Waits for a web page outside the game. The player can cancel the wait, because the page may have been closed. A response after that
     /// is ignored.
     /// </summary>
-    public static async Task<T?> WaitForWebPage<T>(Task<T?> response)
+    public static async Task<T?> WaitForWebPageOrCancel<T>(Task<T?> response)
     {
         if (response.IsCompleted)
             return await response;
@@ -61,6 +61,6 @@ internal static class BackendWaitIndicator
     private static void ShowWarning(Node warningPosition, string textKey)
     {
         if (warningPosition.IsAlive())
-            ShopHelper.ShowWarning(warningPosition, textKey);
+            ShopHelper.ShowWarningAtNode(warningPosition, textKey);
     }
 }

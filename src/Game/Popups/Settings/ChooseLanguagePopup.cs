@@ -9,7 +9,7 @@ public sealed class ChooseLanguagePopup : BasePopup
 
     public void Initialize()
     {
-        foreach (var code in Localizer.Languages)
-            Views.Create<LanguageButton>(nameof(LanguageButton), Languages).Initialize(code);
+        foreach (var code in Localizer.LanguageCodes)
+            ViewFactory.Create<LanguageButton>(nameof(LanguageButton), Languages).Initialize(code);
     }
 }

@@ -12,7 +12,7 @@ public sealed class LanguageButton : Component
     {
         Node.Name = _languageCode = languageCode;
         NameText.Text = Localizer.GetLanguageName(languageCode);
-        var isCurrent = languageCode == Localizer.Instance.GetCurrentLanguage();
+        var isCurrent = languageCode == Localizer.Instance.GetCurrentLanguageCode();
         SelectedBackground.SetActive(isCurrent);
         CheckMark.SetActive(isCurrent);
     }

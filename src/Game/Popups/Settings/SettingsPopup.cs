@@ -31,7 +31,7 @@ public sealed class SettingsPopup : BasePopup
         AvatarButtonController.InitializeWithoutLevel(player, CurrentGame.MainBoardData);
         NicknameField.Initialize();
         UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
-        CurrentLanguageText.Text = Localizer.GetLanguageName(Localizer.Instance.GetCurrentLanguage());
+        CurrentLanguageText.Text = Localizer.GetLanguageName(Localizer.Instance.GetCurrentLanguageCode());
         VersionText.Text = Localizer.GetText("key_settings_version", $"{App.Version} ({BuildConfig.Instance.BuildNumber})");
         RestorePurchasesRow.SetActive(IAPController.CanTakePayments);
         UpdateSwitches();

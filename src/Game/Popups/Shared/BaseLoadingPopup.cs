@@ -29,7 +29,7 @@ public abstract class BaseLoadingPopup : BasePopup
         leave?.Invoke();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_onCancelled is null || Time.RealSeconds < _waitStartTime + CancelButtonDelaySeconds)
             return;
@@ -37,7 +37,7 @@ public abstract class BaseLoadingPopup : BasePopup
         {
             CancelButton.Node.SetActive(true);
             CancelButton.Node.SetScale(0);
-            _ = AnimationLoop.Named("PopIn").StartAnimation(CancelButton.Node);
+            _ = AnimationLoop.GetByName("PopIn").StartAnimation(CancelButton.Node);
         }
         // The caller may have blocked the input, but the cancel button must still work.
         if (Pointer.IsBlocked && Pointer.ExclusiveNode is null)
@@ -72,6 +72,6 @@ public sealed class ShopLoadingPopup : BaseLoadingPopup
     protected override void OnCreate()
     {
         base.OnCreate();
-        Node.AddComponent<BubblePause>();
+        Node.AddComponent<BubbleCountdownPause>();
     }
 }

@@ -34,7 +34,7 @@ public sealed class BubblePopPopup : BasePopup
         }
         entity.RemoveBubble();
         int lifetime = CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
-        int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000);
+        int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
         item.Board.BoardData.GetBubbleConditions(entity, out var bubble);
         OnCloseClicked();
         EventBus<ReportEvents.BubblePopped>.Raise(
@@ -49,7 +49,7 @@ public sealed class BubblePopPopup : BasePopup
             )
         );
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
-        item.Board.DestroyBubbleWithItem(item, isPoppedByPlayer: true);
+        item.Board.DestroyBubbleAndItem(item, isPoppedByPlayer: true);
         ReportResponse("Break");
     }
 
@@ -57,7 +57,7 @@ public sealed class BubblePopPopup : BasePopup
 
     public void OnDismissClicked() => ReportAndClose("Dismiss");
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (IsOpeningAnimationFinished && !TryGetBubbledItem(out _, out _))
             OnCloseClicked();
@@ -70,7 +70,7 @@ public sealed class BubblePopPopup : BasePopup
         return item.IsAlive()
             && item.ItemRuntimeData?.ItemEntity == entity
             && entity.IsBubbled
-            && DateUtils.GetCurrentMilliseconds() < entity.BubbleFinishAtTick;
+            && DateUtils.GetCurrentUnixMilliseconds() < entity.BubbleFinishAtTick;
     }
 
     private void ReportAndClose(string response)

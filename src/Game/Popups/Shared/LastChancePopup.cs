@@ -64,7 +64,7 @@ public sealed class LastChancePopup : BasePopup
     }
 
     /// <summary>Closes together with the offer's popup.</summary>
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_offerPopup?.IsAlive() == false)
             Close();
@@ -72,7 +72,7 @@ public sealed class LastChancePopup : BasePopup
 
     private void ReportAndClose(string response)
     {
-        ReportDetail = response;
+        ReportedDetail = response;
         Close();
     }
 }

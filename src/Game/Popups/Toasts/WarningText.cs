@@ -18,7 +18,7 @@ public sealed class WarningText : Component
         warningType switch
         {
             ItemController.WarningType.KEEP_PLAYING_UNLOCKED => new() { Size = new(650, 200) },
-            ItemController.WarningType.NEW_ITEM_FOUND => new() { FontSize = 48, IsBrief = true },
+            ItemController.WarningType.NEW_ITEM_FOUND => new() { FontSize = 48, DisappearsEarly = true },
             _ => new(),
         };
 
@@ -49,9 +49,9 @@ public sealed class WarningText : Component
         ScreenUtils.MoveInsideScreen(Container, position);
         // A text that was wrapped because of its length takes longer to read.
         var isLong = Text.Wrap && !options.WrapsText;
-        PlayLoop(
-            options.IsBrief ? AnimationLoop.Named("BriefToast")
-                : isLong ? AnimationLoop.Named("LongToast")
+        PlayAnimationLoop(
+            options.DisappearsEarly ? AnimationLoop.GetByName("BriefToast")
+                : isLong ? AnimationLoop.GetByName("LongToast")
                 : DefaultLoop,
             options
         );
@@ -61,7 +61,7 @@ public sealed class WarningText : Component
     {
         ApplyOptions(text, options);
         Container.WorldPosition = position;
-        PlayLoop(LoadingScreenLoop, options);
+        PlayAnimationLoop(LoadingScreenLoop, options);
     }
 
     public void SetSorting(bool isTutorial) =>
@@ -88,7 +88,7 @@ public sealed class WarningText : Component
         Container.SetActive(true);
     }
 
-    private void PlayLoop(AnimationLoop loop, Options options)
+    private void PlayAnimationLoop(AnimationLoop loop, Options options)
     {
         loop.StartAnimation(Container, Text).OnComplete(() => Container.SetActive(false)).OnComplete(options.OnFinished);
         // Hides the text until the animation starts in the next frame.
@@ -108,7 +108,7 @@ public sealed class WarningText : Component
         public bool FitsSizeToText;
 
         /// <summary>If true, the toast does not move and disappears early, so that it does not cover what it refers to.</summary>
-        public bool IsBrief;
+        public bool DisappearsEarly;
 
         public static Options Default => new();
 

@@ -44,7 +44,7 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
     /// <summary>Shows a toast on the loading screen. It is not pooled and is destroyed when it ends.</summary>
     public WarningText ShowOnLoadingScreen(Vector2 position, string text, Node parent, WarningText.Options options)
     {
-        var toast = Views.Create<WarningText>(warningTextPrefab, parent);
+        var toast = ViewFactory.Create<WarningText>(warningTextPrefab, parent);
         toast.ShowOnLoadingScreen(position, text, options with { OnFinished = options.OnFinished + toast.Node.Destroy });
         return toast;
     }
@@ -56,7 +56,7 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
             new() { SortingData = new("Default", 100) }
         );
 
-    public WarningText? ShowNotReadyWarning(Vector2 position) => Show(position, Localizer.GetText("key_notready"));
+    public WarningText? ShowAdNotReadyWarning(Vector2 position) => Show(position, Localizer.GetText("key_notready"));
 
     public WarningText? ShowBoardWarning(ItemController.WarningType warningType, Vector2 position) =>
         ShowWithOptions(position, WarningText.GetWarningText(warningType), WarningText.GetOptions(warningType));

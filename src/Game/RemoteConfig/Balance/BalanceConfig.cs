@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The config with the player's balance group. Also gives access to the active balance values.</summary>
 public class BalanceConfig
 {
-    private const int UnknownGroup = 26;
+    private const int UnknownBalanceGroup = 26;
 
     public bool IsDefault;
     public string? Group;
@@ -23,7 +23,7 @@ public class BalanceConfig
     public static int GetBalanceGroup() => GetBalanceGroup(GetActiveBalanceConfig().Group);
 
     /// <summary>Returns the number of a group: 0 for "A" to 25 for "Z".</summary>
-    public static int GetBalanceGroup(string? group) => group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownGroup;
+    public static int GetBalanceGroup(string? group) => group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceGroup;
 
     /// <summary>Returns the player level and the task from which an item can appear in a bubble, or (-1, -1) if it never does.</summary>
     public static (int MinLevelForBubble, int MinTaskForBubble) GetBubbleRequirements(

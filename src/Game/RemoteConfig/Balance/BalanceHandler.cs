@@ -38,7 +38,7 @@ public static class BalanceHandler
     /// <summary>
     /// Collects the balance values from the activated features, checks whether the balance group has changed, and initializes the managers.
     /// </summary>
-    public static async Task<BalanceConfig> UpdateActiveBalance()
+    public static async Task<BalanceConfig> UpdateActiveBalanceConfig()
     {
         var builtIn = await BuiltInConfigLoad;
         var fetched = RemoteFeatures.BalanceGroup.Value;
@@ -73,17 +73,17 @@ public static class BalanceHandler
         var oldGroup = savedBalance.SavedGroup;
 
         // Without a delivered config the group is unknown. The old group is kept, because a change of group can remove tutorials and tasks.
-        if (RemoteFeatures.BalanceGroup.IsUsingFallback)
+        if (RemoteFeatures.BalanceGroup.IsUsingBuiltInFallback)
             currentGroup = oldGroup;
         if (currentGroup != 0)
-            ExcludeTutorialsOfGroupA(boardEntity);
+            SkipTutorialsOfGroupA(boardEntity);
         savedBalance.SavedGroup = currentGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {currentGroup != oldGroup} Group: {currentGroup}");
         EventBusRaiser.SaveBoard();
         return (currentGroup != oldGroup, oldGroup);
     }
 
-    public static void ExcludeTutorialsOfGroupA(BoardEntity boardEntity)
+    public static void SkipTutorialsOfGroupA(BoardEntity boardEntity)
     {
         foreach (var step in TutorialStepsOfGroupA)
             boardEntity.SkipTutorialStep(step);

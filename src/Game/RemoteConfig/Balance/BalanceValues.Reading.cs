@@ -12,7 +12,7 @@ public partial class BalanceValues
         if (builtIn is null)
             return feature.ReadBuiltIn();
         var delivered = ConfigClient.GetFeatureValue<T>(feature.Key);
-        return delivered is { IsDefault: false } ? GetDeliveredOrBuiltIn(feature, delivered, builtIn, isComplete) : builtIn;
+        return delivered is { IsDefault: false } ? GetDeliveredOrBuiltInConfig(feature, delivered, builtIn, isComplete) : builtIn;
     }
 
     private static T ReadCompressedConfig<T>(
@@ -28,11 +28,11 @@ public partial class BalanceValues
             if (table is null)
                 return builtIn;
             var delivered = ConfigJson.Convert<T>(table) ?? builtIn;
-            return GetDeliveredOrBuiltIn(feature, delivered, builtIn, isComplete);
+            return GetDeliveredOrBuiltInConfig(feature, delivered, builtIn, isComplete);
         }
         catch (Exception failure) when (failure is InvalidDataException || ConfigJson.IsMalformedJsonError(failure))
         {
-            return WarnAndGetBuiltIn(feature, failure.Message, builtIn);
+            return WarnAndGetBuiltInConfig(feature, failure.Message, builtIn);
         }
     }
 
@@ -44,13 +44,13 @@ public partial class BalanceValues
     // Returns the delivered config, or the built-in one if the delivered config is incomplete. Most lists may be empty, but nobody can play
     // without board cells, levels or tasks, every character needs makeover tasks, and players must not wait for something that can never
     // happen.
-    private static T GetDeliveredOrBuiltIn<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isComplete)
+    private static T GetDeliveredOrBuiltInConfig<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isComplete)
     {
         var isIncomplete = delivered is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(delivered) == false;
-        return isIncomplete ? WarnAndGetBuiltIn(feature, "its table is incomplete", builtIn) : delivered;
+        return isIncomplete ? WarnAndGetBuiltInConfig(feature, "its table is incomplete", builtIn) : delivered;
     }
 
-    private static T WarnAndGetBuiltIn<T>(RemoteFeature feature, string reason, T builtIn)
+    private static T WarnAndGetBuiltInConfig<T>(RemoteFeature feature, string reason, T builtIn)
     {
         LogManager.LogWarningAlways($"The feature {feature.Key} is malformed: {reason}");
         return builtIn;

@@ -5,5 +5,5 @@ public static class BuiltInConfigFiles
 {
     public static string GetPath(string name) => $"defaults/{name}.json";
 
-    public static T? Load<T>(string name) => JsonUtils.LoadFromFile<T>(GetPath(name));
+    public static T? Load<T>(string name) => JsonUtils.DeserializeContentFile<T>(GetPath(name));
 }

@@ -7,11 +7,12 @@ namespace RibbonRoom;
 public static class ItemChainConfigVariant
 {
     private const string VariantSuffix = "_newspawner";
-    private const int ItemChainsVersion = 400;
-    private const int MaxVariantLevel = 29;
+    private const int FirstVersionWithItemChains = 400;
+    private const int MaxPlayerLevelForVariant = 29;
 
     /// <summary>The player's level when item chains were introduced, or null if it was not saved.</summary>
-    public static int? LevelAtItemChainRelease => VersionEntryLevels?.Find(entry => entry.VersionNumber == ItemChainsVersion)?.Level;
+    public static int? PlayerLevelAtItemChainRelease =>
+        VersionEntryLevels?.Find(entry => entry.VersionNumber == FirstVersionWithItemChains)?.Level;
 
     private static List<UserEntity.VersionEntryLevel>? VersionEntryLevels => CurrentGame.Player?.User.VersionEntryLevelList;
 
@@ -20,7 +21,7 @@ public static class ItemChainConfigVariant
     /// </summary>
     public static string GetConfigName(string name)
     {
-        var canUseVariant = VersionEntryLevels is null || LevelAtItemChainRelease <= MaxVariantLevel;
+        var canUseVariant = VersionEntryLevels is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelForVariant;
         var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(name + VariantSuffix));
         return hasVariant ? name + VariantSuffix : name;
     }

@@ -15,12 +15,12 @@ public static partial class ConfigClient
     public static string ClientKeyQA => Settings.Get("VeskClientKeyQa");
 
     /// <summary>The URL of the service's cache.</summary>
-    public static string CachedServiceUrl => GetUrlSetting("VeskDomainProxy", LocalConfigService.Url);
+    public static string CachedServiceUrl => GetUrlSetting("VeskDomainProxy", LocalConfigService.ServiceUrl);
 
     /// <summary>The URL of the service itself, which returns changes immediately.</summary>
     public static string DirectServiceUrl => GetUrlSetting("VeskDomainRaw", CachedServiceUrl);
 
-    public static string ActiveClientKey => Store.GetString(ClientKeyStoreKey, App.IsDeveloper ? ClientKeyDev : ClientKeyProd);
+    public static string ActiveClientKey => Store.GetString(ClientKeyStoreKey, App.IsDeveloperMode ? ClientKeyDev : ClientKeyProd);
 
     /// <summary>The URL that is used. A saved URL is ignored if it is not in the settings, because the service may have moved.</summary>
     public static string ActiveServiceUrl
@@ -30,7 +30,7 @@ public static partial class ConfigClient
             var savedUrl = Store.GetString(ServiceUrlStoreKey);
             if (savedUrl == DirectServiceUrl || savedUrl == CachedServiceUrl)
                 return savedUrl;
-            return App.IsDeveloper ? DirectServiceUrl : CachedServiceUrl;
+            return App.IsDeveloperMode ? DirectServiceUrl : CachedServiceUrl;
         }
     }
 

@@ -5,13 +5,13 @@ public static partial class ConfigClient
 {
     public const string AnalyticsStoreKey = "AnalyticsController";
 
-    private const long DayMs = 86_400_000;
+    private const long MsPerDay = 86_400_000;
 
     public static AnalyticsEntity? AnalyticsEntity { get; set; }
 
     public static void InitializeAnalyticsEntity()
     {
-        var saved = JsonUtils.Load<AnalyticsEntity>(AnalyticsStoreKey);
+        var saved = JsonUtils.LoadSave<AnalyticsEntity>(AnalyticsStoreKey);
         var isFirstSession = saved is null;
         var analytics = saved ?? new(new IdentifierEntity(Device.Id));
         AnalyticsEntity = analytics;
@@ -21,7 +21,7 @@ public static partial class ConfigClient
         if (isFirstSession || !RestartState.IsSameSession)
         {
             analytics.IsFirstSession = isFirstSession;
-            analytics.StartSession();
+            analytics.StartSessionAndGetPreviousStart();
         }
         ExperimentNamespaceReporter = new(analytics.NamespaceEntity!);
         LogManager.LogAlways("Tester ID: " + analytics.IdentifierEntity.ADID);
@@ -57,7 +57,7 @@ public static partial class ConfigClient
 
     public static void SetSessionAttributes()
     {
-        var inactiveDays = Math.Max(0, (DateUtils.GetCurrentMilliseconds() - AbsenceTimes.GetLastKnownGameTime()) / DayMs);
+        var inactiveDays = Math.Max(0, (DateUtils.GetCurrentUnixMilliseconds() - AbsenceTimes.GetLastKnownGameTime()) / MsPerDay);
         UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
     }
 
@@ -78,7 +78,7 @@ public static partial class ConfigClient
     /// True if the developer mode makes the player a tester. Anybody can start the game with --developer, so it doesn't count in builds
     /// where gems cost real money.
     /// </summary>
-    public static bool IsDeveloperTester => App.IsDeveloper && IAPController.PlatformStoreFactory is null;
+    public static bool IsDeveloperTester => App.IsDeveloperMode && IAPController.PlatformStoreFactory is null;
 
     /// <summary>Updates the tester status and returns the advertising id that was used for it.</summary>
     public static string UpdateTesterStatusFromSavedId()
@@ -124,5 +124,5 @@ public static partial class ConfigClient
     private static long FindInstallTimeMs(BoardEntity? player) =>
         player is { InstallDate: > 0 } ? player.InstallDate
         : AnalyticsEntity is { FirstSessionStart: > 0 } ? AnalyticsEntity.FirstSessionStart
-        : DateUtils.GetCurrentMilliseconds();
+        : DateUtils.GetCurrentUnixMilliseconds();
 }

@@ -21,7 +21,10 @@ public static partial class ConfigClient
 
     private static List<ReportController.EventParam> GetEnteredExperiments()
     {
-        var runningExperiments = RemoteFeatures.AllRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
+        var runningExperiments = RemoteFeatures
+            .AllFeatureRules.Select(rule => rule.Key)
+            .Where(key => !string.IsNullOrEmpty(key))
+            .ToHashSet();
         var names = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES) as JArray;
         var values = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES) as JArray;
         var experiments = new List<ReportController.EventParam>();
@@ -35,9 +38,9 @@ public static partial class ConfigClient
         return experiments;
     }
 
-    private static void OnExperimentEntered(ConfigUtils.TestDetail detail) =>
+    private static void OnExperimentEntered(ConfigUtils.ExperimentEntry detail) =>
         EventBus<ReportEvents.ABTestGroupAssigned>.Raise(
-            new(detail.TestName, ConfigUtils.TestDetail.GetVariationName(detail.VariationID), detail.VariationID, IsTester())
+            new(detail.ExperimentName, ConfigUtils.ExperimentEntry.GetVariationName(detail.VariationID), detail.VariationID, IsTester())
         );
 
     private static void OnFeatureValueSourceChanged(ConfigUtils.ForcedValueTrackingDetail detail)

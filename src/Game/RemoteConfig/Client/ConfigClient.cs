@@ -11,7 +11,7 @@ public static partial class ConfigClient
     /// <summary>True if the player's save has been adapted to a change of the balance group.</summary>
     public static bool IsBalanceGroupChangeApplied { get; set; }
 
-    public static void Reset()
+    public static void ResetClientState()
     {
         IsBalanceGroupChangeApplied = false;
         AreFeaturesActivated = false;
@@ -55,7 +55,7 @@ public static partial class ConfigClient
     public static void FetchChangedFeatures(Action<IReadOnlyDictionary<string, Feature>?> onCompleted)
     {
         if (ConfigEngine.GetInstance() is { } engine)
-            engine.FetchChangedFeatures(AddDurationLog(onCompleted), GetDecryptionKey(), useEncryptedFeatures: true);
+            engine.FetchChangedFeatures(AddDurationLogToCallback(onCompleted), GetDecryptionKey(), useEncryptedFeatures: true);
         else
             onCompleted(null);
     }
@@ -66,7 +66,9 @@ public static partial class ConfigClient
     public static T? GetFeatureValue<T>(string key, bool evaluateAgain = false) =>
         ConfigEngine.GetFeatureValue<T>(key, evaluateAgain, saveToDisk: true);
 
-    private static Action<IReadOnlyDictionary<string, Feature>?> AddDurationLog(Action<IReadOnlyDictionary<string, Feature>?> onCompleted)
+    private static Action<IReadOnlyDictionary<string, Feature>?> AddDurationLogToCallback(
+        Action<IReadOnlyDictionary<string, Feature>?> onCompleted
+    )
     {
         var started = ConfigUtils.GetDeviceTimeMs();
         return features =>

@@ -5,7 +5,7 @@ public class ConfigStarter : Component
     protected override void OnCreate()
     {
         SaveEnvironmentFromLink();
-        ConfigClient.Reset();
+        ConfigClient.ResetClientState();
         ConfigClient.InitializeAnalyticsEntity();
         ConfigClient.InitializeConfig();
         LogManager.LogAlways("InitializeVesk  called");
@@ -20,9 +20,9 @@ public class ConfigStarter : Component
         link.Initialize();
         var clientKey = link.EnvironmentName switch
         {
-            DeeplinkController.DevEnv => ConfigClient.ClientKeyDev,
-            DeeplinkController.ProdEnv => ConfigClient.ClientKeyProd,
-            DeeplinkController.QAEnv => ConfigClient.ClientKeyQA,
+            DeeplinkController.DevelopmentEnvironment => ConfigClient.ClientKeyDev,
+            DeeplinkController.ProductionEnvironment => ConfigClient.ClientKeyProd,
+            DeeplinkController.QAEnvironment => ConfigClient.ClientKeyQA,
             _ => null,
         };
         if (clientKey is not null)

@@ -26,10 +26,10 @@ public static class CustomAttributes
     public const string DateNightVariant = "date_night_variant";
     public const string MiniBoardVariant = "mini_board_variant";
 
-    public static readonly string CompletedTaskMax = ConfigKeys.Prefix + "completed_task_max";
-    public static readonly string BoosterBalanceAxe = ConfigKeys.Prefix + "booster_balance_axe";
-    public static readonly string BoosterBalanceWand = ConfigKeys.Prefix + "booster_balance_wand";
-    public static readonly string BoosterBalanceCharger = ConfigKeys.Prefix + "booster_balance_charger";
-    public static readonly string BoosterBalanceDart = ConfigKeys.Prefix + "booster_balance_dart";
-    public static readonly string BoosterBalanceTotal = ConfigKeys.Prefix + "booster_balance_total";
+    public static readonly string CompletedTaskMax = ConfigKeys.FeatureKeyPrefix + "completed_task_max";
+    public static readonly string BoosterBalanceAxe = ConfigKeys.FeatureKeyPrefix + "booster_balance_axe";
+    public static readonly string BoosterBalanceWand = ConfigKeys.FeatureKeyPrefix + "booster_balance_wand";
+    public static readonly string BoosterBalanceCharger = ConfigKeys.FeatureKeyPrefix + "booster_balance_charger";
+    public static readonly string BoosterBalanceDart = ConfigKeys.FeatureKeyPrefix + "booster_balance_dart";
+    public static readonly string BoosterBalanceTotal = ConfigKeys.FeatureKeyPrefix + "booster_balance_total";
 }

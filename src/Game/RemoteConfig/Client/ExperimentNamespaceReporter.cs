@@ -8,7 +8,7 @@ public class ExperimentNamespaceReporter(NamespaceEntity entity)
     public void ReportChangedPositions()
     {
         var hasChanges = false;
-        foreach (var (name, position) in RemoteFeatures.GetNamespacePositions())
+        foreach (var (name, position) in RemoteFeatures.GetExperimentNamespacePositions())
         {
             var reported = entity.NamespaceEntityItems.Find(item => item.NamespaceName == name);
             if (reported is not null && Math.Abs(reported.NamespaceValue - position) < PositionTolerance)

@@ -17,7 +17,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
             return;
         if (_levels.LevelItems is not { Count: > 0 })
             return;
-        var haveTasksChanged = player.SaveBoardTaskXPConfig(balance.BalanceBoardTaskConfig);
+        var haveTasksChanged = player.SaveBoardTaskXPConfigIfChanged(balance.BalanceBoardTaskConfig);
         var bounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
         var range = bounds[1] - bounds[0];
         var oldRange = player.LastLegacyLevelXPRange;
@@ -25,7 +25,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         var hasRangeChanged = isSameLevel && range >= 1 && oldRange >= 1 && range != oldRange;
 
         if (hasRangeChanged)
-            RescaleLevel(bounds[0], range, oldRange);
+            RescaleLevelXP(bounds[0], range, oldRange);
         else if (advanceToEndOfTask && haveTasksChanged)
             AdvanceToEndOfTask(bounds[1]);
 
@@ -36,15 +36,15 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
     }
 
     /// <summary>Keeps the player's relative progress within the level, rounded to the nearest end of a task.</summary>
-    private void RescaleLevel(int levelStart, int range, int oldRange)
+    private void RescaleLevelXP(int levelStartXP, int levelXPRange, int oldLevelXPRange)
     {
         var (oldTotal, oldLevel) = (_user.TotalXP, _user.LevelXP);
-        var progress = Math.Clamp(_user.LevelXP / (float)oldRange, 0, 1);
-        var (taskIndex, boundaryXP) = _tasks.FindClosestTaskBoundary(levelStart + (int)MathF.Round(progress * range));
-        _user.LevelXP = Math.Clamp(boundaryXP - levelStart, 0, range - 1);
-        _user.TotalXP = levelStart + _user.LevelXP;
+        var progress = Math.Clamp(_user.LevelXP / (float)oldLevelXPRange, 0, 1);
+        var (taskIndex, boundaryXP) = _tasks.FindTaskWithClosestTotalXp(levelStartXP + (int)MathF.Round(progress * levelXPRange));
+        _user.LevelXP = Math.Clamp(boundaryXP - levelStartXP, 0, levelXPRange - 1);
+        _user.TotalXP = levelStartXP + _user.LevelXP;
         Log(
-            $"Legacy Level XP Rollout: Level={_user.Level}, OldRange={oldRange}, NewRange={range}, Progress={progress:P}, "
+            $"Legacy Level XP Rollout: Level={_user.Level}, OldRange={oldLevelXPRange}, NewRange={levelXPRange}, Progress={progress:P}, "
                 + $"OldTotalXP={oldTotal}, NewTotalXP={_user.TotalXP}, OldLevelXP={oldLevel}, NewLevelXP={_user.LevelXP}, TaskIndex={taskIndex}"
         );
         CompleteTasksUpTo(taskIndex);

@@ -5,9 +5,9 @@ namespace RibbonRoom;
 /// <summary>A remote config: its key, and the value that is used until the service has delivered one.</summary>
 public abstract class RemoteFeature(string name)
 {
-    public string Key { get; } = ConfigKeys.Prefix + name;
+    public string Key { get; } = ConfigKeys.FeatureKeyPrefix + name;
 
-    /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures.All"/>).</summary>
+    /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures.AllFeatures"/>).</summary>
     public RemoteFeature? PrecedingFeature { get; init; }
 
     /// <summary>The built-in config, or a marker that represents it.</summary>
@@ -63,13 +63,13 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     /// True if the built-in config is only used because the delivered one is missing or cannot be read. A feature that the built-in config
     /// disables is then only paused. It has not ended, and the player keeps everything that belongs to it.
     /// </summary>
-    public bool IsUsingFallback
+    public bool IsUsingBuiltInFallback
     {
         get
         {
             // The value must be read first, because errors in it are only detected by reading it.
             _ = Value;
-            return ConfigEngine.IsFallback(Key);
+            return ConfigEngine.UsesFallbackValue(Key);
         }
     }
 

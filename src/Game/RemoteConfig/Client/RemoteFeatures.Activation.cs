@@ -6,17 +6,19 @@ namespace RibbonRoom;
 public static partial class RemoteFeatures
 {
     private static readonly Lazy<Dictionary<string, Feature>> LazyDefaultFeatures = new(() =>
-        All.ToDictionary(feature => feature.Key, feature => new Feature { DefaultValue = JToken.FromObject(feature.BuiltInValue) })
+        AllFeatures.ToDictionary(feature => feature.Key, feature => new Feature { DefaultValue = JToken.FromObject(feature.BuiltInValue) })
     );
 
-    private static readonly Lazy<Dictionary<string, RemoteFeature>> FeaturesByKey = new(() => All.ToDictionary(feature => feature.Key));
+    private static readonly Lazy<Dictionary<string, RemoteFeature>> FeaturesByKey = new(() =>
+        AllFeatures.ToDictionary(feature => feature.Key)
+    );
 
     /// <summary>
     /// All remote configs, including those that belong to a single feature, in the order of their activation. A rule may depend on an
     /// experiment that an earlier config has entered, so the order must not change. A feature's config follows its
     /// <see cref="RemoteFeature.PrecedingFeature"/>, and configs without one come last. Several events are sorted by their ids.
     /// </summary>
-    public static IEnumerable<RemoteFeature> All
+    public static IEnumerable<RemoteFeature> AllFeatures
     {
         get
         {
@@ -53,13 +55,13 @@ public static partial class RemoteFeatures
         if (delivered is not JObject config || !FeaturesByKey.Value.TryGetValue(key, out var feature))
             return delivered;
         // A config that is marked as default only stands for the built-in one, so there is no need to fill it.
-        var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsTrue(config, "IsDefault");
+        var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsMemberTrue(config, "IsDefault");
         if (isDefaultMarker)
             return DefaultFeatures[key].DefaultValue!;
 
         var filled = (JObject)config.DeepClone();
         var main = filled["MainConfig"] as JObject ?? filled;
-        if (IsTrue(main, "Disable"))
+        if (IsMemberTrue(main, "Disable"))
             AddMembersOfDefaultProfile(key, filled, main);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
@@ -72,17 +74,17 @@ public static partial class RemoteFeatures
             throw new JsonException("it is incomplete");
     }
 
-    public static IEnumerable<FeatureRule> AllRules =>
+    public static IEnumerable<FeatureRule> AllFeatureRules =>
         ConfigEngine.GetInstance()?.Features.Values.SelectMany(feature => feature.Rules) ?? [];
 
-    public static void ActivateFeatures(bool print)
+    public static void ActivateFeatures(bool printsFeatures)
     {
         try
         {
             var engine = ConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
             engine.ActivateFeatures(printFeatures: false);
             EventBusRaiser.SaveBoard();
-            if (print && ConfigClient.IsTester())
+            if (printsFeatures && ConfigClient.IsTester())
                 PrintAttributesAndFeatures();
         }
         catch (Exception failure)
@@ -98,7 +100,7 @@ public static partial class RemoteFeatures
     {
         try
         {
-            var balance = await BalanceHandler.UpdateActiveBalance();
+            var balance = await BalanceHandler.UpdateActiveBalanceConfig();
             UpdatePlayerProgress(balance);
             EventBusRaiser.SaveBoard();
         }
@@ -118,19 +120,19 @@ public static partial class RemoteFeatures
     }
 
     /// <summary>Returns the player's position in every experiment namespace that a rule uses.</summary>
-    public static Dictionary<string, double> GetNamespacePositions()
+    public static Dictionary<string, double> GetExperimentNamespacePositions()
     {
         var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);
         if (userId is null)
             return [];
-        var namespaces = AllRules.Select(rule => rule.Namespace).OfType<Namespace>().DistinctBy(usedNamespace => usedNamespace.Id);
+        var namespaces = AllFeatureRules.Select(rule => rule.Namespace).OfType<Namespace>().DistinctBy(usedNamespace => usedNamespace.Id);
         return namespaces.ToDictionary(
             usedNamespace => usedNamespace.Id,
             usedNamespace => TargetingUtilities.GetNamespacePosition($"{userId}", usedNamespace)
         );
     }
 
-    private static bool IsTrue(JObject config, string memberName) =>
+    private static bool IsMemberTrue(JObject config, string memberName) =>
         (bool?)config.GetValue(memberName, StringComparison.OrdinalIgnoreCase) == true;
 
     private static void AddMembersOfDefaultProfile(string key, JObject config, JObject main)

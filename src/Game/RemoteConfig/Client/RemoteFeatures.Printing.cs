@@ -45,9 +45,9 @@ public static partial class RemoteFeatures
     /// <summary>
     /// Logs the environment, all attributes and all features for testers. To keep the game fluent, only one feature is logged per frame.
     /// </summary>
-    public static void PrintAttributesAndFeatures() => PrintInBackground().FireAndForget();
+    public static void PrintAttributesAndFeatures() => PrintAttributesInBackground().FireAndForget();
 
-    private static async Task PrintInBackground()
+    private static async Task PrintAttributesInBackground()
     {
         var clientKey = ConfigClient.ActiveClientKey;
         var environment =
@@ -57,10 +57,10 @@ public static partial class RemoteFeatures
         var api = ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api";
         LogManager.Log($"Vesk environment: {environment} api: {api}");
         LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
-        LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.AttributeKeys));
+        LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.SavedAttributeKeys));
         foreach (string name in LongAttributes)
             LogLongAttribute(name);
-        var positions = GetNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
+        var positions = GetExperimentNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
         LogManager.Log(FormatAttributes("Predefined", PredefinedAttributes, $"\nnamespace_values [\n{string.Concat(positions)}]"));
 
         LogManager.Log($"{LOG_TAG} Features:{SeparatorLine}");

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public static partial class RemoteFeatures
 {
     // The order of these fields is the order of activation, unless a rule specifies another one.
-    public static readonly RemoteFeature<InterstitialAdConfig> Interstitials = new(
+    public static readonly RemoteFeature<InterstitialAdConfig> InterstitialAds = new(
         "old_early_interstitial_ab",
         new()
         {
@@ -35,7 +35,7 @@ public static partial class RemoteFeatures
             Mediation = MainConfig.MediationMax,
         }
     );
-    public static readonly RemoteFeature<int> RewardedEnergy = new("rewarded_energy", 20);
+    public static readonly RemoteFeature<int> EnergyPerRewardedAd = new("rewarded_energy", 20);
     public static readonly RemoteFeature<SplashDialogConfig> SplashDialog = new("custom_splash_dialog", new() { retry = -1 });
     public static readonly RemoteFeature<BoosterConfigModel> Boosters = new("booster_config");
     public static readonly RemoteFeature<CollectableOverrides> CollectableOverrides = new(
@@ -47,7 +47,7 @@ public static partial class RemoteFeatures
             ExtraItemCollectableOnBubbleFinished = "63_1",
         }
     );
-    public static readonly RemoteFeature<StringValue> RemoteBoard = new("remote_board");
+    public static readonly RemoteFeature<StringValue> RemotePlayerSave = new("remote_board");
     public static readonly RemoteFeature<int> ShopVersion = new("shop_version", 1);
     public static readonly RemoteFeature<CalendarConfig> CalendarSwitch = new("calendar_config");
     public static readonly RemoteFeature<SpecialTaskConfig> SpecialTasks = new("special_task_config");
@@ -80,12 +80,12 @@ public static partial class RemoteFeatures
         "collect_analytic_event_config",
         new() { Disable = true }
     );
-    public static readonly RemoteFeature<TestContentConfig> TestDownload = new("addressable_config");
+    public static readonly RemoteFeature<TestContentConfig> TestContentDownload = new("addressable_config");
     public static readonly RemoteFeature<OnlineLogicConfigModel> OnlineLogic = new(
         "online_logic",
         new() { PopupShowIntervalSeconds = 120 }
     );
-    public static readonly RemoteFeature<WaterfallConfig> Waterfall = new("waterfall_config");
+    public static readonly RemoteFeature<WaterfallConfig> AdWaterfalls = new("waterfall_config");
     public static readonly RemoteFeature<InactiveContentConfig> InactiveContent = new("addressable_inactive_config");
     public static readonly RemoteFeature<EnergyMultiplierConfig> EnergyMultiplier = new(
         "energy_multiplier",

@@ -28,7 +28,7 @@ public static class DemoClient
     private static (string Domain, string ClientKey, string DecryptKey) ServiceSettings =>
         Settings.Get("VeskDemoDomain") is { Length: > 0 } domain
             ? (domain, Settings.Get("VeskDemoClientKey"), Settings.Get("VeskDemoDecryptKey"))
-            : (LocalConfigService.Url, ConfigClient.ClientKeyDev, ConfigClient.GetDecryptionKey(ConfigClient.ClientKeyDev));
+            : (LocalConfigService.ServiceUrl, ConfigClient.ClientKeyDev, ConfigClient.GetDecryptionKey(ConfigClient.ClientKeyDev));
 
     public static void InitializeConfig()
     {

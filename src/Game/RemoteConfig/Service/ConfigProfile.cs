@@ -25,7 +25,7 @@ public sealed class ConfigProfile
             if (fileProfile != DefaultProfile && fileProfile != profile)
                 continue;
             var key = Path.GetFileNameWithoutExtension(path);
-            var (config, changedAt) = ReadFeature(path);
+            var (config, changedAt) = ReadFeatureConfig(path);
             var hasRules = config["Rules"] is JArray { Count: > 0 };
             if (hasRules && Features.TryGetValue(key, out var defaultFeature))
             {
@@ -48,12 +48,12 @@ public sealed class ConfigProfile
         Assets.ListFiles("service", "*.json").Select(GetProfileName).Distinct().OrderBy(profile => profile != DefaultProfile);
 
     /// <summary>Returns the value that the default profile forces for a feature. It is shared, so never change it.</summary>
-    /// <exception cref="JsonException">See <see cref="ReadFeature"/>.</exception>
+    /// <exception cref="JsonException">See <see cref="ReadFeatureConfig"/>.</exception>
     public static JObject? FindForcedValue(string key) => FindForcedValue(key, []).Record;
 
     /// <exception cref="JsonException">The file is malformed, or its "$base" does not exist.</exception>
-    public static (JToken Record, long ChangedAt) ReadFeature(string path) =>
-        ApplyBaseRecords(Assets.ReadJsonTree(path), GetChangeTime(path), []);
+    public static (JToken Record, long ChangedAt) ReadFeatureConfig(string path) =>
+        ApplyBaseConfigs(Assets.ReadJsonTree(path), GetChangeTime(path), []);
 
     /// <param name="visitedKeys">The features that are being read at the moment, to detect features that are based on each other.</param>
     private static (JObject? Record, long ChangedAt) FindForcedValue(string key, string[] visitedKeys)
@@ -65,11 +65,11 @@ public sealed class ConfigProfile
             return default;
         if (visitedKeys.Contains(key))
             throw new JsonException($"the \"$base\" of {key} leads back to {key} itself");
-        var (filledRule, changedAt) = ApplyBaseRecords(rule, GetChangeTime(path), [.. visitedKeys, key]);
+        var (filledRule, changedAt) = ApplyBaseConfigs(rule, GetChangeTime(path), [.. visitedKeys, key]);
         return (filledRule["Force"] as JObject, changedAt);
     }
 
-    private static (JToken Record, long ChangedAt) ApplyBaseRecords(JToken config, long changedAt, string[] visitedKeys)
+    private static (JToken Record, long ChangedAt) ApplyBaseConfigs(JToken config, long changedAt, string[] visitedKeys)
     {
         if (!FindValuesWithBase(config).Any())
             return (config, changedAt);
@@ -77,18 +77,18 @@ public sealed class ConfigProfile
         foreach (var value in FindValuesWithBase(config).ToList())
         {
             var baseName = (string)value[BaseMemberName]!;
-            var (baseConfig, baseChangedAt) = FindBaseRecord(baseName, visitedKeys);
+            var (baseConfig, baseChangedAt) = FindBaseConfig(baseName, visitedKeys);
             if (baseConfig is null)
                 throw new JsonException($"\"$base\" is {baseName}, but there is no such config");
             value.Remove(BaseMemberName);
             AddMissingMembers(value, baseConfig);
-            ApplyChangesOfParts(value, baseName);
+            ApplyPathChanges(value, baseName);
             changedAt = Math.Max(changedAt, baseChangedAt);
         }
         return (config, changedAt);
     }
 
-    private static (JObject? Record, long ChangedAt) FindBaseRecord(string name, string[] visitedKeys)
+    private static (JObject? Record, long ChangedAt) FindBaseConfig(string name, string[] visitedKeys)
     {
         var builtInPath = BuiltInConfigFiles.GetPath(name);
         if (Assets.Exists(builtInPath))
@@ -106,14 +106,14 @@ public sealed class ConfigProfile
     }
 
     /// <summary>Applies the members whose names are paths, such as "Prices.First" or "Days[+]".</summary>
-    private static void ApplyChangesOfParts(JObject config, string baseName)
+    private static void ApplyPathChanges(JObject config, string baseName)
     {
         var changes = config.Properties().Where(member => member.Name.IndexOfAny(['.', '[']) >= 0).ToList();
         foreach (var change in changes)
         {
             change.Remove();
             if (change.Name.EndsWith(AddToListSuffix, StringComparison.Ordinal))
-                AddToList(FindMember(config, change.Name[..^AddToListSuffix.Length]), change, baseName);
+                AddEntriesToList(FindMember(config, change.Name[..^AddToListSuffix.Length]), change, baseName);
             else
                 ReplaceMember(config, change, baseName);
         }
@@ -139,7 +139,7 @@ public sealed class ConfigProfile
         owner[knownName ?? memberName] = change.Value;
     }
 
-    private static void AddToList(JToken? list, JProperty entries, string name)
+    private static void AddEntriesToList(JToken? list, JProperty entries, string name)
     {
         if (list is not JArray array)
             throw new JsonException($"{entries.Name} cannot be added, because {name} does not contain this list");

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 /// <summary>Replaces the configuration service if no URL is set. It uses the same wire format.</summary>
 public static class LocalConfigService
 {
-    public const string Url = "https://config.invalid";
+    public const string ServiceUrl = "https://config.invalid";
 
     private const string ProfileStoreKey = "service_profile";
 
@@ -30,13 +30,13 @@ public static class LocalConfigService
         }
     }
 
-    public static void Start() => Http.AddLocalServer(Url, GetResponse, worksOffline: true);
+    public static void Start() => Http.AddLocalServer(ServiceUrl, GetResponse, worksOffline: true);
 
     /// <summary>
     /// Returns the payload of an encrypted response: the initialization vector, a dot, and the encrypted features, which are compressed
     /// with gzip.
     /// </summary>
-    public static string Encrypt(Dictionary<string, JToken> features, string key)
+    public static string EncryptFeatures(Dictionary<string, JToken> features, string key)
     {
         using var packed = new MemoryStream();
         using (var writer = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest)))
@@ -49,7 +49,7 @@ public static class LocalConfigService
     internal static HttpResponse GetResponse(HttpRequest request)
     {
         // The feature names come last. They are encoded in Base64, which can contain slashes, so the URL is split into six parts at most.
-        var answer = request.Url[Url.Length..].Split('/', 6) switch
+        var answer = request.Url[ServiceUrl.Length..].Split('/', 6) switch
         {
             ["", "api", "check", "features", _] => CreateUpdateTimesResponse(),
             ["", "api", "features", var clientKey, var timestamp, .. var names] => CreateFeaturesResponse(
@@ -85,7 +85,7 @@ public static class LocalConfigService
         return new()
         {
             ["hasUpdate"] = true,
-            ["encryptedFeatures"] = Encrypt(features, ConfigClient.GetDecryptionKey(clientKey)),
+            ["encryptedFeatures"] = EncryptFeatures(features, ConfigClient.GetDecryptionKey(clientKey)),
             ["lastUpdatedTimestamp"] = LastChangeTime,
         };
     }

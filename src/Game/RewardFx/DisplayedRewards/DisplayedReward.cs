@@ -59,8 +59,8 @@ public sealed class DisplayedReward
     public void UpdateQuantity(RewardEntry reward)
     {
         QuantityText.Text = reward.Caption;
-        AnimationLoop.Named("Punch").StartAnimation(QuantityText.Node);
-        Effects.Attach("HitBurst", EffectParent);
+        AnimationLoop.GetByName("Punch").StartAnimation(QuantityText.Node);
+        VisualEffects.Attach("HitBurst", EffectParent);
         SoundEffects.Play(SoundController.Sounds.RewardArrival);
     }
 
@@ -83,7 +83,7 @@ public sealed class DisplayedReward
     /// <param name="glowView">The view that lights up behind the reward on arrival, or null.</param>
     public void PlayPopOut(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowView)
     {
-        PopOutLoop.GetAnimationItem<DoScale>("ScaleUp")?.scale = new(scale);
+        PopOutLoop.GetStep<DoScale>("ScaleUp")?.scale = new(scale);
         var beyond = AnimationHelper.GetPointBeyond(Node.WorldPosition, finalPosition, overshootDistance);
         _popOutSequence = PopOutLoop
             .StartAnimationTowards(Node, beyond)
@@ -93,7 +93,7 @@ public sealed class DisplayedReward
                 if (IsDestroyed)
                     return;
                 if (glowView is not null)
-                    Effects.Attach(glowView, EffectParent);
+                    VisualEffects.Attach(glowView, EffectParent);
                 MoveToFinalPositionLoop.StartAnimationTowards(Node, finalPosition);
             });
     }

@@ -26,7 +26,7 @@ public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedD
         List<Node> created = [];
         foreach (var reward in rewards)
         {
-            var view = Views.Create<DisplayedReward>(nameof(DisplayedReward), parent);
+            var view = ViewFactory.Create<DisplayedReward>(nameof(DisplayedReward), parent);
             created.Add(view.Node);
             view.Node.AnchoredPosition = options.StartPosition;
             view.ShowReward(reward, sizes.GetImageScale(reward));

@@ -10,7 +10,7 @@ public sealed partial class RewardFlights
         HomeChestRewardsOffset = new(0, -1);
 
     /// <summary>Reward layouts are configured for the home screen, which lies this far above the board.</summary>
-    public static readonly Vector2 HomeScreenOffset = new(0, 30);
+    public static readonly Vector2 HomeScreenOffsetFromBoard = new(0, 30);
 
     private Node? _customAnimationArea;
     private List<Node> _displayedMakeoverRewards = [];
@@ -79,7 +79,7 @@ public sealed partial class RewardFlights
     }
 
     private Vector2 ConvertToWorldPosition(Vector2 layoutPosition) =>
-        layoutPosition + (AnimationArea?.WorldRect.Center ?? Vector2.Zero) - HomeScreenOffset;
+        layoutPosition + (AnimationArea?.WorldRect.Center ?? Vector2.Zero) - HomeScreenOffsetFromBoard;
 
     private List<Node> DisplayChestRewards(
         IReadOnlyList<RewardEntry> rewards,

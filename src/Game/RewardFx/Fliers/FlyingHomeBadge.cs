@@ -16,7 +16,7 @@ public sealed class FlyingHomeBadge : Component
 
     public static void FlyToIcon(string view, Node target, string text, Action callback, Sprite? picture = null)
     {
-        var badge = Views.Create<FlyingHomeBadge>(view, target.GetComponentInParents<ScreenSpace>()!.Node);
+        var badge = ViewFactory.Create<FlyingHomeBadge>(view, target.GetComponentInParents<ScreenSpace>()!.Node);
         badge.CountText.Text = text;
         badge.Image?.Sprite = picture;
         // Starts on the side towards the centre of the screen, because the icons are at the edges.
@@ -25,13 +25,13 @@ public sealed class FlyingHomeBadge : Component
         badge.Node.SetScale(0);
         Tween
             .CreateSequence(badge.Node)
-            .Append(AnimationLoop.Named("PopIn").StartAnimation(badge.Node))
+            .Append(AnimationLoop.GetByName("PopIn").StartAnimation(badge.Node))
             .AppendInterval(PauseSeconds)
             .Append(badge.Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds))
             .Join(badge.Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad))
             .OnComplete(() =>
             {
-                Effects.Play("HitBurst", target.WorldPosition);
+                VisualEffects.Play("HitBurst", target.WorldPosition);
                 target.PunchScale(target.Scale * 0.18f, 0.35f);
                 SoundEffects.Play(SoundController.Sounds.MetaCrown);
                 callback();

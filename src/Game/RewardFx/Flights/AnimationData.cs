@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Animation loops that several views share. Each is configured under its label's name.</summary>
-public enum AnimationLoopLabel
+public enum SharedAnimationLoopName
 {
     RewardMoveUpLoop,
     SunGlowLoop,
@@ -26,5 +26,5 @@ public sealed class AnimationData
     public Dictionary<ParticleLabel, string> ParticleItems = [];
     public AnimatedEpisodeCreationData AnimatedEpisodeCreationData = new();
 
-    public static AnimationData Load() => JsonUtils.LoadFromFile<AnimationData>("rewards/animation")!;
+    public static AnimationData Load() => JsonUtils.DeserializeContentFile<AnimationData>("rewards/animation")!;
 }

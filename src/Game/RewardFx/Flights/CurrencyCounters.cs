@@ -16,11 +16,11 @@ public sealed class CurrencyCounters
     private float _staleSeconds;
     private (int Energy, int Gem, int Coin) _lastReportedAmounts;
 
-    public int Energy => _energyInFlight.GetDisplayedAmount(User?.Energy);
-    public int Gem => _gemsInFlight.GetDisplayedAmount(User?.Gem);
-    public int Coin => _coinsInFlight.GetDisplayedAmount(User?.Coin);
-    public int XP => _xpInFlight.GetDisplayedAmount(User?.LevelXP);
-    public int EventEnergy => _eventEnergyInFlight.GetDisplayedAmount(CurrentGame.ShownBoard?.EventEntity?.SpecialEnergy);
+    public int DisplayedEnergy => _energyInFlight.GetDisplayedAmount(User?.Energy);
+    public int DisplayedGems => _gemsInFlight.GetDisplayedAmount(User?.Gem);
+    public int DisplayedCoins => _coinsInFlight.GetDisplayedAmount(User?.Coin);
+    public int DisplayedXP => _xpInFlight.GetDisplayedAmount(User?.LevelXP);
+    public int DisplayedEventEnergy => _eventEnergyInFlight.GetDisplayedAmount(CurrentGame.ShownBoard?.EventEntity?.SpecialEnergy);
 
     private UserEntity? User => _boardEntity?.User;
 
@@ -71,13 +71,15 @@ public sealed class CurrencyCounters
     {
         if (!_isInitialized)
             return;
-        if (_lastReportedAmounts != (Energy, Gem, Coin))
+        if (_lastReportedAmounts != (DisplayedEnergy, DisplayedGems, DisplayedCoins))
             RefreshCurrencyCounters();
         bool isStale = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty);
         _staleSeconds = isStale ? _staleSeconds + elapsedSeconds : 0;
         if (_staleSeconds < MaxStaleSeconds)
             return;
-        LogManager.Log($"Counters reloaded; they showed energy {Energy}, gems {Gem}, coins {Coin}, XP {XP}");
+        LogManager.Log(
+            $"Counters reloaded; they showed energy {DisplayedEnergy}, gems {DisplayedGems}, coins {DisplayedCoins}, XP {DisplayedXP}"
+        );
         ShowSavedAmounts();
     }
 
@@ -88,29 +90,29 @@ public sealed class CurrencyCounters
     public void ShowEnergyChange(int change, CounterHit hit = CounterHit.None, int? eventIndex = null)
     {
         (eventIndex is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
-        _lastReportedAmounts.Energy = Energy;
-        int amount = eventIndex is null ? Energy : EventEnergy;
+        _lastReportedAmounts.Energy = DisplayedEnergy;
+        int amount = eventIndex is null ? DisplayedEnergy : DisplayedEventEnergy;
         EventBus<EntityUpdateEvents.UpdateEnergyCounter>.Raise(new(amount, change, hit, eventIndex));
     }
 
     public void ShowGemChange(int change, CounterHit hit = CounterHit.None)
     {
         _gemsInFlight.RemoveChange(change);
-        _lastReportedAmounts.Gem = Gem;
-        EventBus<EntityUpdateEvents.UpdateGemCounter>.Raise(new(Gem, hit));
+        _lastReportedAmounts.Gem = DisplayedGems;
+        EventBus<EntityUpdateEvents.UpdateGemCounter>.Raise(new(DisplayedGems, hit));
     }
 
     public void ShowCoinChange(int change, CounterHit hit = CounterHit.None)
     {
         _coinsInFlight.RemoveChange(change);
-        _lastReportedAmounts.Coin = Coin;
-        EventBus<EntityUpdateEvents.UpdateCoinCounter>.Raise(new(Coin, hit));
+        _lastReportedAmounts.Coin = DisplayedCoins;
+        EventBus<EntityUpdateEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, hit));
     }
 
     public void ShowXPChange(int change, CounterHit hit = CounterHit.None, bool isLevelingUp = false)
     {
         _xpInFlight.RemoveChange(change);
-        EventBus<EntityUpdateEvents.UpdateXpBar>.Raise(new(XP, hit, isLevelingUp));
+        EventBus<EntityUpdateEvents.UpdateXpBar>.Raise(new(DisplayedXP, hit, isLevelingUp));
     }
 
     private void RefreshCurrencyCounters()

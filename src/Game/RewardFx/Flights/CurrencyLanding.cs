@@ -54,7 +54,7 @@ public static class CurrencyLanding
 
         var targets = MasterController.Instance!.RewardFlights.Targets;
         if (isAtHome || currency.HasCounterOnShownBoard)
-            EventBus<CollectableEvents.AnimateCounterHit>.Raise(new(isAtHome, counterKind));
+            EventBus<CollectableEvents.PlayCounterHitAnimation>.Raise(new(isAtHome, counterKind));
         else
             targets.PlayHitPulse(targets.BoardHomeButton);
     }

@@ -8,7 +8,7 @@ public sealed class FloatingAmountText : Component
 
     public static void Show(Node parent, int amount, Vector2 worldPosition, float delaySeconds)
     {
-        var floating = Views.Create<FloatingAmountText>(nameof(FloatingAmountText), parent);
+        var floating = ViewFactory.Create<FloatingAmountText>(nameof(FloatingAmountText), parent);
         floating.Node.WorldPosition = worldPosition;
         floating.AmountText.Text = $"+{amount}";
         floating.Node.SetScale(0);

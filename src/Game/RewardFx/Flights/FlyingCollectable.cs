@@ -11,7 +11,7 @@ public sealed class FlyingCollectable : FlyingObject
     private Node? _target;
 
     /// <summary>True for every second coin of a group, because too many coin sounds would cover the other sounds.</summary>
-    public bool IsSoundMuted { get; set; }
+    public bool IsLandingSoundMuted { get; set; }
 
     private static GameConfig GameConfig => MasterController.Instance!.GameConfig;
 
@@ -111,12 +111,12 @@ public sealed class FlyingCollectable : FlyingObject
     {
         if (counter is not { } knownCounter)
         {
-            EventBus<CollectableEvents.AnimateCounterHit>.Raise(new(IsAtHome: false, targetType));
+            EventBus<CollectableEvents.PlayCounterHitAnimation>.Raise(new(IsOnHomeScreen: false, targetType));
             return;
         }
 
         CurrencyLanding.AddToCounter(knownCounter, piece.Amount, isAtHome: false, isLevelingUp);
-        if (!IsSoundMuted)
+        if (!IsLandingSoundMuted)
             SoundEffects.Play(CurrencyLanding.GetLandingSound(knownCounter.Currency));
         if (isLevelingUp && piece.IsLast && knownCounter.Currency == CollectableType.XP)
             MasterController.Instance.UserXPController?.OpenLevelUpPopup();

@@ -30,7 +30,7 @@ public abstract class FlyingObject : GameComponent
     private Vector2 _taskStripMovement;
     private (CounterCurrency Currency, int Amount)? _carriedCurrency;
 
-    public static int FlyingCount => FlyingObjects.Count;
+    public static int FlyingObjectCount => FlyingObjects.Count;
 
     /// <summary>Ends all flights without further animation. Their rewards arrive immediately.</summary>
     public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlight());
@@ -38,7 +38,7 @@ public abstract class FlyingObject : GameComponent
     public static T Create<T>(Node parent, Vector2 worldPosition, Action? onLanded = null)
         where T : FlyingObject
     {
-        var flier = Views.Create<T>(typeof(T).Name, parent);
+        var flier = ViewFactory.Create<T>(typeof(T).Name, parent);
         flier.Node.WorldPosition = worldPosition;
         flier.Node.SetScale(0);
         flier._landedCallback = onLanded;
@@ -51,7 +51,7 @@ public abstract class FlyingObject : GameComponent
         FlyingObjects.Add(this);
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_taskStripMovement != Vector2.Zero)
             Node.WorldPosition -= _taskStripMovement;
@@ -114,7 +114,7 @@ public abstract class FlyingObject : GameComponent
         Glow?.SetActive(true);
         await PlayLoop(appearLoop);
         SoundEffects.Play(SoundController.Sounds.RewardArrival);
-        Effects.Play("CollectSparks", Node.WorldPosition);
+        VisualEffects.Play("CollectSparks", Node.WorldPosition);
         await PlayLoop(lingerLoop);
         _ = Glow?.ScaleTo(0, 0.2f);
         _ = AmountText?.Node.ScaleTo(0, 0.2f);
@@ -146,7 +146,7 @@ public abstract class FlyingObject : GameComponent
         Node.WorldPosition
         + new Vector2(Rng.PickCosmeticInRange(-maxDistance, maxDistance), Rng.PickCosmeticInRange(-maxDistance, maxDistance));
 
-    protected void PlayHitBurst() => Effects.Play("HitBurst", Node.WorldPosition);
+    protected void PlayHitBurst() => VisualEffects.Play("HitBurst", Node.WorldPosition);
 
     private static Vector2 GetTargetPosition(Node target)
     {

@@ -7,7 +7,7 @@ public sealed class LandingCounter(Action allLanded)
     private int _pendingLandings = 1;
 
     /// <summary>Adds a flight and returns the action to call when it lands. Only the first call counts.</summary>
-    public Action AddFlight()
+    public Action AddFlightAndGetLandedCallback()
     {
         _pendingLandings++;
         bool landed = false;

@@ -27,7 +27,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
         }
         foreach (var piece in pieces)
             FlyingObject
-                .Create<FlyingCurrencyPiece>(area, startPosition, landingCounter?.AddFlight())
+                .Create<FlyingCurrencyPiece>(area, startPosition, landingCounter?.AddFlightAndGetLandedCallback())
                 .Initialize(currency, piece, target, isAtHome);
     }
 
@@ -45,14 +45,14 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
         var target = Targets.GetTarget(reward, isAtHome);
         if (layer == null || !target.IsAlive())
         {
-            ShowLanding(reward, target, isAtHome);
+            ShowRewardLanding(reward, target, isAtHome);
             return;
         }
         if (target == Targets.BoardRewardsArea)
             CurrentGame.ShownBoard?.TaskStripController?.OpenRewardsArea();
         FlyingObject
-            .Create<FlyingReward>(layer, startPosition, landingCounter.AddFlight())
-            .Initialize(reward, target, delaySeconds, () => ShowLanding(reward, target, isAtHome));
+            .Create<FlyingReward>(layer, startPosition, landingCounter.AddFlightAndGetLandedCallback())
+            .Initialize(reward, target, delaySeconds, () => ShowRewardLanding(reward, target, isAtHome));
     }
 
     private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, LandingCounter landingCounter)
@@ -66,7 +66,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
     }
 
     /// <summary>Shows that a reward has arrived. Also called for rewards that cannot fly.</summary>
-    private void ShowLanding(RewardEntry reward, Node? target, bool isAtHome)
+    private void ShowRewardLanding(RewardEntry reward, Node? target, bool isAtHome)
     {
         if (reward.Kind == GameRewardType.UnlimitedEnergy)
         {
@@ -77,7 +77,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
 
         SoundEffects.Play(SoundController.Sounds.MetaPurchaseArrival);
         if (isAtHome)
-            CurrentGame.Home?.PulsePlayButton();
+            CurrentGame.HomeUI?.PulsePlayButton();
         else if (target == Targets.BoardHomeButton)
             Targets.PlayHitPulse(target);
         if (reward.Kind == GameRewardType.Booster)

@@ -15,7 +15,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     public AnimationData AnimationData { get; } = AnimationData.Load();
     public RewardFlightTargets Targets { get; } = new();
 
-    public bool IsAnimating => _groupLandingCounter is not null;
+    public bool AreRewardsFlying => _groupLandingCounter is not null;
 
     private static bool IsHomeScreenShown => !CurrentGame.IsBoardShown;
 
@@ -52,9 +52,9 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     public void FlyQueuedRewards(Action? onAllLanded = null, bool allowsPlayerInput = true)
     {
         _allLandedCallback += onAllLanded;
-        if (IsAnimating || _queuedRewards.Count > 0)
+        if (AreRewardsFlying || _queuedRewards.Count > 0)
             BlockInputDuringFlight(allowsPlayerInput);
-        if (!IsAnimating)
+        if (!AreRewardsFlying)
             FlyNextRewardGroup(delaySeconds: 0);
     }
 
@@ -75,11 +75,11 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        if (IsAnimating)
+        if (AreRewardsFlying)
             DiscardFlights();
     }
 
-    protected override void UpdateTick() => ReloadStaleCounters();
+    protected override void UpdateEveryFrame() => ReloadStaleCounters();
 
     /// <summary>
     /// Blocks the input during the flight. The rewards are already saved, so the player can usually continue. The player must wait only if
@@ -89,7 +89,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     {
         using var previousBlock = _inputBlock;
         bool isPlayerBlocked = previousBlock is { HasEnded: false, AllowsPlayerInput: false };
-        bool mustPlayerWait = !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || Tutorials.IsAnyActiveOrDue;
+        bool mustPlayerWait =
+            !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || Tutorials.IsAnyTutorialActiveOrDue;
         _inputBlock = mustPlayerWait ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
     }
 
@@ -145,8 +146,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         if (MasterController.Instance is not { BoardEntity.User: { } user } master)
             return;
         bool areRewardsPending =
-            IsAnimating
-            || FlyingObject.FlyingCount > 0
+            AreRewardsFlying
+            || FlyingObject.FlyingObjectCount > 0
             || _queuedRewards.Count > 0
             || user.TempLevelUpPopupInfo.Set
             || master.PendingLevelUpChest is not null

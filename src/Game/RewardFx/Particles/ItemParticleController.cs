@@ -20,7 +20,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
     /// <summary>
     /// Highlights the item that the dragged item would merge with if it were dropped now. Returns false if there is none.
     /// </summary>
-    public bool TryMarkMergePartner()
+    public bool TryHighlightMergePartner()
     {
         if (!IsDragged)
             return false;

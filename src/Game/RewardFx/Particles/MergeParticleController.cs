@@ -9,7 +9,12 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
     public BoardParticleFactory BoardParticleFactory { get; } = new(data, board);
 
     public void CreateMergePartnerRing() =>
-        _mergePartnerRing ??= new(board.Node, data.PreMergeHareParticle, data.PreMergeGlowParticle, AnimationLoopLabel.PreMergeScaleUp);
+        _mergePartnerRing ??= new(
+            board.Node,
+            data.PreMergeHareParticle,
+            data.PreMergeGlowParticle,
+            SharedAnimationLoopName.PreMergeScaleUp
+        );
 
     public void ShowMergePartnerRing(ItemControllerBase item)
     {
@@ -46,5 +51,5 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
 
     public void PlayTaskSubmitEffect(Vector2 position) => BoardParticleFactory.CreateParticle(data.SubmitTaskParticle, position);
 
-    public void PlayJellyBreakEffect(Vector2 position) => BoardParticleFactory.CreateParticle(board.JellyBurst, position);
+    public void PlayJellyBreakEffect(Vector2 position) => BoardParticleFactory.CreateParticle(board.JellyBurstEffectName, position);
 }

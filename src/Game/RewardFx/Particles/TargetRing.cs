@@ -9,12 +9,12 @@ public sealed class TargetRing
     private readonly AnimationLoop _scaleUpLoop;
     private Sequence? _scaleSequence;
 
-    public TargetRing(Node parent, string ringView, string glowView, AnimationLoopLabel scaleUp)
+    public TargetRing(Node parent, string ringView, string glowView, SharedAnimationLoopName scaleUp)
     {
         _parent = new Node(nameof(TargetRing), parent);
-        _glow = Views.Create(glowView, _parent);
-        _ring = Views.Create(ringView, _parent);
-        _scaleUpLoop = AnimationLoop.Named(scaleUp.ToString());
+        _glow = ViewFactory.Create(glowView, _parent);
+        _ring = ViewFactory.Create(ringView, _parent);
+        _scaleUpLoop = AnimationLoop.GetByName(scaleUp.ToString());
         Hide();
     }
 
@@ -26,7 +26,7 @@ public sealed class TargetRing
             return;
         IsShown = true;
         _scaleSequence?.Kill();
-        (_parent.WorldScale, _parent.WorldPosition) = (Effects.ScreenToWorldScale, worldPosition);
+        (_parent.WorldScale, _parent.WorldPosition) = (VisualEffects.ScreenToWorldScale, worldPosition);
         SortingLayerManager.SetSortingData(_parent, sorting);
         _ring.SetActive(true);
         _scaleSequence = _scaleUpLoop.StartAnimation(_ring).OnComplete(() => _glow.SetActive(true));
@@ -40,7 +40,10 @@ public sealed class TargetRing
         _scaleSequence?.Kill();
         _glow.SetActive(false);
         if (isAnimated)
-            _scaleSequence = AnimationLoop.Named(nameof(AnimationLoopLabel.ParticleScaleDown)).StartAnimation(_ring).OnComplete(Hide);
+            _scaleSequence = AnimationLoop
+                .GetByName(nameof(SharedAnimationLoopName.ParticleScaleDown))
+                .StartAnimation(_ring)
+                .OnComplete(Hide);
         else
             Hide();
     }

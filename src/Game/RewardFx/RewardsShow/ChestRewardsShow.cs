@@ -60,6 +60,6 @@ public class ChestRewardsShow(RewardsShowPopup view, RewardsShowRequest request)
     {
         SoundEffects.Play(SoundController.Sounds.ChestOpen);
         PlayLightAndConfetti(Chest.Node.AnchoredPosition.Y);
-        Effects.Play("ChestLight", Chest.Node.WorldPosition, Popup.ConfettiParent);
+        VisualEffects.Play("ChestLight", Chest.Node.WorldPosition, Popup.ConfettiParent);
     }
 }

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed class LevelUpRewardsShow(RewardsShowPopup view, RewardsShowRequest request, LevelUpShowOptions look)
     : ChestRewardsShow(view, request)
 {
-    private const int OpenClipIndex = 0,
-        BurstClipEvent = 1;
+    private const int ChestOpeningClipIndex = 0,
+        ChestBurstClipEvent = 1;
     private const float BurstTimeoutSeconds = 3;
 
     protected override async Task PlayFirstStep()
@@ -21,10 +21,10 @@ public sealed class LevelUpRewardsShow(RewardsShowPopup view, RewardsShowRequest
 
         bool hasBurst = false;
         Chest.Node.SetActive(true);
-        var openClipName = Chest.Data!.ClipsByName.Keys.ElementAt(OpenClipIndex);
+        var openClipName = Chest.Data!.ClipsByName.Keys.ElementAt(ChestOpeningClipIndex);
         Chest.PlayClip(openClipName).ClipEventRaised += clipEvent =>
         {
-            if (clipEvent == BurstClipEvent)
+            if (clipEvent == ChestBurstClipEvent)
                 hasBurst = true;
         };
         await Async.WaitUntil(() => hasBurst, BurstTimeoutSeconds, Popup.DestroyToken);
@@ -34,7 +34,7 @@ public sealed class LevelUpRewardsShow(RewardsShowPopup view, RewardsShowRequest
         panel.Node.SetActive(true);
         await Popup.LevelUpPanelLoop.StartAnimation(panel.Node, panel).WaitForEnd(Popup.DestroyToken);
         Popup.JumpingEventBadge.Node.SetActive(false);
-        Effects.Play("StarShower", Popup.LevelText.Node.WorldPosition, Popup.ConfettiParent);
+        VisualEffects.Play("StarShower", Popup.LevelText.Node.WorldPosition, Popup.ConfettiParent);
         DisplayRewards(Chest.Node.AnchoredPosition);
         await Wait(0.6f);
         ShowTapPrompt(Popup.TapToContinueText);

@@ -78,7 +78,7 @@ public abstract class RewardsShowBase(RewardsShowPopup view, RewardsShowRequest 
         view.LightRays.SetActive(true);
         view.LightRays.SetScale(0);
         view.LightRays.ScaleTo(1, 0.5f).SetEase(Ease.OutCubic);
-        Effects.Play("ConfettiRain", view.ConfettiParent.WorldRect.Center, view.ConfettiParent);
+        VisualEffects.Play("ConfettiRain", view.ConfettiParent.WorldRect.Center, view.ConfettiParent);
     }
 
     protected void DisplayRewards(Vector2 startPosition) =>

@@ -13,7 +13,7 @@ public sealed class RewardsShowUIData
     public static RewardsShowUIData Load(RewardsShowOptions options)
     {
         bool hasChest = options is LevelUpShowOptions or { ChestFigureName: not null };
-        var showsByName = JsonUtils.LoadFromFile<Dictionary<string, RewardsShowUIData>>("rewards/shows")!;
+        var showsByName = JsonUtils.DeserializeContentFile<Dictionary<string, RewardsShowUIData>>("rewards/shows")!;
         return showsByName[hasChest ? "LevelUpChest" : "Empty"];
     }
 }

@@ -5,7 +5,7 @@ public sealed class ConfettiView : Component
 {
     public Node Glow = null!;
 
-    public void PlayConfetti() => Effects.Play("ConfettiRain", Node.WorldRect.Center, Node);
+    public void PlayConfetti() => VisualEffects.Play("ConfettiRain", Node.WorldRect.Center, Node);
 
     public void ShowGlow()
     {

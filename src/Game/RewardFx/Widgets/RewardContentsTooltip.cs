@@ -35,7 +35,7 @@ public class RewardContentsTooltip : RewardTooltipBase
             y = rewardCenter.Y + distance;
         float shiftToMiddle = MathF.Max(0, halfSize.X - PanelOverhang);
         float x = rewardCenter.X > Screen.Width / 2 ? rewardCenter.X - shiftToMiddle : rewardCenter.X + shiftToMiddle;
-        x = ScreenUtils.FitAxisToScreen(x, halfSize.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
+        x = ScreenUtils.ClampToScreenOnAxis(x, halfSize.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
         return (new Rect(new Vector2(x, y) - halfSize, tooltipSize), y >= rewardCenter.Y);
     }
 

@@ -6,7 +6,7 @@ public sealed class RewardSpriteOverrides
     public Dictionary<string, string> BoardItemSprites = [];
     public Dictionary<int, string> BoosterSprites = [];
 
-    public static RewardSpriteOverrides Load() => JsonUtils.LoadFromFile<RewardSpriteOverrides>("rewards/sprites")!;
+    public static RewardSpriteOverrides Load() => JsonUtils.DeserializeContentFile<RewardSpriteOverrides>("rewards/sprites")!;
 
     public Sprite? FindItemSprite(int setID, int level) => FindSprite(BoardItemSprites, $"{setID}_{level}");
 

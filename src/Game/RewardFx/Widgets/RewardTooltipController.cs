@@ -28,7 +28,7 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
     {
         if (_tooltip is null && TooltipContent is { } content)
         {
-            _tooltip = Views.Create<RewardTooltipBase>(content.ViewName, Node);
+            _tooltip = ViewFactory.Create<RewardTooltipBase>(content.ViewName, Node);
             _tooltip.Initialize(this, content);
             SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
         }

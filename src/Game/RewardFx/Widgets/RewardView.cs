@@ -81,7 +81,7 @@ public partial class RewardView : GameComponent
     }
 }
 
-public static class RewardViews
+public static class RewardViewFactory
 {
     /// <summary>Creates one view for each reward.</summary>
     /// <param name="size">The size of each view, if the parent has no layout.</param>
@@ -95,7 +95,7 @@ public static class RewardViews
         [
             .. rewards.Select(prize =>
             {
-                var image = Views.Create<RewardView>(nameof(RewardView), parent);
+                var image = ViewFactory.Create<RewardView>(nameof(RewardView), parent);
                 image.Node.SizeDelta = new(size);
                 image.ShowReward(prize, opensTooltip);
                 return image;

@@ -25,7 +25,9 @@ public sealed class RibbonView : Component
         Ribbon.Scale = new(0, 1);
         _unrollSequence = UnrollLoop.StartAnimation(Ribbon);
         _titleSequence?.Kill();
-        _titleSequence = AnimationLoop.Named(nameof(AnimationLoopLabel.RewardShowAreaRibbon)).StartAnimation(TitleText.Node, TitleText);
+        _titleSequence = AnimationLoop
+            .GetByName(nameof(SharedAnimationLoopName.RewardShowAreaRibbon))
+            .StartAnimation(TitleText.Node, TitleText);
     }
 
     public void CompleteAnimation()

@@ -9,7 +9,7 @@ public partial class ArchivePopup
         var leaving = RemoveItemsFromSave(model);
         EventBusRaiser.RaiseUpdateRewardsArea();
         EventBusRaiser.SaveAndRaiseInventoryUpdated();
-        var gift = reward.GrantReward(_itemLink.GetReportName());
+        var gift = reward.GrantReward(_itemLink.GetReportedArchiveTaskName());
         ItemChains.MarkArchiveTaskRemoved(_itemLink.LinkID);
         EventBus<ReportEvents.ArchiveTaskCompleted>.Raise(new(_itemLink, _board.BoardEntity));
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(_taskIcon));
@@ -35,7 +35,7 @@ public partial class ArchivePopup
         {
             foreach (var position in ItemChains.RemoveSpareSpawners(_board.Positions, setId))
             {
-                save.Positions.Find(saved => saved.Index == position.Coordinate)?.Clear();
+                save.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndLockedItem();
                 clearedPositions.Add(position);
             }
         }

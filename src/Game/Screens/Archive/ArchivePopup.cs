@@ -102,11 +102,11 @@ public partial class ArchivePopup : BasePopup
     private Tween FlyTaskToStrip(Vector2 target)
     {
         FadeOutLoop.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
-        Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutLoop.GetDuration());
+        Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutLoop.GetDurationSeconds());
 
         // The picture first moves away from the icon, then flies to it.
         var distance = target - TaskPicture.WorldPosition;
-        var drawBack = FlyTaskToStripLoop.GetAnimationItem<DoAnchorPosOffset>("doAnchor")!;
+        var drawBack = FlyTaskToStripLoop.GetStep<DoAnchorPosOffset>("doAnchor")!;
         var configuredOffset = drawBack.Offset;
         var direction = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
         drawBack.Offset = -configuredOffset.Length() * direction;

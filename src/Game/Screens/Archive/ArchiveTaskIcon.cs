@@ -15,18 +15,18 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
         _model = new(board.BoardData, link);
         _archiveTaskEntity = board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => IsForItemLink(task.LinkId));
         SpawnerImage.Sprite = _model.GetSpawnerData().Image;
-        EventBusRaiser.ReportElementShown(new("scrollable", _model.ItemLink.GetReportName()));
+        EventBusRaiser.ReportElementShown(new("scrollable", _model.ItemLink.GetReportedArchiveTaskName()));
     }
 
     public bool IsForItemLink(ItemLinkID linkID) => linkID == _model.ItemLinkId;
 
     public void SetVisible(bool isVisible) => Button.Node.SetActive(isVisible);
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_archiveTaskEntity == null)
             return;
-        var seconds = Math.Max(0, _archiveTaskEntity.EndTimeSeconds - DateUtils.GetCurrentSeconds());
+        var seconds = Math.Max(0, _archiveTaskEntity.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds());
         if (seconds == _countdownSeconds)
             return;
         _countdownSeconds = seconds;

@@ -8,19 +8,23 @@ public class ArchiveTaskModel(BoardData boardData, ItemLinkModel itemLink)
 
     private static ItemChainManager ItemChains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
 
-    private List<ItemLinkModel> LinkWithChildLinks => ItemChains.GetLinkWithChildLinks(itemLink);
+    private List<ItemLinkModel> ItemLinkAndChildLinks => ItemChains.GetLinkWithChildLinks(itemLink);
 
     public BoardItemData GetSpawnerData() => boardData.GetExactItemSet(itemLink.SpawnerSetId)!.Items[^1];
 
     public List<int> GetRemovedItemSetIds() =>
         [
-            .. LinkWithChildLinks
+            .. ItemLinkAndChildLinks
                 .Where(link => link.SpawnerArchiveRemovable)
                 .Select(link => link.SpawnerSetId)
-                .Concat(LinkWithChildLinks.SelectMany(link => link.ItemSetIdList))
-                .Select(ItemChains.GetSavedSetId),
+                .Concat(ItemLinkAndChildLinks.SelectMany(link => link.ItemSetIdList))
+                .Select(ItemChains.GetSetIdOrArchivedSetId),
         ];
 
     public List<int> GetRemainingSpawnerSetIds() =>
-        [.. LinkWithChildLinks.Where(link => !link.SpawnerArchiveRemovable).Select(link => ItemChains.GetSavedSetId(link.SpawnerSetId))];
+        [
+            .. ItemLinkAndChildLinks
+                .Where(link => !link.SpawnerArchiveRemovable)
+                .Select(link => ItemChains.GetSetIdOrArchivedSetId(link.SpawnerSetId)),
+        ];
 }

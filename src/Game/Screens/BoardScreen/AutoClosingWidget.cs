@@ -16,7 +16,7 @@ public class AutoClosingWidget : Component, IDeselectHandler
 
     public void OnDeselect(Node? hit)
     {
-        if (!IsRunning)
+        if (!IsActiveAndEnabled)
             return;
         var isOnSellButton = hit != null && BoardTags.IsSellButton(hit);
         var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;

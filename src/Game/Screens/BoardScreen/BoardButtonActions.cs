@@ -44,8 +44,8 @@ public class BoardButtonActions : GameComponent
             return;
         SoundEffects.PlayButtonPress();
         var prefix = isBubble ? ReportEvents.ReasonPrefix.Bubble : ReportEvents.ReasonPrefix.Spawner;
-        var reason = $"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}";
-        AdController.ShowRewardedOrWarning(GetAdButton(isBubble).Node, reason, item.ApplyAdClipReward);
+        var reason = $"{prefix.Value}_{item.ToItemInfo().GetItemInCurrentGeneration()}";
+        AdController.ShowRewardedAdOrWarning(GetAdButton(isBubble).Node, reason, item.GrantAdClipReward);
     }
 
     private static Button GetAdButton(bool isBubble)

@@ -11,7 +11,7 @@ public sealed class BoardFeatureIcons : GameComponent
         _icons = new(FeatureIconPosition.AboveHomeButton, Node, static _ => { }, static icon => icon.Node.Destroy());
     }
 
-    protected override void UpdateTick() => _icons.UpdateIfDue();
+    protected override void UpdateEveryFrame() => _icons.UpdateIconsIfDue();
 }
 
 /// <summary>A feature icon above the home button.</summary>

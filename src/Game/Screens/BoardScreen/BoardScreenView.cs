@@ -29,13 +29,13 @@ public partial class BoardScreenView : SceneService<BoardScreenView>
 
     private static void OnEnergyClicked()
     {
-        if (!TopBarController.IsReadOnly)
+        if (!TopBarController.AreTopBarButtonsDisabled)
             EnergyPopup.Open();
     }
 
     private static void OnCoinsClicked()
     {
-        if (!TopBarController.IsReadOnly)
+        if (!TopBarController.AreTopBarButtonsDisabled)
             EarnCoinsPopup.Open();
     }
 }

@@ -15,8 +15,8 @@ public partial class SellButtonController
     {
         if (TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.RemoveItem)
         {
-            Tutorials.MarkCompleted(TutorialStepId.RemoveItem);
-            Tutorials.MarkCompleted(TutorialStepId.UndoRemoval);
+            Tutorials.MarkStepCompleted(TutorialStepId.RemoveItem);
+            Tutorials.MarkStepCompleted(TutorialStepId.UndoRemoval);
         }
         BoardController.BlockAutoSpawners();
         if (e.Item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
@@ -26,11 +26,11 @@ public partial class SellButtonController
         if (IsSellTutorialPending())
             ScreenInput.Block(ref _tutorialInputBlock, this);
         e.Item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
-        e.Item.GetPosition().Clear();
+        e.Item.GetBoardPosition().Clear();
         BoardController.Save();
         ShowUndoButton();
         BoardController.ReportAction(DraggableItem.BoardActionType.Drag, entity.BoardIndex, ReportedTargetName, _undoableSale.Data);
-        PlayRemoval(e);
+        PlayItemRemoval(e);
     }
 
     private void ShowUndoButton()
@@ -40,22 +40,22 @@ public partial class SellButtonController
         UndoButtonAnimation.ShowUndoButton(UndoButton);
     }
 
-    private void PlayRemoval(BoardEvents.SellItem e)
+    private void PlayItemRemoval(BoardEvents.SellItem e)
     {
         _removalTween = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
         if (_removalTween == null)
-            FinishRemoval(e);
+            FinishItemRemoval(e);
         else
-            _removalTween.OnComplete(() => FinishRemoval(e));
+            _removalTween.OnComplete(() => FinishItemRemoval(e));
     }
 
     private static bool IsSellTutorialPending() =>
         !BoardController.IsEventBoard
-        && Tutorials.IsPending(TutorialStepId.RemoveItem)
+        && Tutorials.IsStepPending(TutorialStepId.RemoveItem)
         && Player.IsTutorialStepCompleted(TutorialStepId.StoreItem)
         && Player.IsTutorialStepCompleted(TutorialStepId.OpenBag);
 
-    private void FinishRemoval(BoardEvents.SellItem e)
+    private void FinishItemRemoval(BoardEvents.SellItem e)
     {
         _removalTween = null;
         _tutorialInputBlock?.Dispose();
@@ -70,7 +70,7 @@ public partial class SellButtonController
         EventBus<BoardEvents.ItemSold>.Raise(new());
         BoardController.DestroySoldItem(e.Item);
         BoardController.HighlightDeliverableCells();
-        if (!BoardController.IsEventBoard && Tutorials.IsPending(TutorialStepId.UndoRemoval))
+        if (!BoardController.IsEventBoard && Tutorials.IsStepPending(TutorialStepId.UndoRemoval))
             Tutorials.RequestStep(TutorialStepId.UndoRemoval);
     }
 

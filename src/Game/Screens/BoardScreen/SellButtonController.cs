@@ -46,7 +46,7 @@ public partial class SellButtonController
         else if (IsUndoOffered())
             UndoSale();
         else if (FindSelectedItem() is { } item && !IsSellBlocked(item))
-            TrySell(item);
+            TrySellItem(item);
     }
 
     public void OnEvent(CanvasEvents.UndoClicked e) => UndoSale();
@@ -74,7 +74,7 @@ public partial class SellButtonController
         || runtime.IsSellingPrevented()
         || runtime.IsFlyingToTask;
 
-    private void TrySell(ItemController item)
+    private void TrySellItem(ItemController item)
     {
         HideUndoButtonAnimated();
         if (item.IsSellable())

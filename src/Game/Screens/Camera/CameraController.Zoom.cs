@@ -32,7 +32,7 @@ public partial class CameraController
             SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfHeights, framing.ZoomInScaler, seconds);
 
         var hold = ScreenInput.Block(this);
-        Zoom(y, size, seconds).OnComplete(onZoomedIn).OnKill(hold.Dispose);
+        ZoomHomeCamera(y, size, seconds).OnComplete(onZoomedIn).OnKill(hold.Dispose);
     }
 
     private void SlideOptionPanelIn(Node panel, float targetY, float scaleFactor, float seconds)
@@ -52,7 +52,7 @@ public partial class CameraController
         if (optionPanel != null)
             SlideOptionPanelOut(optionPanel);
 
-        await Zoom(_defaultHomeCameraY, _defaultHomeCameraSize, framing.ZoomOutDuration).WaitForEnd(DestroyToken);
+        await ZoomHomeCamera(_defaultHomeCameraY, _defaultHomeCameraSize, framing.ZoomOutDuration).WaitForEnd(DestroyToken);
         PinHomeCanvasesToScreen(true);
         await Async.Delay(ZoomDelaySeconds, DestroyToken);
         EventBus<MetaEvents.MetaZoomOutFinished>.Raise(finishedEvent);
@@ -73,7 +73,7 @@ public partial class CameraController
             });
     }
 
-    private Tween Zoom(float y, float size, float seconds)
+    private Tween ZoomHomeCamera(float y, float size, float seconds)
     {
         var camera = HomeCamera!;
         camera.Node.MoveY(y, seconds).SetDelay(ZoomDelaySeconds);
@@ -87,7 +87,7 @@ public partial class CameraController
         HomeOverlayCanvas?.Enabled = isPinned;
     }
 
-    private void StoreHomeCameraDefaults()
+    private void CacheHomeCameraDefaults()
     {
         if (HomeCamera == null)
             return;

@@ -18,7 +18,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         base.OnCreate();
         // Starts on the home screen, so that the first change to the board raises the same events as later ones.
         Camera.Current = HomeCamera ?? BoardCamera;
-        StoreHomeCameraDefaults();
+        CacheHomeCameraDefaults();
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e) => _boardEntity = e.BoardEntity;
@@ -37,7 +37,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
             return;
         Camera.Current = BoardCamera;
         HomeScreen?.SetActive(false);
-        ReportSwitchStarted();
+        NotifyScreenSwitchStarted();
     }
 
     public void SwitchToHome(bool isAppStart)
@@ -45,21 +45,21 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         if (HomeCamera == null || (!isAppStart && Camera.Current == HomeCamera))
             return;
         Camera.Current = HomeCamera;
-        ReportSwitchStarted();
+        NotifyScreenSwitchStarted();
     }
 
     /// <summary>Called when the loading screen has opened after a change of screen.</summary>
-    public void ReportSwitchCompleted(bool isLevelingUp = false)
+    public void NotifyScreenSwitchCompleted(bool isLevelingUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");
-        ScreenInput.EndScreenChange();
+        ScreenInput.EndInputBlockOfScreenChange();
         EventBus<CameraEvents.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), isLevelingUp));
         if (GetReportedScreenName() is { } name)
             EventBus<ReportEvents.ScreenViewed>.Raise(new(name));
         EventBus<CameraEvents.CameraChangeHandled>.Raise(new(this, GetCurrentCamera()));
     }
 
-    private void ReportSwitchStarted()
+    private void NotifyScreenSwitchStarted()
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: False");
         EventBus<CameraEvents.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));

@@ -29,7 +29,7 @@ public abstract class BaseXPController(CancellationToken life)
         IsLevelingUp = false;
     }
 
-    protected static void GrantItems(LevelUpReward? reward, int completedLevel)
+    protected static void GrantLevelUpItems(LevelUpReward? reward, int completedLevel)
     {
         var trigger = $"{ReportEvents.ReasonPrefix.LevelUp.Value}_{completedLevel}";
         foreach (var item in reward?.Rewards ?? [])
@@ -49,7 +49,7 @@ public abstract class BaseXPController(CancellationToken life)
         }
     }
 
-    protected async Task ShowTaskItem()
+    protected async Task ShowWonItemsWithSound()
     {
         await RefreshRewardsArea();
         SoundEffects.Play(SoundController.Sounds.RewardControllerArrival);

@@ -28,7 +28,7 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
             return;
         LogManager.Log($"XPUpdated: {_eventEntity.Progress}/{e.Level.TotalXP}");
         if (e.TaskItemReward != null)
-            ShowTaskItem().FireAndForget();
+            ShowWonItemsWithSound().FireAndForget();
     }
 
     public override void OnLevelUpPopupDismissed(CanvasEvents.LevelUpPopupClosed e)
@@ -55,7 +55,7 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 
     private bool TryCompleteLastLevel()
     {
-        var levels = CurrentGame.Features?.BoardWeekHandler.CurrentWeek?.Levels?.LevelItems;
+        var levels = CurrentGame.Features?.BoardWeekHandler.ShownOrRunningWeek?.Levels?.LevelItems;
         if (levels is null || _eventEntity.Step < levels.Count)
             return false;
 

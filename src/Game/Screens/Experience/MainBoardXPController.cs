@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Increases the player's level when the level-up popup closes, and applies everything that depends on the level.</summary>
 public class MainBoardXPController(CancellationToken life) : BaseXPController(life)
 {
-    private const float SecondsBeforeBarIsFull = 0.3f;
+    private const float SecondsUntilXPBarIsFull = 0.3f;
 
     public override void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
     {
@@ -15,7 +15,7 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
     {
         IsLevelingUp = true;
         if (e.TaskItemReward != null)
-            ShowTaskItemWhenXPBarIsFull().FireAndForget();
+            ShowWonItemsWhenXPBarIsFull().FireAndForget();
     }
 
     public override void OnXPUpdated(EntityUpdateEvents.LevelXpChanged e)
@@ -24,7 +24,7 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
             return;
         LogManager.Log($"XPUpdated: {User.LevelXP}/{e.Level.TotalXP}");
         if (e.TaskItemReward != null)
-            ShowTaskItem().FireAndForget();
+            ShowWonItemsWithSound().FireAndForget();
     }
 
     public override void OnLevelUpPopupDismissed(CanvasEvents.LevelUpPopupClosed e)
@@ -34,7 +34,7 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
         CompleteLevelUp(e.Chest.Reward);
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
         if (!CurrentGame.IsBoardShown)
-            SceneController.Instance!.ScreenNavigator.FinishLevelUp();
+            SceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights();
     }
 
     public override void ShowNewLevel()
@@ -46,13 +46,13 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
         base.ShowNewLevel();
     }
 
-    private async Task ShowTaskItemWhenXPBarIsFull()
+    private async Task ShowWonItemsWhenXPBarIsFull()
     {
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         if (delay > 0)
             await Async.Delay(delay, DestroyToken);
         if (XpBars.VisibleBars.FirstOrDefault() is { } bar)
-            await Async.Delay(bar.Duration - SecondsBeforeBarIsFull, DestroyToken);
+            await Async.Delay(bar.Duration - SecondsUntilXPBarIsFull, DestroyToken);
         await RefreshRewardsArea();
     }
 
@@ -65,7 +65,7 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
 
         CurrentGame.ItemChains.ActivateNewChains(User.Level);
         CurrentGame.ItemChains.ArchiveLinksOfLevel(User.Level);
-        GrantItems(chest, oldLevel);
+        GrantLevelUpItems(chest, oldLevel);
         GrantBoostersAndUnlimitedEnergy(chest, ReportEvents.ReasonPrefix.LevelUp.Value);
         if (wasLevelUpPending)
             EventBusRaiser.RaiseUpdateRewardsArea();

@@ -30,7 +30,7 @@ public partial class UserXPController
         ActiveController.Initialize(levelItem, boardData, eventEntity);
     }
 
-    public bool IsEventBoard() => _eventEntity != null;
+    public bool IsForEventBoard() => _eventEntity != null;
 
     public void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e) => GetController(e.EventEntity).OnLevelCompleted(e);
 
@@ -38,7 +38,7 @@ public partial class UserXPController
     public void OpenLevelUpPopup()
     {
         var waiting = CurrentGame.Player!.User.TempLevelUpPopupInfo;
-        if (!IsEventBoard() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
+        if (!IsForEventBoard() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
             SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsFromEventBoard: false));
     }
 
@@ -49,7 +49,8 @@ public partial class UserXPController
     public async Task OpenPendingChestWhenIdle()
     {
         await Async.WaitUntil(
-            () => !IsLevelUpChestPending || (PlayerActivity.IsIdleWithoutPopup && !MasterController.Instance.RewardFlights.IsAnimating),
+            () =>
+                !IsLevelUpChestPending || (PlayerActivity.IsIdleWithoutPopup && !MasterController.Instance.RewardFlights.AreRewardsFlying),
             DestroyToken
         );
         if (IsLevelUpChestPending)
@@ -64,13 +65,13 @@ public partial class UserXPController
 
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
-        if (!IsEventBoard())
+        if (!IsForEventBoard())
             ActiveController.ShowNewLevel();
     }
 
     public void OnEvent(MetaEvents.HomeScreenToggled e)
     {
-        if (e.IsEnabled && !IsEventBoard())
+        if (e.IsEnabled && !IsForEventBoard())
             XpBars.ShowXP(e.BoardEntity.User);
     }
 

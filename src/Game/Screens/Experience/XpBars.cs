@@ -21,7 +21,7 @@ internal static class XpBars
             ShowXP(level, user);
     }
 
-    public static void AnimateXPChange(AvatarButtonController avatar, EntityUpdateEvents.UpdateXpBar e)
+    public static void PlayXPChangeAnimation(AvatarButtonController avatar, EntityUpdateEvents.UpdateXpBar e)
     {
         if (!avatar.Node.IsActiveInTree || avatar.XPBarFill is not { } bar)
             return;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A home icon that can play an animation when the player returns to the home screen.</summary>
 public interface IAnimatedHomeIcon
 {
-    bool ShouldAnimate();
+    bool ShouldPlayAnimation();
 
     void PlayAnimation(Action onFinished);
 }
@@ -27,48 +27,48 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         var navigator = SceneController.Instance!.ScreenNavigator;
         if (e.IsAfterLevelUp)
         {
-            navigator.FinishLevelUp();
+            navigator.StartLevelUpRewardFlights();
             return;
         }
         var missedBoxes = DiscoveryBoxIcon.GrantMissedBoxes();
         if (missedBoxes.Count > 0)
         {
             new GrantedRewards(missedBoxes.Select(box => RewardEntry.CreateItem(box, 1))).FlyToCounters(
-                () => AnimateIconsThenOpenPopups(HomeIconAnimationOrder.CROWN).FireAndForget(),
+                () => PlayIconAnimationsThenOpenPopups(HomeIconAnimationOrder.CROWN).FireAndForget(),
                 allowsPlayerInput: true
             );
             return;
         }
         bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: false);
         if (!isPopupOpened)
-            navigator.FinishLevelUp();
+            navigator.StartLevelUpRewardFlights();
     }
 
     /// <summary>Plays the icon animations, starting with the given one. Then due popups and tutorials open.</summary>
-    public async Task AnimateIconsThenOpenPopups(HomeIconAnimationOrder firstIcon)
+    public async Task PlayIconAnimationsThenOpenPopups(HomeIconAnimationOrder firstIcon)
     {
         if (CurrentGame.IsBoardShown)
             return;
-        await AnimateIcons(firstIcon);
+        await PlayIconAnimations(firstIcon);
         // The player may have opened something meanwhile. Waits until the player is idle, and stops if the player has left the home screen.
         await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;
-        if (DiscoveryBoxIcon.ShouldAnimate())
+        if (DiscoveryBoxIcon.ShouldPlayAnimation())
             DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: true);
         PopupManager.TryOpenDuePopup();
         StartDueTutorial();
     }
 
-    private async Task AnimateIcons(HomeIconAnimationOrder firstIcon)
+    private async Task PlayIconAnimations(HomeIconAnimationOrder firstIcon)
     {
-        using var hold = Tutorials.IsAnyActiveOrDue ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
+        using var hold = Tutorials.IsAnyTutorialActiveOrDue ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
         await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
         for (var step = firstIcon; step <= HomeIconAnimationOrder.SEASON_PASS; step++)
         {
             LogManager.Log($"ProcessAllAnimations: {step}");
             var icon = FindIcon(step);
-            if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldAnimate())
+            if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldPlayAnimation())
                 continue;
             if (step == HomeIconAnimationOrder.CROWN && !icon.IsVisible())
                 continue;

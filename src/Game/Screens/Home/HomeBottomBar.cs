@@ -29,7 +29,7 @@ public class HomeBottomBar : GameComponent
         ItemCollectionIcon.Show();
     }
 
-    protected override void UpdateTick() => _featureIconUpdater.UpdateIfDue();
+    protected override void UpdateEveryFrame() => _featureIconUpdater.UpdateIconsIfDue();
 
     private void AddIcon(BaseHomeIcon icon)
     {

@@ -5,7 +5,7 @@ public static class HomeCounterActions
     /// <summary>Opens the energy popup, except while the tutorial of the free energy refill is pending.</summary>
     public static void OnEnergyCounterClicked()
     {
-        if (!TopBarController.IsReadOnly && !Tutorials.IsPending(TutorialStepId.FreeRefill))
+        if (!TopBarController.AreTopBarButtonsDisabled && !Tutorials.IsStepPending(TutorialStepId.FreeRefill))
             EnergyPopup.Open();
     }
 
@@ -17,7 +17,7 @@ public static class HomeCounterActions
 
     public static void OnCoinCounterClicked()
     {
-        if (!TopBarController.IsReadOnly)
+        if (!TopBarController.AreTopBarButtonsDisabled)
             EarnCoinsPopup.Open();
     }
 }

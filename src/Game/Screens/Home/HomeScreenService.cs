@@ -47,9 +47,9 @@ public partial class HomeScreenService
     public void CloseCharacterVisit(Node visitScreen)
     {
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        ScreenInput.StartScreenChange();
+        ScreenInput.BlockInputForScreenChange();
         MasterController
-            .LoadingScreenController.CoverAndUncoverScreen(visitScreen.Destroy, () => ScreenInput.EndScreenChange())
+            .LoadingScreenController.CoverAndUncoverScreen(visitScreen.Destroy, () => ScreenInput.EndInputBlockOfScreenChange())
             .FireAndForget();
     }
 
@@ -75,14 +75,14 @@ public partial class HomeScreenService
 
     public void OnEvent(MetaEvents.RevealSceneContinueClicked e)
     {
-        CurrentGame.Home?.MakeoverButton.UpdateUI();
+        CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
         MetaTasksPopup.Open(opensMakeoverChest: true);
     }
 
     private void OpenVisitScreen(int characterLevel)
     {
         PopupManager.Close<CharacterCollectionPopup>(isSilent: true);
-        Views
+        ViewFactory
             .Create<CharacterVisitScreen>("CharacterEditScreen", CharacterVisitParent)
             .Initialize(CurrentGame.Player!, MetaData!, characterLevel)
             .FireAndForget();

@@ -6,8 +6,8 @@ public partial class HomeUIController
         IEventReceiver<MetaEvents.RevealSceneContinueClicked>,
         IEventReceiver<MetaEvents.UnlockCharacterClicked>
 {
-    private const float RevealCharacterY = -110;
-    private const int RevealSortingOrder = 31;
+    private const float CharacterYInRevealScene = -110;
+    private const int CharacterOrderInRevealScene = 31;
     private const float NewCharacterEffectY = 2;
 
     public CharacterStage CharacterStage = null!;
@@ -30,7 +30,7 @@ public partial class HomeUIController
         MasterController.Instance.ContentDownloader.DownloadNextCharacter();
     }
 
-    public void OnEvent(MetaEvents.MetaTaskCompleted e) => UpdateEditIcon(MetaEntity.MetaLevel);
+    public void OnEvent(MetaEvents.MetaTaskCompleted e) => UpdateEditCharacterIcon(MetaEntity.MetaLevel);
 
     public void OnEvent(MetaEvents.RevealSceneContinueClicked e)
     {
@@ -49,7 +49,7 @@ public partial class HomeUIController
         MakeoverButton.SetNewCharacterEffectActive(false);
         PopupManager.Close<NewCharacterPopup>();
         EventBusRaiser.SaveBoard();
-        Effects.Play(NewCharacterEffectView, Node.WorldPosition + new Vector2(0, NewCharacterEffectY));
+        VisualEffects.Play(NewCharacterEffectView, Node.WorldPosition + new Vector2(0, NewCharacterEffectY));
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         MakeoverButton.UpdateUI();
         if (hasAdvanced)
@@ -85,30 +85,31 @@ public partial class HomeUIController
         if (!doesCharacterExist)
             return;
         UpdateBackground();
-        UpdateEditIcon(characterLevel);
+        UpdateEditCharacterIcon(characterLevel);
     }
 
-    private void UpdateEditIcon(int characterLevel) => EditCharacterIcon?.SetActive(CharacterStage.HasEditableTasks(characterLevel));
+    private void UpdateEditCharacterIcon(int characterLevel) =>
+        EditCharacterIcon?.SetActive(CharacterStage.HasEditableTasks(characterLevel));
 
     /// <summary>Characters stand in their own room until their makeover has made them happy.</summary>
     private void UpdateBackground()
     {
         var character = CharacterStage.CharacterData;
-        var isInHerRoom = character.HasRoom && !CharacterStage.IsHappy();
+        var isInHerRoom = character.HasRoom && !CharacterStage.IsCharacterHappy();
         if (isInHerRoom)
-            character.ShowRoomOn(CharacterRoom);
+            character.ShowRoomOnFigure(CharacterRoom);
         CharacterRoom.Node.SetActive(isInHerRoom);
         StudioBackground.Node.SetActive(!isInHerRoom);
         StudioBackground.Sprite = Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
     }
 
-    private void StartReveal(MetaTask task)
+    private void StartRevealScene(MetaTask task)
     {
         var character = CharacterStage.CharacterParent;
         CharacterStage.ShowFinishedCharacter(task, hasShadow: false);
-        character.AnchoredPosition = new(0, RevealCharacterY);
+        character.AnchoredPosition = new(0, CharacterYInRevealScene);
         _defaultCharacterSorting ??= SortingLayerManager.GetSortingData(CharacterCanvas);
-        SortingLayerManager.SetSortingData(CharacterCanvas, nameof(SortingLayer.Meta), RevealSortingOrder);
+        SortingLayerManager.SetSortingData(CharacterCanvas, nameof(SortingLayer.Meta), CharacterOrderInRevealScene);
         RevealScene.Node.SetActive(true);
         RevealScene.StartReveal(task, _boardEntity!, this, character);
     }

@@ -23,15 +23,15 @@ public partial class HomeUIController
     {
         if (!task.HasOptions())
             CharacterStage.OptionPanel?.SetActive(false);
-        SetUIHidden(isHidden: true, onFinished: () => ZoomOrStartReveal(task, isEntering: true));
+        SetUIHidden(isHidden: true, onFinished: () => StartZoomOrRevealScene(task, isEntering: true));
         if (task.HasOptions())
-            CharacterStage.OpenOptions(task, isEditing: false);
+            CharacterStage.OpenTaskOptions(task, isEditing: false);
     }
 
     /// <summary>Shows the home screen's buttons again after a makeover task.</summary>
     public void EndMakeoverTask(MetaTask task)
     {
-        SetUIHidden(isHidden: false, onFinished: () => ZoomOrStartReveal(task, isEntering: false));
+        SetUIHidden(isHidden: false, onFinished: () => StartZoomOrRevealScene(task, isEntering: false));
         EventBus<MetaEvents.MetaTaskCompleted>.Raise(new());
     }
 
@@ -76,16 +76,16 @@ public partial class HomeUIController
             .OnKill(hold.Dispose);
     }
 
-    private void ZoomOrStartReveal(MetaTask task, bool isEntering)
+    private void StartZoomOrRevealScene(MetaTask task, bool isEntering)
     {
         if (task.TaskNo == _metaData.GetRevealTaskNo(task.Level))
-            FlashScreen(() => StartReveal(task));
+            FlashScreen(() => StartRevealScene(task));
         else if (isEntering)
-            CharacterStage.ZoomIn(task);
+            CharacterStage.ZoomInForTask(task);
         else
         {
-            CharacterStage.ZoomOut(task, showsAdAfterwards: true);
-            if (Tutorials.IsPending(TutorialStepId.PlayLevelTwo))
+            CharacterStage.ZoomOutAfterTask(task, showsAdAfterwards: true);
+            if (Tutorials.IsStepPending(TutorialStepId.PlayLevelTwo))
                 Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         }
     }
@@ -96,7 +96,7 @@ public partial class HomeUIController
     private Tween SlideY(Node node, float y, float delaySeconds) =>
         node.MoveAnchored(node.AnchoredPosition.WithY(y), SlideSeconds).SetDelay(delaySeconds);
 
-    private void StoreDefaultPositions()
+    private void CacheDefaultPositions()
     {
         _defaultTopBarY = TopBarPanel.AnchoredPosition.Y;
         _defaultPlayButtonX = PlayButtonHolder.AnchoredPosition.X;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenToggled>, IEventReceiver<MetaEvents.FirstAdPlayed>
+public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenToggled>, IEventReceiver<MetaEvents.FirstInterstitialShown>
 {
     public HomeIconColumns IconColumns = null!;
 
@@ -27,7 +27,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenTogg
             UpdateIconLayout();
     }
 
-    public void OnEvent(MetaEvents.FirstAdPlayed e)
+    public void OnEvent(MetaEvents.FirstInterstitialShown e)
     {
         if (_boardEntity == null)
             return;
@@ -52,7 +52,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenTogg
     {
         var hasChanged = false;
         foreach (var icons in _featureIconUpdaters)
-            hasChanged |= icons.UpdateIfDue();
+            hasChanged |= icons.UpdateIconsIfDue();
         if (hasChanged)
             UpdateIconLayout();
     }

@@ -30,14 +30,14 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
         var task = finishedEvent.MetaTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
         var showsAd = finishedEvent.ShowsInterstitial && !isLevelUpPending;
-        if (finishedEvent.IsEditOrVisit)
+        if (finishedEvent.IsEditingOrVisiting)
         {
             if (showsAd)
                 ShowHomeInterstitial();
             return;
         }
 
-        var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Tutorials.IsPending(TutorialStepId.CharacterLovesRoom);
+        var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Tutorials.IsStepPending(TutorialStepId.CharacterLovesRoom);
         var offersNextTask = CanAffordMakeoverTask() && !isSpeechDue;
         var hasRewards = task != null && RewardFlights.PendingMakeoverRewards.Count > 0;
         if (hasRewards)
@@ -65,7 +65,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
     private async Task ShowInterstitialAfterRewards()
     {
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => !RewardFlights.IsAnimating, RewardFlightTimeoutSeconds, DestroyToken);
+        await Async.WaitUntil(() => !RewardFlights.AreRewardsFlying, RewardFlightTimeoutSeconds, DestroyToken);
         ShowHomeInterstitial();
     }
 }

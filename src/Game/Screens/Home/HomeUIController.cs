@@ -5,9 +5,9 @@ public partial class HomeUIController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<MetaEvents.SetCoinCounterRaised>
+        IEventReceiver<MetaEvents.SetCoinCounterAbovePopups>
 {
-    private const float PlayButtonHitSeconds = 0.04f;
+    private const float PlayButtonPulseSeconds = 0.04f;
 
     public Node? EditTaskPanel;
     public Node? OptionPanel;
@@ -41,10 +41,10 @@ public partial class HomeUIController
         ];
         ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
         EditCharacterIcon?.GetComponent<Button>()?.Clicked += OnEditCharacterClicked;
-        StoreDefaultPositions();
+        CacheDefaultPositions();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_boardEntity != null)
             UpdateFeatureIcons();
@@ -74,15 +74,15 @@ public partial class HomeUIController
         var button = PlayButtonNode;
         _playButtonTween = Tween
             .CreateSequence(button)
-            .Append(button.ScaleTo(new Vector2(1.05f, 0.95f), PlayButtonHitSeconds).SetEase(Ease.InBack))
-            .Append(button.ScaleTo(1, PlayButtonHitSeconds).SetEase(Ease.OutBack));
+            .Append(button.ScaleTo(new Vector2(1.05f, 0.95f), PlayButtonPulseSeconds).SetEase(Ease.InBack))
+            .Append(button.ScaleTo(1, PlayButtonPulseSeconds).SetEase(Ease.OutBack));
     }
 
-    public void OnEvent(MetaEvents.SetCoinCounterRaised e)
+    public void OnEvent(MetaEvents.SetCoinCounterAbovePopups e)
     {
-        _isCoinCounterAbovePopups = e.IsRaised;
-        TopBar.CoinButton.Enabled = !e.IsRaised;
-        if (e.IsRaised)
+        _isCoinCounterAbovePopups = e.IsAbovePopups;
+        TopBar.CoinButton.Enabled = !e.IsAbovePopups;
+        if (e.IsAbovePopups)
             UpdateCoinCounterSorting();
         else
             Tween.CallAfter(PopupCloseAnimation.DurationSeconds, UpdateCoinCounterSorting, Node);

@@ -35,7 +35,7 @@ public class BaseHomeIcon : GameComponent, IFeatureIcon
             Show();
         else
             Hide();
-        CurrentGame.Home?.UpdateIconLayout();
+        CurrentGame.HomeUI?.UpdateIconLayout();
     }
 
     public bool IsVisible() => Button?.Node.Active == true;

@@ -6,7 +6,7 @@ public class HomeIconColumn : Component
     public const float IconScale = 0.4845f;
     private const int MinIconsToScroll = 7;
     private const float ScrollSeconds = 0.3f;
-    private const float EdgeIconScale = 0.75f;
+    private const float IconScaleAtColumnEdge = 0.75f;
 
     public ScrollView Scroll = null!;
     public Node IconParent = null!;
@@ -25,7 +25,7 @@ public class HomeIconColumn : Component
     }
 
     /// <summary>Returns the scroll position that centres the icon, if the view shows half of the column.</summary>
-    public static float GetScrollPositionOf(int iconIndex, int iconCount) =>
+    public static float GetScrollPositionOfIcon(int iconIndex, int iconCount) =>
         iconCount == 0 ? 1 : Maths.Clamp01(2f / iconCount * (iconCount - iconIndex) - 0.5f - 1f / iconCount);
 
     public void SetIcons(IEnumerable<BaseHomeIcon> icons)
@@ -49,8 +49,8 @@ public class HomeIconColumn : Component
 
     public void ScrollToIcon(BaseHomeIcon icon)
     {
-        if (MustScrollToShow(icon))
-            ScrollPosition = GetScrollPositionOf(_icons.IndexOf(icon), _icons.Count);
+        if (MustScrollToShowIcon(icon))
+            ScrollPosition = GetScrollPositionOfIcon(_icons.IndexOf(icon), _icons.Count);
     }
 
     /// <summary>
@@ -59,7 +59,7 @@ public class HomeIconColumn : Component
     /// </summary>
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished)
     {
-        if (!MustScrollToShow(icon))
+        if (!MustScrollToShowIcon(icon))
         {
             onFinished?.Invoke();
             return;
@@ -69,7 +69,7 @@ public class HomeIconColumn : Component
         _scrollTween = Tween
             .AnimateValue(
                 ScrollPosition,
-                GetScrollPositionOf(_icons.IndexOf(icon), _icons.Count),
+                GetScrollPositionOfIcon(_icons.IndexOf(icon), _icons.Count),
                 ScrollSeconds,
                 at => ScrollPosition = at,
                 Node
@@ -87,12 +87,12 @@ public class HomeIconColumn : Component
         {
             var y = icon.Node.WorldPosition.Y;
             var distanceToEdge = Math.Min(view.Max.Y - y, y - view.Min.Y);
-            var scaleFactor = Maths.Lerp(EdgeIconScale, 1, Maths.InverseLerp(0, halfSpacing, distanceToEdge));
+            var scaleFactor = Maths.Lerp(IconScaleAtColumnEdge, 1, Maths.InverseLerp(0, halfSpacing, distanceToEdge));
             icon.Node.SetScale(IconScale * scaleFactor);
         }
     }
 
-    private bool MustScrollToShow(BaseHomeIcon icon)
+    private bool MustScrollToShowIcon(BaseHomeIcon icon)
     {
         if (!IsScrollable)
             return false;

@@ -20,7 +20,7 @@ public class BubbledItemInfo : InfoAreaPanel
     {
         _item = item;
         var offer = FindPopOffer(item.ItemRuntimeData.ItemEntity);
-        var isTutorialPending = Tutorials.IsPending(TutorialStepId.PopBubble);
+        var isTutorialPending = Tutorials.IsStepPending(TutorialStepId.PopBubble);
         var offersAd = offer is { Rewarded: true } && !isTutorialPending && CanPopWithAd();
         PopWithAdButton.SetVisible(offersAd);
         var canOfferBoth = BalanceValues.BalanceBubbleConfig.AllowGemSkipWithRewarded;
@@ -30,7 +30,7 @@ public class BubbledItemInfo : InfoAreaPanel
         if (isTutorialPending && !BoardData.IsEventBoard())
         {
             Tutorials.NotifyStepDone(TutorialStepId.Bubble);
-            if (!Tutorials.IsPending(TutorialStepId.Bubble))
+            if (!Tutorials.IsStepPending(TutorialStepId.Bubble))
                 Tutorials.RequestStep(TutorialStepId.PopBubble);
             PopWithGemsButton.ShowFreeText();
             return;
@@ -43,17 +43,17 @@ public class BubbledItemInfo : InfoAreaPanel
     private static bool CanPopWithAd()
     {
         var ads = BalanceValues.BalanceRewardedAdConfig;
-        var isCapReached = ads.Active && Player.User.RewardedAdEntity.BubblePopAdCount >= ads.BubblePopAdCap;
+        var isCapReached = ads.AreRewardedAdsActive && Player.User.RewardedAdEntity.BubblePopAdCount >= ads.BubblePopAdCap;
         return AdController.HasRewardedAds && !isCapReached;
     }
 
-    protected override void UpdatePausedTick() => UpdateBubbleCountdown();
+    protected override void UpdateWhilePaused() => UpdateBubbleCountdown();
 
     private void UpdateBubbleCountdown()
     {
         if (_item?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime)
             return;
-        var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000;
+        var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         if (secondsLeft >= 0 && !runtime.IsBubblePaused)
             InfoAreaController.Countdown.ShowSecondsOnly(secondsLeft);
     }

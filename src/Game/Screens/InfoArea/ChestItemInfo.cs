@@ -46,10 +46,10 @@ public class ChestItemInfo : InfoAreaPanel
         else
         {
             InfoAreaController.Countdown.ShowDuration(
-                Math.Max(1, (entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000),
+                Math.Max(1, (entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000),
                 isRunning: true
             );
-            SkipWithGemsButton.ShowGemPrice(item.SkipWaitGemPrice);
+            SkipWithGemsButton.ShowGemPrice(item.SkipChargingGemPrice);
         }
     }
 

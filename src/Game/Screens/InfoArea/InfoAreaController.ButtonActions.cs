@@ -50,7 +50,7 @@ public partial class InfoAreaController
     {
         if (BubbledItemInfo.FindPopOffer(entity) is not { } offer)
             return;
-        var isTutorial = Tutorials.IsPending(TutorialStepId.PopBubble);
+        var isTutorial = Tutorials.IsStepPending(TutorialStepId.PopBubble);
         var price = isTutorial ? 0 : offer.ReqGemToSkip;
         var isBought = TryBuy(price, ReportEvents.ReasonPrefix.Bubble, item, () =>
             item.RemoveBubble(ReportEvents.ReasonPrefix.GemSpend.Value)
@@ -72,7 +72,7 @@ public partial class InfoAreaController
         var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
         if (!isWaiting)
             return;
-        var price = ChestItemInfo.IsTutorialChest(entity) ? 0 : item.SkipWaitGemPrice;
+        var price = ChestItemInfo.IsTutorialChest(entity) ? 0 : item.SkipChargingGemPrice;
         var isBought = TryBuy(price, ReportEvents.ReasonPrefix.Spawner, item, SkipWait);
         if (!isBought)
             return;
@@ -92,18 +92,18 @@ public partial class InfoAreaController
     {
         var isSkipChestStep =
             ChestItemInfo.IsTutorialChest(entity)
-            && Tutorials.IsPending(TutorialStepId.SkipChest)
-            && !Tutorials.IsPending(TutorialStepId.UnlockChest);
+            && Tutorials.IsStepPending(TutorialStepId.SkipChest)
+            && !Tutorials.IsStepPending(TutorialStepId.UnlockChest);
         if (isSkipChestStep)
             Tutorials.NotifyStepDone(TutorialStepId.SkipChest);
-        else if (!isChest && Tutorials.IsPending(TutorialStepId.EmptySpawner))
+        else if (!isChest && Tutorials.IsStepPending(TutorialStepId.EmptySpawner))
             Tutorials.NotifyStepDone(TutorialStepId.EmptySpawner);
     }
 
     /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>
     private bool TryBuy(int price, ReportEvents.ReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
     {
-        var trigger = $"{reasonPrefix.Value}_{item.ItemRuntimeData.BoardItemData.GetBalanceKey()}";
+        var trigger = $"{reasonPrefix.Value}_{item.ItemRuntimeData.BoardItemData.GetItemConfigKey()}";
         var isPaid = Wallet.TrySpend(CollectableType.Gem, price, trigger);
         if (!isPaid)
         {

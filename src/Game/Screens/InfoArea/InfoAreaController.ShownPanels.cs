@@ -26,14 +26,14 @@ public partial class InfoAreaController
         var isChest = runtime.BoardItemData is BoardItemChestSpawner && !entity.IsJelly && !isBubbled;
 
         RechargeWithGemsButtonView.SetVisible(isRecharging);
-        RechargeWithAdButtonView.SetVisible(isRecharging && CanRechargeWithAd(runtime.BoardItemData, entity, item.SkipWaitGemPrice));
+        RechargeWithAdButtonView.SetVisible(isRecharging && CanRechargeWithAd(runtime.BoardItemData, entity, item.SkipChargingGemPrice));
         PopBubbleButton.SetActive(isBubbled && asksBeforePop);
         BubbledItemInfo.Node.SetActive(isBubbled);
         JellyItemInfo.Node.SetActive(isJelly);
         ChestItemInfo.Node.SetActive(isChest);
 
         if (isRecharging)
-            ShowRechargeOffer(entity, item.SkipWaitGemPrice);
+            ShowRechargeOffer(entity, item.SkipChargingGemPrice);
         else if (isChest)
             ChestItemInfo.ShowForItem(item);
         else if (isBubbled)
@@ -68,15 +68,15 @@ public partial class InfoAreaController
     public static int GetMaxGemPriceForRechargeAd()
     {
         var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.MasterFeatureHandler.BoardWeekHandler : null;
-        return (boardEvent?.CurrentWeek?.AdConfig ?? BalanceValues.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
+        return (boardEvent?.ShownOrRunningWeek?.AdConfig ?? BalanceValues.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
     }
 
     private void ShowRechargeOffer(ItemEntity entity, int skipPrice)
     {
-        var remainingMs = Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds());
+        var remainingMs = Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds());
         Countdown.ShowDuration(remainingMs / 1000, isRunning: true);
         var isFree =
-            Tutorials.IsPending(TutorialStepId.EmptySpawner) && !BoardController.IsEventBoard && !entity.IsSpecialTaskItem(_boardData!);
+            Tutorials.IsStepPending(TutorialStepId.EmptySpawner) && !BoardController.IsEventBoard && !entity.IsSpecialTaskItem(_boardData!);
         if (isFree)
             RechargeWithGemsButtonView.ShowFreeText();
         else
@@ -96,11 +96,11 @@ public partial class InfoAreaController
         var isWithinLimits =
             _boardEntity.User.RewardedAdEntity.SpawnerRechargeAdCount < ads.SpawnerRechargeAdCap
             && (gemLimit == 0 || skipPrice <= gemLimit);
-        if (ads.Active && !isWithinLimits)
+        if (ads.AreRewardedAdsActive && !isWithinLimits)
             return false;
 
         if (spawner is BoardItemAutoSpawner)
             return sets.AutoSpawnersUseAltLogic;
-        return !Tutorials.IsPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
+        return !Tutorials.IsStepPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
     }
 }

@@ -37,13 +37,13 @@ public partial class InfoAreaController
         SetSelectedItem(null);
     }
 
-    protected override void UpdatePlayingTick()
+    protected override void UpdateWhilePlaying()
     {
         if (!_isItemDragged && !IsBubbleTutorialPending())
             UpdateItemInfo(SelectedItem);
     }
 
-    protected override void UpdateTutorialTick() => UpdateItemInfo(SelectedItem);
+    protected override void UpdateDuringTutorial() => UpdateItemInfo(SelectedItem);
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
@@ -124,5 +124,5 @@ public partial class InfoAreaController
     private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard
-        && Tutorials.IsPending(TutorialStepId.PopBubble);
+        && Tutorials.IsStepPending(TutorialStepId.PopBubble);
 }

@@ -13,7 +13,7 @@ public class InfoAreaCountdown : Component
     {
         var hasChanged = UpdateShownTime(seconds, isSecondsOnly: false, isRunning);
         if (hasChanged)
-            CountdownText.Text = DurationFormatter.Format(seconds);
+            CountdownText.Text = DurationFormatter.FormatDuration(seconds);
     }
 
     public void ShowSecondsOnly(long seconds)

@@ -8,5 +8,5 @@ public class JellyItemInfo : InfoAreaPanel
     public override void ShowForItem(ItemController item) =>
         FreeItemWithGemsButton.ShowGemPrice(BoardData.GetJellyGemPrice(item.ItemRuntimeData.ItemEntity));
 
-    public static bool ShouldHighlightButton() => !Tutorials.IsPending(TutorialStepId.FirstJelly);
+    public static bool ShouldHighlightButton() => !Tutorials.IsStepPending(TutorialStepId.FirstJelly);
 }

@@ -31,7 +31,7 @@ public abstract class ScaleInOutAnimation : Component
 /// <summary>Shows and hides the warning that too many chests are being unlocked.</summary>
 public class ChestLimitWarningAnimation : ScaleInOutAnimation
 {
-    public void ShowWarning(Node box) => ScaleIn(box, stopsRunningTweens: false);
+    public void ShowWarning(Node warningPanel) => ScaleIn(warningPanel, stopsRunningTweens: false);
 }
 
 public class UndoButtonAnimation : ScaleInOutAnimation

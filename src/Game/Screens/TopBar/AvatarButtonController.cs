@@ -81,7 +81,7 @@ public partial class AvatarButtonController
         if (activeStep == TutorialStepId.Avatar)
             Tutorials.NotifyStepDone(TutorialStepId.Avatar);
         else
-            Tutorials.MarkCompleted(TutorialStepId.Avatar);
-        Tutorials.MarkCompleted(TutorialStepId.AvatarAgain);
+            Tutorials.MarkStepCompleted(TutorialStepId.Avatar);
+        Tutorials.MarkStepCompleted(TutorialStepId.AvatarAgain);
     }
 }

@@ -22,7 +22,7 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
 
         var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
         var level = (pendingLevelUp.Set ? pendingLevelUp.NewLevelData : null) ?? e.LevelItem;
-        if (e.BoardData.HasOwnEnergy())
+        if (e.BoardData.HasSeparateEnergy())
             bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.BoardEntity, e.BoardData);
         ServiceLocator.Instance.Find<UserXPController>()?.Initialize(level, e.BoardData, e.EventEntity);

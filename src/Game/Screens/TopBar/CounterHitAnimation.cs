@@ -11,13 +11,13 @@ public sealed class CounterHitAnimation(string starParticles, AnimationLoop scal
     private int _hitCount;
     private double _lastHitTime;
 
-    public void PlayHit()
+    public void PlayHitPulse()
     {
         if (Time.GameSeconds - _lastHitTime > MaxSecondsBetweenHits)
             _hitCount = 0;
         _lastHitTime = Time.GameSeconds;
         if (_hitCount % hitsPerBurst == 0)
-            Effects.PlayInFrontOf(starParticles, uiParent);
+            VisualEffects.PlayInFrontOf(starParticles, uiParent);
         _hitCount++;
         StopPulse();
         _pulseSequence = scaleUpDownLoop.StartAnimation(uiParent);

@@ -22,7 +22,8 @@ public abstract partial class TopBarController
             : SceneController.Instance?.BoardScreenView.TopBarSelector.ActiveTopBar;
 
     /// <summary>True while the shop or the item collection shows the top bar, whose buttons are disabled there.</summary>
-    public static bool IsReadOnly => PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
+    public static bool AreTopBarButtonsDisabled =>
+        PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
 
     public void RaiseElementsAbovePopup(int baseSortingOrder, string[] elementKeys)
     {
@@ -43,7 +44,7 @@ public abstract partial class TopBarController
         }
     }
 
-    public void LowerElements(string[] elementKeys)
+    public void LowerElementsBehindPopup(string[] elementKeys)
     {
         foreach (var key in elementKeys)
         {

@@ -15,13 +15,13 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
     }
 
     /// <summary>Returns the remaining seconds, rounded up and at least 1.</summary>
-    public static long GetSecondsUntil(long timeMs) => Math.Max(1, (timeMs - DateUtils.GetCurrentMilliseconds()) / 1000 + 1);
+    public static long GetSecondsUntil(long timeMs) => Math.Max(1, (timeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + 1);
 
-    protected override void UpdatePlayingTick() => UpdateEnergyCountdown();
+    protected override void UpdateWhilePlaying() => UpdateEnergyCountdown();
 
-    protected override void UpdatePausedTick() => UpdateEnergyCountdown();
+    protected override void UpdateWhilePaused() => UpdateEnergyCountdown();
 
-    protected override void UpdateTutorialTick() => UpdateEnergyCountdown();
+    protected override void UpdateDuringTutorial() => UpdateEnergyCountdown();
 
     private void UpdateEnergyCountdown()
     {
@@ -47,14 +47,14 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
         if (seconds == _countdownSeconds)
             return;
         _countdownSeconds = seconds;
-        EnergyCountdownText.Text = DurationFormatter.Format(seconds);
+        EnergyCountdownText.Text = DurationFormatter.FormatDuration(seconds);
     }
 
     /// <summary>Ends unlimited energy when its time is over. Nothing else does this.</summary>
     private static void EndUnlimitedEnergyIfOver(UserEntity user)
     {
         var end = FindUnlimitedEnergyEnd(user);
-        if (end is null || end > DateUtils.GetCurrentMilliseconds())
+        if (end is null || end > DateUtils.GetCurrentUnixMilliseconds())
             return;
         user.UnlimitedEnergyEntity = new();
         EventBusRaiser.SaveBoard();

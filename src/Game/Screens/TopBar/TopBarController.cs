@@ -11,7 +11,7 @@ public abstract partial class TopBarController
         IEventReceiver<EntityUpdateEvents.UpdateEnergyCounter>,
         IEventReceiver<EntityUpdateEvents.UpdateXpBar>,
         IEventReceiver<MetaEvents.HomeScreenToggled>,
-        IEventReceiver<CollectableEvents.AnimateCounterHit>
+        IEventReceiver<CollectableEvents.PlayCounterHitAnimation>
 {
     private const float IconHitScale = 0.9f;
     private const float IconHitSeconds = 0.025f;
@@ -30,7 +30,7 @@ public abstract partial class TopBarController
         CoinButton = null!,
         GemButton = null!,
         ShopButton = null!;
-    public AnimationLoop CounterHitLoop = AnimationLoop.Named("CounterHit");
+    public AnimationLoop CounterHitLoop = AnimationLoop.GetByName("CounterHit");
     public string StarBurstView = "CounterStars";
 
     private readonly Dictionary<CounterKind, CounterHitAnimation> _hitAnimationsByCounter = [];
@@ -70,7 +70,7 @@ public abstract partial class TopBarController
     {
         CoinText.Text = e.CurrentAmount.ToString();
         PlayHitAnimation(CounterKind.Coin, e.CounterHit);
-        CurrentGame.Home?.MakeoverButton.UpdateUI();
+        CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
     }
 
     public void OnEvent(EntityUpdateEvents.UpdateGemCounter e)
@@ -92,7 +92,7 @@ public abstract partial class TopBarController
     {
         if (PlayerAvatar == null)
             return;
-        XpBars.AnimateXPChange(PlayerAvatar, e);
+        XpBars.PlayXPChangeAnimation(PlayerAvatar, e);
         PlayHitAnimation(CounterKind.XP, e.CounterHit);
     }
 
@@ -102,9 +102,9 @@ public abstract partial class TopBarController
             SetRewardFlightTargets();
     }
 
-    public void OnEvent(CollectableEvents.AnimateCounterHit e)
+    public void OnEvent(CollectableEvents.PlayCounterHitAnimation e)
     {
-        if (e.IsAtHome != IsOnHomeScreen || e.Type == CounterKind.XP || _iconHitTween is { IsRunning: true })
+        if (e.IsOnHomeScreen != IsOnHomeScreen || e.Type == CounterKind.XP || _iconHitTween is { IsRunning: true })
             return;
         var icon = FindCounterIcon(e.Type);
         if (icon != null)
@@ -133,7 +133,7 @@ public abstract partial class TopBarController
             AddHitAnimation(CounterKind.XP, star);
 
         var shown = MasterController.Instance.CurrencyCounters;
-        SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? shown.EventEnergy : shown.Energy);
+        SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? shown.DisplayedEventEnergy : shown.DisplayedEnergy);
         UpdateEnergyCountdown();
     }
 
@@ -158,6 +158,6 @@ public abstract partial class TopBarController
     private void PlayHitAnimation(CounterKind currency, CounterHit hitLocation)
     {
         if (hitLocation == (IsOnHomeScreen ? CounterHit.AtHome : CounterHit.OnBoard))
-            _hitAnimationsByCounter.GetValueOrDefault(currency)?.PlayHit();
+            _hitAnimationsByCounter.GetValueOrDefault(currency)?.PlayHitPulse();
     }
 }

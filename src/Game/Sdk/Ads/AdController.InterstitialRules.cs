@@ -18,13 +18,13 @@ public abstract partial class AdController
         if (!printLogs)
             return canShow;
         if (!string.IsNullOrEmpty(obstacle))
-            PrintLog(obstacle);
+            LogAdMessage(obstacle);
         if (canShow && IsEarlyInterstitialDue(isOnHomeScreen))
-            PrintLog("ShowInterstitial can be shown since early interstitial ab is active");
+            LogAdMessage("ShowInterstitial can be shown since early interstitial ab is active");
         return canShow;
     }
 
-    public void DelayFirstInterstitial() => DelayInterstitials(AnalyticsEntity?.GetInterstitialInitialInterval() ?? 0);
+    public void DelayFirstInterstitial() => DelayInterstitials(AnalyticsEntity?.GetSecondsBeforeFirstInterstitial() ?? 0);
 
     /// <summary>
     /// Returns whether the rating prompt may open now, and whether it must wait in the queue. It may not open while an interstitial is due,
@@ -47,21 +47,21 @@ public abstract partial class AdController
             return false;
         if (AnalyticsEntity?.IsFirstInterstitialTaskDone(player.BoardTask) != true)
             return false;
-        return IsInterstitialAdReady() && DateUtils.GetCurrentMilliseconds() >= _nextInterstitialTimeMs;
+        return IsInterstitialAdReady() && DateUtils.GetCurrentUnixMilliseconds() >= _nextInterstitialTimeMs;
     }
 
     private void DelayNextInterstitial(bool isAfterRewardedAd)
     {
         var seconds = isAfterRewardedAd
-            ? AnalyticsEntity?.GetInterstitialIntervalAfterRewardedAd()
-            : AnalyticsEntity?.GetInterstitialRegularInterval();
+            ? AnalyticsEntity?.GetSecondsToInterstitialAfterRewardedAd()
+            : AnalyticsEntity?.GetSecondsBetweenInterstitials();
         DelayInterstitials(seconds ?? 0);
     }
 
     private void DelayInterstitials(long seconds)
     {
-        _nextInterstitialTimeMs = DateUtils.GetCurrentMilliseconds() + seconds * MsPerSecond;
-        PrintLog($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
+        _nextInterstitialTimeMs = DateUtils.GetCurrentUnixMilliseconds() + seconds * MsPerSecond;
+        LogAdMessage($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
     }
 
     /// <summary>True if an interstitial may be shown early, after one of the configured early tasks.</summary>
@@ -86,7 +86,7 @@ public abstract partial class AdController
         bool isEarly = IsEarlyInterstitialDue(isOnHomeScreen);
         if (!isEarly && !pacing.IsFirstInterstitialTaskDone(player.BoardTask))
             return $"ShowInterstitial will not perform. Task {pacing.GetFirstInterstitialTaskNumber()} not completed yet.";
-        long wait = _nextInterstitialTimeMs - DateUtils.GetCurrentMilliseconds();
+        long wait = _nextInterstitialTimeMs - DateUtils.GetCurrentUnixMilliseconds();
         if (!isEarly && wait > 0)
             return $"ShowInterstitial will not perform. Time limit prevents. Remaining time : {wait / (float)MsPerSecond} sec.";
 

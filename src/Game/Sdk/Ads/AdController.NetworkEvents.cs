@@ -8,7 +8,7 @@ public abstract partial class AdController
     private readonly Dictionary<AdKind, (string? Unit, AdInfo? Ad)> _lastLoadedAdsByKind = [];
 
     /// <summary>Called for each ad that earned revenue, so that derived classes can report it elsewhere too.</summary>
-    protected virtual void OnRevenuePaid(AdEvent adEvent, AdInfo ad) { }
+    protected virtual void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) { }
 
     protected virtual void OnAdShowing(AdKind kind, string unit) { }
 
@@ -16,17 +16,17 @@ public abstract partial class AdController
     protected virtual void OnAdEventReceived(AdEvent adEvent) { }
 
     /// <summary>True if reports of ad requests contain the reason for the ad.</summary>
-    protected virtual bool IncludesReasonInRequests => false;
+    protected virtual bool IncludesReasonInAdRequests => false;
 
     /// <summary>The reported network name if the ad has none.</summary>
     protected virtual string DefaultNetworkName => "";
 
     protected virtual AdInfo? FindReadyAd(AdKind kind, string unit) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
 
-    protected abstract string GetReportedUnitName(string unit);
+    protected abstract string GetReportedAdUnitName(string unit);
 
     /// <summary>Returns how long the ad took to load, or 0 if the network does not report it.</summary>
-    protected virtual float GetLoadSeconds(AdEvent adEvent) => 0;
+    protected virtual float GetAdLoadSeconds(AdEvent adEvent) => 0;
 
     /// <summary>The reported failure if the network gives no reason.</summary>
     protected virtual AdFailure UnknownFailure => new("0", "");
@@ -39,15 +39,15 @@ public abstract partial class AdController
         EventBus<ReportEvents.AdStatus>.Raise(
             new(
                 BoardEntity: CurrentGame.Player,
-                Trigger: GetReportedReason(stage, isRewarded),
+                Reason: GetReportedReason(stage, isRewarded),
                 AdNetwork: GetNetworkName(ad),
                 Revenue: Math.Max(0, ad?.Revenue ?? 0),
                 AdId: ad?.CreativeID ?? "",
                 RevenuePrecision: ad?.RevenuePrecision ?? "",
-                WaterfallName: GetReportedUnitName(adEvent.Unit),
-                LoadDuration: GetLoadSeconds(adEvent),
+                WaterfallName: GetReportedAdUnitName(adEvent.AdUnitId),
+                LoadSeconds: GetAdLoadSeconds(adEvent),
                 AdStage: stage,
-                AdUnitId: adEvent.Unit,
+                AdUnitId: adEvent.AdUnitId,
                 AdFormat: isRewarded ? AdFormat.rewarded : AdFormat.interstitial,
                 Status: status,
                 ErrorCode: failure?.Code ?? "0",
@@ -63,7 +63,7 @@ public abstract partial class AdController
     {
         if (stage == AdStage.LoadRequest)
             return "";
-        if (stage == AdStage.ShowRequest && !IncludesReasonInRequests)
+        if (stage == AdStage.ShowRequest && !IncludesReasonInAdRequests)
             return "";
         return isRewarded ? _rewardedAdReason : _interstitialReason;
     }
@@ -81,14 +81,14 @@ public abstract partial class AdController
             .ToDictionary(name => name, name => name == "trigger" ? trigger : PlayerReportValues.FindValue(name).Read(player).RawValue);
         var loaded = _lastLoadedAdsByKind.GetValueOrDefault(kind);
         data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
-        data["waterfall_name"] = loaded.Unit is { } unit ? GetReportedUnitName(unit) : "";
+        data["waterfall_name"] = loaded.Unit is { } unit ? GetReportedAdUnitName(unit) : "";
         data["imp_trigger"] = LastShownAdFormat == AdFormat.interstitial ? "interstitial" : "rewarded";
         return JsonConvert.SerializeObject(data);
     }
 
-    private string GetNetworkName(AdInfo? ad) => string.IsNullOrEmpty(ad?.Network) ? DefaultNetworkName : ad.Network;
+    private string GetNetworkName(AdInfo? ad) => string.IsNullOrEmpty(ad?.NetworkName) ? DefaultNetworkName : ad.NetworkName;
 
-    private static string GetLogText(AdEventType eventType) =>
+    private static string GetEventLogText(AdEventType eventType) =>
         eventType switch
         {
             AdEventType.Loaded => "loaded",
@@ -110,7 +110,7 @@ public abstract partial class AdController
             case AdEventType.Loaded or AdEventType.LoadFailed:
                 bool isLoaded = adEvent.EventType == AdEventType.Loaded;
                 if (isLoaded)
-                    _lastLoadedAdsByKind[adEvent.Kind] = (adEvent.Unit, adEvent.Ad);
+                    _lastLoadedAdsByKind[adEvent.Kind] = (adEvent.AdUnitId, adEvent.Ad);
                 CurrentGame.Player?.CountAdLoadInSession(adEvent.Kind == AdKind.Interstitial, isLoaded);
                 ReportAdStatus(AdStage.LoadResponse, adEvent, isLoaded ? "success" : "fail");
                 break;
@@ -121,14 +121,14 @@ public abstract partial class AdController
                 ReportAdStatus(AdStage.AdClick, adEvent, "success");
                 break;
             case AdEventType.RevenuePaid when adEvent.Ad is { } ad:
-                ReportRevenue(adEvent, ad);
+                ReportAdRevenue(adEvent, ad);
                 break;
             case AdEventType.RewardReceived when !DebugOptions.Current.NoSucceedAds:
                 OnRewardEarned();
                 ReportAdStatus(AdStage.ReceiveReward, adEvent, "success");
                 break;
             case AdEventType.DisplayFailed:
-                ReportFailure(adEvent);
+                ReportAdFailure(adEvent);
                 OnAdFailed();
                 break;
             case AdEventType.Hidden:
@@ -152,24 +152,27 @@ public abstract partial class AdController
     {
         var (ad, failure) = (adEvent.Ad, adEvent.Failure);
         var details = failure is null
-            ? $"network={ad?.Network ?? "-"} revenue={ad?.Revenue ?? 0:F6} precision={ad?.RevenuePrecision ?? "-"} creativeId={ad?.CreativeID ?? "-"}"
+            ? $"network={ad?.NetworkName ?? "-"} revenue={ad?.Revenue ?? 0:F6} precision={ad?.RevenuePrecision ?? "-"} creativeId={ad?.CreativeID ?? "-"}"
             : $"errorCode={failure.Code} errorMsg=\"{failure.Message}\" mediatedErrorCode={failure.MediatedNetworkCode} "
                 + $"mediatedErrorMsg=\"{failure.MediatedNetworkMessage}\" latencyMs={failure.LatencyMs}";
-        PrintLog($"{adEvent.Kind} {GetLogText(adEvent.EventType)}. adUnit={adEvent.Unit} {details}", isWarning: failure is not null);
+        LogAdMessage(
+            $"{adEvent.Kind} {GetEventLogText(adEvent.EventType)}. adUnit={adEvent.AdUnitId} {details}",
+            isWarning: failure is not null
+        );
     }
 
-    private void ReportFailure(AdEvent adEvent)
+    private void ReportAdFailure(AdEvent adEvent)
     {
         var (network, creative) = (GetNetworkName(adEvent.Ad), adEvent.Ad?.CreativeID ?? "");
         var error = adEvent.Failure is { } failure ? $"{failure.Code} {failure.Message}" : "";
         if (adEvent.Kind == AdKind.Rewarded)
-            EventBus<ReportEvents.RewardedFailedToShow>.Raise(new(error, network, creative));
+            EventBus<ReportEvents.RewardedAdFailedToShow>.Raise(new(error, network, creative));
         else
             EventBus<ReportEvents.InterstitialFailedToShow>.Raise(new(error, network, creative, ImpressionReason));
         ReportAdStatus(AdStage.ShowResponse, adEvent, "fail");
     }
 
-    private void ReportRevenue(AdEvent adEvent, AdInfo ad)
+    private void ReportAdRevenue(AdEvent adEvent, AdInfo ad)
     {
         if (AnalyticsEntity is not { } analytics)
             return;
@@ -181,12 +184,12 @@ public abstract partial class AdController
         else
             analytics.SessionInterstitialImpression++;
         EventBus<ReportEvents.AdImpression>.Raise(
-            new(adEvent.Unit, GetNetworkName(ad), revenue, ad.Currency, isRewarded ? "rewarded" : "interstitial", MediationName)
+            new(adEvent.AdUnitId, GetNetworkName(ad), revenue, ad.Currency, isRewarded ? "rewarded" : "interstitial", MediationName)
         );
         if (isRewarded)
         {
             EventBus<SDKEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
-            EventBus<ReportEvents.RewardedShown>.Raise(new(CreateAdShowInfo(adEvent, _rewardedAdReason)));
+            EventBus<ReportEvents.RewardedAdShown>.Raise(new(CreateAdShowInfo(adEvent, _rewardedAdReason)));
         }
         else
         {
@@ -194,7 +197,7 @@ public abstract partial class AdController
             EventBus<ReportEvents.InterstitialShown>.Raise(new(CreateInterstitialShowInfo(adEvent)));
         }
         ReportAdStatus(AdStage.RevenuePaid, adEvent, "success");
-        OnRevenuePaid(adEvent, ad);
+        OnAdRevenuePaid(adEvent, ad);
     }
 
     /// <summary>The kind of ad that the player expected. An interstitial can replace a rewarded ad.</summary>
@@ -209,12 +212,12 @@ public abstract partial class AdController
     private ReportEvents.AdShowInfo CreateAdShowInfo(AdEvent adEvent, string reason) =>
         new(
             BoardEntity: CurrentGame.Player,
-            Trigger: reason,
+            Reason: reason,
             AdNetwork: GetNetworkName(adEvent.Ad),
             Revenue: Math.Max(0, adEvent.Ad?.Revenue ?? 0),
             AdId: adEvent.Ad?.CreativeID ?? "",
             RevenuePrecision: adEvent.Ad?.RevenuePrecision ?? "",
-            WaterfallName: GetReportedUnitName(adEvent.Unit),
+            WaterfallName: GetReportedAdUnitName(adEvent.AdUnitId),
             WaterfallTestName: adEvent.Ad?.WaterfallTestName ?? ""
         );
 }

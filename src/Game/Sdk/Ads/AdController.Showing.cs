@@ -13,7 +13,7 @@ public abstract partial class AdController
     private bool _isRewardEarned,
         _isResultPending;
     private Vector2 _requestPointerPosition;
-    private BubblePause? _bubblePause;
+    private BubbleCountdownPause? _bubblePause;
 
     /// <summary>
     /// Grants the reward of the current rewarded ad. It is kept here because the button that requested the ad may be destroyed during the
@@ -22,7 +22,7 @@ public abstract partial class AdController
     private Action? _grantReward;
 
     /// <summary>The delay between the end of a rewarded ad and its reward.</summary>
-    protected virtual float SecondsBeforeReward => 0.1f;
+    protected virtual float RewardDelaySeconds => 0.1f;
 
     /// <summary>The format of the current ad, or of the previous ad if none is shown.</summary>
     protected AdFormat LastShownAdFormat { get; private set; }
@@ -31,30 +31,30 @@ public abstract partial class AdController
     private bool IsAdInProgress => _isResultPending || MasterController.Instance.IsAdOpen;
 
     /// <summary>True if the ad was open long enough to earn its reward, even if the network did not report that.</summary>
-    private bool IsWatchedLongEnough =>
-        DateUtils.GetCurrentMilliseconds() - _adShownTimeMs > MasterController.Instance.GameConfig.RewardedAdTime * MsPerSecond;
+    private bool WasAdWatchedLongEnough =>
+        DateUtils.GetCurrentUnixMilliseconds() - _adShownTimeMs > MasterController.Instance.GameConfig.RewardedAdTime * MsPerSecond;
 
     /// <summary>Shows a rewarded ad and grants its reward, or shows a warning at the button if there is no ad.</summary>
     /// <param name="reason">The reported reason for the ad.</param>
     /// <param name="grantReward">Grants the reward. Called even if the button is destroyed by then.</param>
-    public static void ShowRewardedOrWarning(Node button, string reason, Action grantReward)
+    public static void ShowRewardedAdOrWarning(Node button, string reason, Action grantReward)
     {
         if (MasterController.Instance.IsAdOpen)
             return;
         var ads = Instance;
-        bool isAdReady = ads?.RequestRewardedAd() == true;
+        bool isAdReady = ads?.CountRequestAndCheckRewardedAd() == true;
         if (isAdReady)
-            ads!.ShowRewarded(reason, grantReward);
+            ads!.ShowRewardedAd(reason, grantReward);
         else
-            ShopHelper.ShowWarning(button, Device.IsOnline ? "key_notready" : "key_no_internet");
+            ShopHelper.ShowWarningAtNode(button, Device.IsOnline ? "key_notready" : "key_no_internet");
     }
 
-    public void ShowRewarded(string reason, Action? grantReward = null)
+    public void ShowRewardedAd(string reason, Action? grantReward = null)
     {
         // A second ad would overwrite the reward of the current one.
         if (IsAdInProgress)
         {
-            PrintLog("There is already a existing ads running");
+            LogAdMessage("There is already a existing ads running");
             return;
         }
         _requestPointerPosition = Pointer.Position;
@@ -74,7 +74,7 @@ public abstract partial class AdController
         var (kind, unit) = ad.Value;
         if (kind == AdKind.Interstitial)
         {
-            _interstitialReason = ReportEvents.ReasonPrefix.Rewarded.Value;
+            _interstitialReason = ReportEvents.ReasonPrefix.RewardedAd.Value;
             ShowAd(AdFormat.interstitialRewarded, unit);
         }
         else
@@ -83,10 +83,10 @@ public abstract partial class AdController
 
     private void RefuseRewardedAd(string logText)
     {
-        PrintLog(logText);
+        LogAdMessage(logText);
         if (!IsSdkInitialized)
             ConnectToNetwork(ReconnectDelaySeconds).FireAndForget();
-        ShowNotReadyWarning();
+        ShowAdNotReadyWarning();
     }
 
     /// <summary>Shows an interstitial after a delay, if the rules allow it.</summary>
@@ -97,7 +97,7 @@ public abstract partial class AdController
     /// Counts for the session report that no interstitial is loaded. Called when the rules forbid an interstitial and therefore none is
     /// requested.
     /// </summary>
-    public void CountMissingInterstitial()
+    public void CountInterstitialIfMissing()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady: false);
@@ -106,9 +106,9 @@ public abstract partial class AdController
     /// <summary>Shows an interstitial without checking the rules, if one is loaded.</summary>
     public void ShowInterstitialIgnoringRules(string reason)
     {
-        if (IsAdInProgress || FindReadyUnit(AdKind.Interstitial) is not { } unit)
+        if (IsAdInProgress || FindReadyAdUnitId(AdKind.Interstitial) is not { } unit)
         {
-            PrintLog("Interstitial Ad not ready yet!");
+            LogAdMessage("Interstitial Ad not ready yet!");
             return;
         }
         _interstitialReason = reason;
@@ -116,7 +116,7 @@ public abstract partial class AdController
         if (CurrentGame.Player is not { User.SeenFirstAd: false } player)
             return;
         player.User.SeenFirstAd = true;
-        EventBus<MetaEvents.FirstAdPlayed>.Raise(new());
+        EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
         EventBusRaiser.SaveBoard();
     }
 
@@ -141,11 +141,11 @@ public abstract partial class AdController
     {
         LastShownAdFormat = format;
         _isRewardEarned = false;
-        _adShownTimeMs = DateUtils.GetCurrentMilliseconds();
+        _adShownTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         CurrentGame.Session.LastAdShownAt = _adShownTimeMs;
         MasterController.Instance.IsAdOpen = true;
         PauseUnlimitedEnergy();
-        _bubblePause = Node.AddComponent<BubblePause>();
+        _bubblePause = Node.AddComponent<BubbleCountdownPause>();
         if (format == AdFormat.interstitial)
             CurrentGame.Session.BubblePinInterstitialCount++;
 
@@ -170,17 +170,17 @@ public abstract partial class AdController
         if (LastShownAdFormat == AdFormat.interstitial)
         {
             await Async.WaitForEndOfFrame(DestroyToken);
-            ResumeGame();
+            ResumeGameAfterAd();
             DelayNextInterstitial(isAfterRewardedAd: false);
-            CountInterstitial(_interstitialReason);
+            CountShownInterstitial(_interstitialReason);
             EventBus<CanvasEvents.InterstitialHidden>.Raise(new());
             return;
         }
 
         // The network may report the reward shortly after the ad was closed.
         using (ScreenInput.Block())
-            await Async.DelayInRealTime(SecondsBeforeReward, DestroyToken);
-        ResumeGame();
+            await Async.DelayInRealTime(RewardDelaySeconds, DestroyToken);
+        ResumeGameAfterAd();
         if (LastShownAdFormat == AdFormat.interstitialRewarded)
         {
             DelayNextInterstitial(isAfterRewardedAd: true);
@@ -192,7 +192,7 @@ public abstract partial class AdController
 
     private void GrantRewardIfEarned(AdInfo? ad)
     {
-        bool isEarned = _isRewardEarned || IsWatchedLongEnough;
+        bool isEarned = _isRewardEarned || WasAdWatchedLongEnough;
         _isRewardEarned = false;
         var grantReward = TakeRewardCallback();
         if (grantReward is null)
@@ -223,25 +223,25 @@ public abstract partial class AdController
     private void OnAdFailed()
     {
         MasterController.Instance.IsAdOpen = false;
-        ResumeGame();
+        ResumeGameAfterAd();
         if (LastShownAdFormat != AdFormat.rewarded)
             DelayNextInterstitial(isAfterRewardedAd: LastShownAdFormat == AdFormat.interstitialRewarded);
         if (LastShownAdFormat != AdFormat.interstitial)
-            ShowNotReadyWarning();
+            ShowAdNotReadyWarning();
     }
 
     /// <summary>Shows at the position of the player's click that no ad is available.</summary>
-    private void ShowNotReadyWarning()
+    private void ShowAdNotReadyWarning()
     {
         var unpaidReward = TakeRewardCallback();
         if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowNotReadyWarning(
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowAdNotReadyWarning(
             Camera.ScreenToWorld(_requestPointerPosition)
         );
     }
 
-    private void ResumeGame()
+    private void ResumeGameAfterAd()
     {
         ResumeUnlimitedEnergy();
         _bubblePause?.RemoveFromNode();
@@ -249,7 +249,7 @@ public abstract partial class AdController
         _isResultPending = false;
     }
 
-    private static void CountInterstitial(string reason)
+    private static void CountShownInterstitial(string reason)
     {
         if (CurrentGame.Player is not { } player)
             return;
@@ -258,11 +258,11 @@ public abstract partial class AdController
         {
             var testers = player.GetTesterEntity();
             if (reason == ReportEvents.ReasonPrefix.Meta.Value)
-                testers.AddToSessionCount(counts => counts.MetaInterstitialCount, 1);
+                testers.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
             else if (reason == ReportEvents.ReasonPrefix.ShortTask.Value)
-                testers.AddToSessionCount(counts => counts.ShortTaskInterstitialCount, 1);
+                testers.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
             else if (reason == ReportEvents.ReasonPrefix.Board.Value)
-                testers.AddToSessionCount(counts => counts.NormalTaskInterstitialCount, 1);
+                testers.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
         }
         EventBusRaiser.SaveBoard();
     }

@@ -26,7 +26,7 @@ public abstract partial class AdController : GameComponent
         );
 
     /// <summary>True if ads must be loaded before they can be shown. This is the default if the network does not say otherwise.</summary>
-    protected static bool NeedsLoading => AdNetwork.CallAndLogErrors(ads => (bool?)ads.NeedsLoading) ?? true;
+    protected static bool MustLoadAdsBeforeShowing => AdNetwork.CallAndLogErrors(ads => (bool?)ads.MustLoadAdsBeforeShowing) ?? true;
 
     protected bool IsSdkInitialized { get; private set; }
 
@@ -39,7 +39,7 @@ public abstract partial class AdController : GameComponent
     protected virtual float ConnectDelaySeconds => 0;
 
     /// <summary>True if the session summary currently counts requests for rewarded ads.</summary>
-    protected virtual bool CountsRewardedRequests => true;
+    protected virtual bool CountsRewardedAdRequests => true;
 
     private static AnalyticsEntity? AnalyticsEntity => ConfigClient.AnalyticsEntity;
 
@@ -48,10 +48,10 @@ public abstract partial class AdController : GameComponent
     public bool IsRewardedAdReady() => FindAdForRewardedRequest() is not null;
 
     /// <summary>Counts a request for a rewarded ad and returns true if an ad is ready.</summary>
-    public bool RequestRewardedAd()
+    public bool CountRequestAndCheckRewardedAd()
     {
         var isReady = IsRewardedAdReady();
-        if (CountsRewardedRequests)
+        if (CountsRewardedAdRequests)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: false, isReady);
         // Reconnects if the network was not reachable at the start.
         if (!IsSdkInitialized)
@@ -59,37 +59,37 @@ public abstract partial class AdController : GameComponent
         return isReady;
     }
 
-    public bool IsInterstitialAdReady() => FindReadyUnit(AdKind.Interstitial) is not null;
+    public bool IsInterstitialAdReady() => FindReadyAdUnitId(AdKind.Interstitial) is not null;
 
     /// <summary>Describes the mediation and its loaded ads, for testers.</summary>
     public virtual string GetDebugDescription() =>
         $"{MediationName}, {(IsSdkInitialized ? "connected" : "not connected")}"
-        + string.Concat(Enum.GetValues<AdKind>().Select(kind => $"\n{kind}: {(FindReadyUnit(kind) != null ? "ready" : "none")}"));
+        + string.Concat(Enum.GetValues<AdKind>().Select(kind => $"\n{kind}: {(FindReadyAdUnitId(kind) != null ? "ready" : "none")}"));
 
     protected override void OnCreate()
     {
         base.OnCreate();
         DelayFirstInterstitial();
-        ConnectToNetwork(NeedsLoading ? ConnectDelaySeconds : 0).FireAndForget();
+        ConnectToNetwork(MustLoadAdsBeforeShowing ? ConnectDelaySeconds : 0).FireAndForget();
     }
 
     /// <summary>Returns the unit with the best loaded ad, or null if no ad is loaded.</summary>
-    protected abstract string? FindBestLoadedUnit(AdKind kind);
+    protected abstract string? FindBestLoadedAdUnitId(AdKind kind);
 
-    protected string? FindReadyUnit(AdKind kind)
+    protected string? FindReadyAdUnitId(AdKind kind)
     {
         if (!IsSdkInitialized || !HasAdsOfKind(kind))
             return null;
-        if (NeedsLoading)
-            return FindBestLoadedUnit(kind);
-        bool isReady = AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind));
+        if (MustLoadAdsBeforeShowing)
+            return FindBestLoadedAdUnitId(kind);
+        bool isReady = AdNetwork.CallAndLogErrors(ads => ads.IsAdReady(kind));
         // A network that loads its own ads has only one unit, without a name.
         return isReady ? "" : null;
     }
 
     /// <summary>Returns the ad that the player would see after requesting a rewarded ad, or null.</summary>
     protected virtual (AdKind Kind, string Unit)? FindAdForRewardedRequest() =>
-        FindReadyUnit(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
+        FindReadyAdUnitId(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
 
     protected virtual void OnConnected() { }
 
@@ -109,7 +109,7 @@ public abstract partial class AdController : GameComponent
         _isConnecting = true;
         if (delaySeconds > 0)
             await Async.Delay(delaySeconds, DestroyToken);
-        PrintLog("MediationSDK init started");
+        LogAdMessage("MediationSDK init started");
         // If the connection fails, the next request for a rewarded ad tries again.
         IsSdkInitialized = await AdNetwork.CallAndLogErrors(ads =>
             ads.ConnectToNetwork(AnalyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id)
@@ -117,11 +117,11 @@ public abstract partial class AdController : GameComponent
         _isConnecting = false;
         if (!IsSdkInitialized)
             return;
-        PrintLog("SDK initialized!");
+        LogAdMessage("SDK initialized!");
         OnConnected();
     }
 
-    protected void PrintLog(string message, bool isWarning = false)
+    protected void LogAdMessage(string message, bool isWarning = false)
     {
         if (isWarning)
             LogManager.LogWarning($"{LogPrefix} {message}");

@@ -40,7 +40,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(AdTestingGroup)]
-    public void ShowRewarded() => CurrentAdController.ShowRewarded(TestReason);
+    public void ShowRewarded() => CurrentAdController.ShowRewardedAd(TestReason);
 
     [Option(AdTestingGroup)]
     public void ShowInterstitialForce()
@@ -50,7 +50,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(AdTestingGroup)]
-    public void ShowRewardedForce() => CurrentAdController.ShowRewarded(TestReason);
+    public void ShowRewardedForce() => CurrentAdController.ShowRewardedAd(TestReason);
 
     /// <summary>Logs the status of the loaded ads.</summary>
     [Option(AdTestingGroup)]

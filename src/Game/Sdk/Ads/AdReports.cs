@@ -31,7 +31,7 @@ internal sealed class AdReports : ReportTable
         AddAdShownReport<InterstitialDismissed>("interstitial_dismiss", e => e.Ad)
             .AddText("imp_trigger", e => e.Ad.ImpressionReason)
             .AddSeasonValues();
-        AddAdShownReport<RewardedShown>("rewarded_shown", e => e.Ad).AddSeasonValues();
+        AddAdShownReport<RewardedAdShown>("rewarded_shown", e => e.Ad).AddSeasonValues();
         AddReport<AdClipClosed>("rewarded_dismiss")
             .SetPlayer(e => e.BoardEntity)
             .AddFlag("is_reward_gained", e => e.IsRewardGained)
@@ -48,7 +48,7 @@ internal sealed class AdReports : ReportTable
             .AddPlayerValues("is_tester")
             .AddText("ad_id", e => e.AdId)
             .AddText("imp_trigger", e => e.ImpressionReason);
-        AddReport<RewardedFailedToShow>("rewarded_failtoshown")
+        AddReport<RewardedAdFailedToShow>("rewarded_failtoshown")
             .AllowMissingPlayer()
             .AddText("error", e => e.Error)
             .AddText("adnetwork", e => e.AdNetwork)
@@ -62,8 +62,8 @@ internal sealed class AdReports : ReportTable
             .AddText("status", e => e.Status)
             .AddRealNumber("ecpm", e => e.Revenue)
             .AddText("waterfall_name", e => e.WaterfallName)
-            .AddRealNumber("load_duration", e => e.LoadDuration)
-            .AddText("trigger", e => e.Trigger)
+            .AddRealNumber("load_duration", e => e.LoadSeconds)
+            .AddText("trigger", e => e.Reason)
             .AddText("adnetwork", e => e.AdNetwork)
             .AddText("ad_id", e => e.AdId)
             .AddText("revenue_precision", e => e.RevenuePrecision)
@@ -92,7 +92,7 @@ internal sealed class AdReports : ReportTable
         where T : struct, IEvent =>
         AddReport<T>(name)
             .SetPlayer(e => ad(e).BoardEntity)
-            .AddText("trigger", e => ad(e).Trigger)
+            .AddText("trigger", e => ad(e).Reason)
             .AddText("adnetwork", e => ad(e).AdNetwork)
             .AddRealNumber("ecpm", e => ad(e).Revenue)
             .AddCommonPlayerValues()

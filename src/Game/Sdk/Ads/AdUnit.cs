@@ -12,7 +12,7 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
 
     public AdUnitStatus Status { get; set; }
 
-    public AdInfo? LastAd { get; private set; }
+    public AdInfo? LastLoadedAd { get; private set; }
 
     /// <summary>The number of failures to load an ad, without those caused by a missing connection.</summary>
     public int FailedLoadCount { get; private set; }
@@ -26,7 +26,7 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
     /// <param name="reloadDelayMs">The time between closing this unit's ad and requesting the next one.</param>
     public void UpdateStatus(AdEvent adEvent, long reloadDelayMs)
     {
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         switch (adEvent.EventType)
         {
             case AdEventType.Loaded:
@@ -51,7 +51,7 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
             default:
                 return;
         }
-        LastAd = adEvent.Ad;
+        LastLoadedAd = adEvent.Ad;
     }
 }
 

@@ -18,5 +18,5 @@ public sealed class AdUnits
     public float InterstitialLoadDelay,
         RewardedLoadDelay;
 
-    public string GetBufferedUnit(AdKind kind) => kind == AdKind.Rewarded ? BufferedRewarded : BufferedInterstitial;
+    public string GetBufferedAdUnitId(AdKind kind) => kind == AdKind.Rewarded ? BufferedRewarded : BufferedInterstitial;
 }

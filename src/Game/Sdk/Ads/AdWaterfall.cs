@@ -16,7 +16,7 @@ public sealed class AdWaterfall
     {
         _kind = kind;
         _config = config is { WaterfallEnabled: true } ? config : new();
-        foreach (var unit in _config.GetUnitsOfPlatform(kind).Where(unit => unit.Enabled))
+        foreach (var unit in _config.GetAdUnitsOfPlatform(kind).Where(unit => unit.Enabled))
         {
             AddUnit(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
             if (unit.DisableAutoRetry)
@@ -29,7 +29,7 @@ public sealed class AdWaterfall
     public List<AdUnit> Units { get; } = [];
 
     /// <summary>The unit whose loaded ad pays most.</summary>
-    public AdUnit? BestReadyUnit => Units.Where(IsAdUnitReady).MaxBy(unit => unit.LastAd?.Revenue ?? 0);
+    public AdUnit? BestReadyUnit => Units.Where(IsAdUnitReady).MaxBy(unit => unit.LastLoadedAd?.Revenue ?? 0);
 
     private long RequestIntervalMs => (long)(_config.RequestDelay * 1000);
 
@@ -45,7 +45,7 @@ public sealed class AdWaterfall
     /// <summary>Returns the unit that should load an ad now, and marks it as loading.</summary>
     public AdUnit? StartLoadingNextUnit()
     {
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         if (now < _lastRequestTimeMs + RequestIntervalMs)
             return null;
         ResetUnitsWithExpiredAds(now);
@@ -58,19 +58,19 @@ public sealed class AdWaterfall
 
     private AdUnit? FindNextUnitToLoad(long now)
     {
-        if (_config.WaterfallEnabled && Units.Count(HasOrLoadsAd) >= _config.GetMaxCachedAdCount(_kind))
+        if (_config.WaterfallEnabled && Units.Count(HasOrLoadsAd) >= _config.GetMaxLoadedAdUnits(_kind))
             return null;
         foreach (var unit in Units)
         {
-            if (CanLoadNow(unit, now))
+            if (CanLoadUnitNow(unit, now))
                 return unit;
-            if (BlocksNextUnits(unit))
+            if (BlocksLoadingOfNextUnits(unit))
                 return null;
         }
         return null;
     }
 
-    private bool CanLoadNow(AdUnit unit, long now)
+    private bool CanLoadUnitNow(AdUnit unit, long now)
     {
         if (now < unit.EarliestRequestTimeMs)
             return false;
@@ -83,7 +83,7 @@ public sealed class AdWaterfall
     }
 
     // True if the cheaper units must wait, because this unit may pay more.
-    private bool BlocksNextUnits(AdUnit unit)
+    private bool BlocksLoadingOfNextUnits(AdUnit unit)
     {
         if (!_config.WaterfallEnabled)
             return false;
@@ -118,5 +118,5 @@ public sealed class AdWaterfall
     }
 
     private bool IsAdUnitReady(AdUnit unit) =>
-        unit.Status == AdUnitStatus.Ready && AdController.AdNetwork.CallAndLogErrors(ads => ads.IsReady(_kind, unit.Id));
+        unit.Status == AdUnitStatus.Ready && AdController.AdNetwork.CallAndLogErrors(ads => ads.IsAdReady(_kind, unit.Id));
 }

@@ -5,17 +5,17 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class BufferedAdController : AdController
 {
-    private const string Name = "admob";
+    private const string NetworkName = "admob";
 
     private AdRevenueReporter? _adRevenueReporter;
 
     protected override string LogPrefix => "[MEDIATION][ADMOB]";
 
-    protected override string MediationName => Name;
+    protected override string MediationName => NetworkName;
 
-    protected override string DefaultNetworkName => Name;
+    protected override string DefaultNetworkName => NetworkName;
 
-    protected override float SecondsBeforeReward => 0.5f;
+    protected override float RewardDelaySeconds => 0.5f;
 
     private static AdUnits AdUnits => MasterController.Instance.GameConfig.AdUnits;
 
@@ -27,21 +27,23 @@ public sealed class BufferedAdController : AdController
 
     protected override void OnConnected()
     {
-        if (!NeedsLoading)
+        if (!MustLoadAdsBeforeShowing)
             return;
         if (CurrentGame.Player?.User.NoAds == true)
-            PrintLog("PreloadInterstitial skipped. NoAds purchased.");
+            LogAdMessage("PreloadInterstitial skipped. NoAds purchased.");
         else
             LoadAdAfterDelay(AdKind.Interstitial, AdUnits.InterstitialLoadDelay, AdUnits.InterstitialBufferSize).FireAndForget();
         LoadAdAfterDelay(AdKind.Rewarded, AdUnits.RewardedLoadDelay, AdUnits.RewardedBufferSize).FireAndForget();
     }
 
-    protected override string? FindBestLoadedUnit(AdKind kind) =>
-        AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind, AdUnits.GetBufferedUnit(kind))) ? AdUnits.GetBufferedUnit(kind) : null;
+    protected override string? FindBestLoadedAdUnitId(AdKind kind) =>
+        AdNetwork.CallAndLogErrors(ads => ads.IsAdReady(kind, AdUnits.GetBufferedAdUnitId(kind)))
+            ? AdUnits.GetBufferedAdUnitId(kind)
+            : null;
 
-    protected override bool IncludesReasonInRequests => true;
+    protected override bool IncludesReasonInAdRequests => true;
 
-    protected override string GetReportedUnitName(string unit) => Name;
+    protected override string GetReportedAdUnitName(string unit) => NetworkName;
 
     protected override void OnAdShowing(AdKind kind, string unit)
     {
@@ -49,16 +51,16 @@ public sealed class BufferedAdController : AdController
             CurrentGame.Session.InterstitialCount++;
     }
 
-    protected override void OnRevenuePaid(AdEvent adEvent, AdInfo ad) => _adRevenueReporter?.ReportAdPaid(adEvent, ad);
+    protected override void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) => _adRevenueReporter?.ReportAdPaid(adEvent, ad);
 
     private async Task LoadAdAfterDelay(AdKind kind, float seconds, int bufferSize)
     {
-        string unit = AdUnits.GetBufferedUnit(kind);
+        string unit = AdUnits.GetBufferedAdUnitId(kind);
         bool isRequestAccepted = false;
         while (!isRequestAccepted)
         {
             await Async.Delay(seconds, DestroyToken);
-            PrintLog($"Preload{kind} started. adUnit={unit}");
+            LogAdMessage($"Preload{kind} started. adUnit={unit}");
             isRequestAccepted = LoadAd(kind, unit, bufferSize);
         }
     }

@@ -6,7 +6,7 @@ public interface IAdNetwork
     event Action<AdEvent>? AdEventOccurred;
 
     /// <summary>False if ads are always available without loading and without a connection.</summary>
-    bool NeedsLoading => true;
+    bool MustLoadAdsBeforeShowing => true;
 
     /// <summary>True if the network offers ads of this kind. If not, no button may offer them.</summary>
     bool HasAdsOfKind(AdKind kind);
@@ -27,7 +27,7 @@ public interface IAdNetwork
     /// <param name="bufferSize">If more than 0, the network keeps this many ads loaded from now on, and raises an event for each.</param>
     void LoadAd(AdKind kind, string unit = "", int bufferSize = 0);
 
-    bool IsReady(AdKind kind, string unit = "");
+    bool IsAdReady(AdKind kind, string unit = "");
 
     /// <summary>Shows an ad. It always ends with <see cref="AdEventType.Hidden"/> or <see cref="AdEventType.DisplayFailed"/>.</summary>
     void ShowAd(AdRequest request);
@@ -42,9 +42,9 @@ public enum AdKind
 /// <summary>A request to show one ad.</summary>
 /// <param name="Kind">The kind of ad to show.</param>
 /// <param name="Reason">Where in the game the ad was requested.</param>
-/// <param name="Unit">The ad unit whose ad was loaded.</param>
+/// <param name="AdUnitId">The ad unit whose ad was loaded.</param>
 /// <param name="CustomData">Player data for the network's own reports.</param>
-public sealed record AdRequest(AdKind Kind, string Reason, string Unit = "", string CustomData = "");
+public sealed record AdRequest(AdKind Kind, string Reason, string AdUnitId = "", string CustomData = "");
 
 public enum AdEventType
 {
@@ -58,10 +58,10 @@ public enum AdEventType
     Hidden,
 }
 
-public sealed record AdEvent(AdEventType EventType, AdKind Kind, string Unit = "", AdInfo? Ad = null, AdFailure? Failure = null);
+public sealed record AdEvent(AdEventType EventType, AdKind Kind, string AdUnitId = "", AdInfo? Ad = null, AdFailure? Failure = null);
 
 /// <summary>The network's information about one ad.</summary>
-/// <param name="Network">The name of the network that delivered the ad.</param>
+/// <param name="NetworkName">The name of the network that delivered the ad.</param>
 /// <param name="CreativeID">The id of the ad.</param>
 /// <param name="Revenue">The revenue in <paramref name="Currency"/>.</param>
 /// <param name="RevenuePrecision">How exact the revenue is.</param>
@@ -70,7 +70,7 @@ public sealed record AdEvent(AdEventType EventType, AdKind Kind, string Unit = "
 /// <param name="Currency">The currency code with three letters.</param>
 /// <param name="Details">Further details such as <c>ad_source_id</c>, for the revenue report.</param>
 public sealed record AdInfo(
-    string Network,
+    string NetworkName,
     string CreativeID = "",
     double Revenue = 0,
     string RevenuePrecision = "",

@@ -6,23 +6,23 @@ public class InterstitialAdConfig
     public List<InterstitialAdConfigItem> ConfigItemList = [];
 
     [JsonIgnore]
-    public List<int> Values => CurrentItem?.Values ?? [120, 120, 120, -1, 20];
+    public List<int> IntervalsAndTaskNumbers => TodaysConfig?.Values ?? [120, 120, 120, -1, 20];
 
     [JsonIgnore]
-    public bool InterstitialDisabled => CurrentItem?.InterstitialDisabled ?? false;
+    public bool InterstitialDisabled => TodaysConfig?.InterstitialDisabled ?? false;
 
     [JsonIgnore]
-    public bool RewardedCpmLogicEnabled => CurrentItem?.RewardedCpmLogicEnabled ?? false;
+    public bool RewardedCpmLogicEnabled => TodaysConfig?.RewardedCpmLogicEnabled ?? false;
 
     [JsonIgnore]
-    public int MinEnergyInterstitial => CurrentItem?.MinEnergyInterstitial ?? 0;
+    public int MinEnergyInterstitial => TodaysConfig?.MinEnergyInterstitial ?? 0;
 
     [JsonIgnore]
-    public int InterstitialSessionCap => CurrentItem?.InterstitialSessionCap ?? int.MaxValue;
+    public int InterstitialSessionCap => TodaysConfig?.InterstitialSessionCap ?? int.MaxValue;
 
-    private InterstitialAdConfigItem? CurrentItem => ConfigItemList.ElementAtOrDefault(GetCurrentItemIndex());
+    private InterstitialAdConfigItem? TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex());
 
-    public int GetCurrentItemIndex() => PlayDayInterval.FindIndexOfToday(ConfigItemList);
+    public int GetTodaysConfigIndex() => PlayDayInterval.FindIndexOfToday(ConfigItemList);
 }
 
 /// <summary>The interstitial rules for a range of play days.</summary>

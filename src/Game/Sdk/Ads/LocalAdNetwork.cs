@@ -22,22 +22,22 @@ public sealed class LocalAdNetwork : IAdNetwork
     /// <summary>The simulated revenue of each ad in US dollars.</summary>
     public double RevenuePerAd { get; set; }
 
-    public bool NeedsLoading => false;
+    public bool MustLoadAdsBeforeShowing => false;
 
-    public bool HasAdsOfKind(AdKind kind) => kind == AdKind.Rewarded || App.IsDeveloper;
+    public bool HasAdsOfKind(AdKind kind) => kind == AdKind.Rewarded || App.IsDeveloperMode;
 
     public Task<bool> ConnectToNetwork(string userID) => Task.FromResult(true);
 
     public void LoadAd(AdKind kind, string unit = "", int bufferSize = 0) { }
 
-    public bool IsReady(AdKind kind, string unit = "") => HasAdsOfKind(kind) && Behavior != AdBehavior.None;
+    public bool IsAdReady(AdKind kind, string unit = "") => HasAdsOfKind(kind) && Behavior != AdBehavior.None;
 
     public void ShowAd(AdRequest request)
     {
-        if (!IsReady(request.Kind) || Behavior == AdBehavior.Fail)
+        if (!IsAdReady(request.Kind) || Behavior == AdBehavior.Fail)
         {
             AdFailure failure = new("AdDisplayFailed", "The projector is stuck");
-            AdEventOccurred?.Invoke(new(AdEventType.DisplayFailed, request.Kind, request.Unit, Failure: failure));
+            AdEventOccurred?.Invoke(new(AdEventType.DisplayFailed, request.Kind, request.AdUnitId, Failure: failure));
             return;
         }
         RaiseAdEvent(AdEventType.Displayed);
@@ -56,7 +56,7 @@ public sealed class LocalAdNetwork : IAdNetwork
         void RaiseAdEvent(AdEventType eventType)
         {
             AdInfo ad = new("salon", "SalonClip", RevenuePerAd, "exact");
-            AdEventOccurred?.Invoke(new(eventType, request.Kind, request.Unit, ad));
+            AdEventOccurred?.Invoke(new(eventType, request.Kind, request.AdUnitId, ad));
         }
     }
 }

@@ -6,7 +6,7 @@ public static partial class ReportEvents
     /// <summary>An ad that was shown. <c>ImpressionReason</c> tells whether an interstitial replaced a rewarded ad.</summary>
     public readonly record struct AdShowInfo(
         BoardEntity? BoardEntity,
-        string Trigger,
+        string Reason,
         string AdNetwork,
         double Revenue,
         string AdId,
@@ -22,9 +22,9 @@ public static partial class ReportEvents
 
     public record struct InterstitialFailedToShow(string Error, string AdNetwork, string AdId, string ImpressionReason) : IEvent;
 
-    public record struct RewardedShown(AdShowInfo Ad) : IEvent;
+    public record struct RewardedAdShown(AdShowInfo Ad) : IEvent;
 
-    public record struct RewardedFailedToShow(string Error, string AdNetwork, string AdId) : IEvent;
+    public record struct RewardedAdFailedToShow(string Error, string AdNetwork, string AdId) : IEvent;
 
     public record struct AdImpression(
         string AdUnitId,
@@ -37,13 +37,13 @@ public static partial class ReportEvents
 
     public record struct AdStatus(
         BoardEntity? BoardEntity,
-        string Trigger,
+        string Reason,
         string AdNetwork,
         double Revenue,
         string AdId,
         string RevenuePrecision,
         string WaterfallName,
-        float LoadDuration,
+        float LoadSeconds,
         WaterfallAdController.AdStage AdStage,
         string AdUnitId,
         WaterfallAdController.AdFormat AdFormat,

@@ -47,7 +47,7 @@ public sealed class WaterfallAdController : AdController
     /// If interstitials can replace rewarded ads, a request for a rewarded ad is counted only if an interstitial is ready to be compared
     /// with it.
     /// </summary>
-    protected override bool CountsRewardedRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
+    protected override bool CountsRewardedAdRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
 
     /// <summary>True if an interstitial that pays more may replace a rewarded ad.</summary>
     private static bool CanInterstitialsReplaceRewardedAds =>
@@ -62,16 +62,18 @@ public sealed class WaterfallAdController : AdController
         + string.Concat(
             new[] { _rewardedWaterfall, _interstitialWaterfall }
                 .SelectMany(waterfall => waterfall?.Units ?? [])
-                .Select(unit => $"\n{unit.AdUnitName} {unit.Id}: {unit.Status}, {unit.LastAd?.Network} {unit.LastAd?.Revenue}")
+                .Select(unit =>
+                    $"\n{unit.AdUnitName} {unit.Id}: {unit.Status}, {unit.LastLoadedAd?.NetworkName} {unit.LastLoadedAd?.Revenue}"
+                )
         );
 
     protected override void OnConnected()
     {
-        if (!NeedsLoading)
+        if (!MustLoadAdsBeforeShowing)
             return;
-        var config = RemoteFeatures.Waterfall.Value;
+        var config = RemoteFeatures.AdWaterfalls.Value;
         var units = MasterController.Instance.GameConfig.AdUnits;
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         _rewardedWaterfall = new(AdKind.Rewarded, config, units.DefaultRewarded);
         _rewardedWaterfall.ScheduleRequests(now + RewardedLoadDelaySeconds * 1000);
         _interstitialWaterfall = new(AdKind.Interstitial, config, units.DefaultInterstitial);
@@ -80,19 +82,19 @@ public sealed class WaterfallAdController : AdController
         );
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         LoadNextAd(AdKind.Rewarded);
         if (_interstitialWaterfall is not null && ShouldLoadInterstitials)
             LoadNextAd(AdKind.Interstitial);
     }
 
-    protected override string? FindBestLoadedUnit(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.Id;
+    protected override string? FindBestLoadedAdUnitId(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.Id;
 
     protected override (AdKind Kind, string Unit)? FindAdForRewardedRequest()
     {
         var rewardedAd = base.FindAdForRewardedRequest();
-        var interstitialUnit = FindReadyUnit(AdKind.Interstitial);
+        var interstitialUnit = FindReadyAdUnitId(AdKind.Interstitial);
         (AdKind, string)? interstitialAd = interstitialUnit is null ? null : (AdKind.Interstitial, interstitialUnit);
         if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
             return interstitialAd;
@@ -105,14 +107,14 @@ public sealed class WaterfallAdController : AdController
         return isInterstitialWorthMore ? interstitialAd : rewardedAd;
     }
 
-    protected override AdInfo? FindReadyAd(AdKind kind, string unit) => FindAdUnit(unit)?.LastAd;
+    protected override AdInfo? FindReadyAd(AdKind kind, string unit) => FindAdUnit(unit)?.LastLoadedAd;
 
-    protected override string GetReportedUnitName(string unit) => FindAdUnit(unit)?.AdUnitName ?? "";
+    protected override string GetReportedAdUnitName(string unit) => FindAdUnit(unit)?.AdUnitName ?? "";
 
     protected override AdFailure UnknownFailure => new("Unspecified", "", MediatedNetworkCode: -1);
 
     /// <summary>Returns -1 if a rewarded ad has ended and its load time is unknown.</summary>
-    protected override float GetLoadSeconds(AdEvent adEvent)
+    protected override float GetAdLoadSeconds(AdEvent adEvent)
     {
         bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;
         bool hasFailed = adEvent.EventType == AdEventType.LoadFailed || (isRewardedAd && adEvent.EventType == AdEventType.DisplayFailed);
@@ -126,7 +128,7 @@ public sealed class WaterfallAdController : AdController
     protected override void OnAdShowing(AdKind kind, string unit)
     {
         if (LastShownAdFormat != AdFormat.interstitial)
-            PrintLog(
+            LogAdMessage(
                 $"ShowRewarded: {kind} Showed. Interstitial Revenue: {GetExpectedRevenue(AdKind.Interstitial)}, "
                     + $"Rewarded Revenue: {GetExpectedRevenue(AdKind.Rewarded)}"
             );
@@ -138,7 +140,7 @@ public sealed class WaterfallAdController : AdController
         bool isPlainInterstitial = adEvent.Kind == AdKind.Interstitial && LastShownAdFormat == AdFormat.interstitial;
         if (isPlainInterstitial && adEvent.EventType == AdEventType.Hidden)
             CurrentGame.Session.InterstitialCount++;
-        var unit = GetWaterfall(adEvent.Kind)?.FindUnit(adEvent.Unit);
+        var unit = GetWaterfall(adEvent.Kind)?.FindUnit(adEvent.AdUnitId);
         if (unit is null)
             return;
         bool canLoadLater = isPlainInterstitial && !CanInterstitialsReplaceRewardedAds;
@@ -159,14 +161,14 @@ public sealed class WaterfallAdController : AdController
 
     private AdUnit? FindAdUnit(string unit) => _rewardedWaterfall?.FindUnit(unit) ?? _interstitialWaterfall?.FindUnit(unit);
 
-    private double GetExpectedRevenue(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.LastAd?.Revenue ?? 0;
+    private double GetExpectedRevenue(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.LastLoadedAd?.Revenue ?? 0;
 
     private void LoadNextAd(AdKind kind)
     {
         var unit = GetWaterfall(kind)?.StartLoadingNextUnit();
         if (unit is null)
             return;
-        PrintLog($"Load{kind} started. {unit.Id}");
+        LogAdMessage($"Load{kind} started. {unit.Id}");
         ReportAdStatus(AdStage.LoadRequest, new(AdEventType.Loaded, kind, unit.Id), "request");
         LoadAd(kind, unit.Id);
     }

@@ -22,7 +22,7 @@ public class WaterfallConfig
     public List<AdUnitConfig> IosRewardedAdUnits = [];
 
     /// <summary>Returns the ad units of the current platform, the most expensive first.</summary>
-    public List<AdUnitConfig> GetUnitsOfPlatform(AdKind kind) =>
+    public List<AdUnitConfig> GetAdUnitsOfPlatform(AdKind kind) =>
         (kind == AdKind.Rewarded, GeneralUtils.IsDeviceIOS()) switch
         {
             (true, true) => IosRewardedAdUnits,
@@ -32,7 +32,7 @@ public class WaterfallConfig
         };
 
     /// <summary>Returns how many units may hold a loaded ad at the same time.</summary>
-    public int GetMaxCachedAdCount(AdKind kind) => kind == AdKind.Rewarded ? MaxCachedAdCountRewarded : MaxCachedAdCountInterstitial;
+    public int GetMaxLoadedAdUnits(AdKind kind) => kind == AdKind.Rewarded ? MaxCachedAdCountRewarded : MaxCachedAdCountInterstitial;
 }
 
 public class AdUnitConfig

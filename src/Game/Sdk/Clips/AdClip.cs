@@ -35,11 +35,11 @@ public sealed class AdClip : Component
     /// <param name="onClosed">Called when the clip ends, also if its scene is closed.</param>
     public static void PlayClip(AdRequest request, Action onRewardEarned, Action onClosed)
     {
-        var clip = Views.Create<AdClip>(nameof(AdClip), parent: null);
+        var clip = ViewFactory.Create<AdClip>(nameof(AdClip), parent: null);
         clip._onRewardEarned = onRewardEarned;
         clip._onClosed = onClosed;
         clip.InterstitialHeading.SetActive(request.Kind == AdKind.Interstitial);
-        clip.DebugReasonText.Text = App.IsDeveloper ? request.Reason : "";
+        clip.DebugReasonText.Text = App.IsDeveloperMode ? request.Reason : "";
         clip.ClipGroup.Alpha = 0;
         clip.ClipGroup.Fade(1, FadeSeconds);
         var clipHistory = CurrentGame.Player?.User.RewardedAdEntity;
@@ -87,7 +87,7 @@ public sealed class AdClip : Component
         var scene = clipNumber % SceneCount + 1;
         var line = clipNumber / SceneCount % TextsPerScene + 1;
         SceneText.Text = Localizer.GetText($"key_clip_{scene}_{line}");
-        Views.Create($"ClipScene{scene}", SceneParent);
+        ViewFactory.Create($"ClipScene{scene}", SceneParent);
     }
 
     private void Close()

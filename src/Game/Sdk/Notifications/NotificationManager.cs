@@ -29,7 +29,7 @@ public sealed class NotificationManager(NotificationCentre centre)
             IsImportant: true
         );
         if (centre.NotificationThatOpenedGame is { } opener)
-            ReportClick(opener);
+            ReportNotificationClick(opener);
         ClearAllNotifications();
     }
 
@@ -59,7 +59,9 @@ public sealed class NotificationManager(NotificationCentre centre)
 
         foreach (var notification in shown)
         {
-            var remove = Device.ShowNotification?.Invoke(notification.Title, notification.Text, () => ReportClick(notification));
+            var remove = Device.ShowNotification?.Invoke(notification.Title, notification.Text, () =>
+                ReportNotificationClick(notification)
+            );
             if (remove != null)
                 _shownNotificationRemovers.Add(remove);
         }
@@ -68,14 +70,14 @@ public sealed class NotificationManager(NotificationCentre centre)
     /// <summary>
     /// Replaces all scheduled notifications. Those in the past are dropped, unless a tester wants to see all of them after a few seconds.
     /// </summary>
-    public void SetNotifications(IReadOnlyDictionary<string, ScheduledReminder>? notifications, bool usesTestDelay)
+    public void ReplaceScheduledNotifications(IReadOnlyDictionary<string, ScheduledReminder>? notifications, bool usesTestDelay)
     {
         ClearAllNotifications();
         int id = FirstNotificationId;
         var now = Device.LocalNow;
         foreach (var (reminder, dueTime, channel) in notifications?.Values ?? [])
         {
-            var localDueTime = reminder.IsLocalTime ? dueTime : DateUtils.ToLocal(dueTime);
+            var localDueTime = reminder.IsLocalTime ? dueTime : DateUtils.ToLocalTime(dueTime);
             var fireTime = usesTestDelay ? now.AddSeconds(TestDelaySeconds) : localDueTime;
             if (fireTime <= now)
                 continue;
@@ -90,7 +92,7 @@ public sealed class NotificationManager(NotificationCentre centre)
         }
     }
 
-    private static void ReportClick(NotificationCentre.Notification notification)
+    private static void ReportNotificationClick(NotificationCentre.Notification notification)
     {
         LogManager.LogAlways(
             $"Notification received : {notification.Id}\n\n Notification received: \n .Title: {notification.Title}"

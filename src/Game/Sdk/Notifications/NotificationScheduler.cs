@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public static class NotificationScheduler
 {
     private const int MaxEnergyForReminder = 24;
-    private const int ReminderDays = 30;
-    private const int ReminderHour = 18;
+    private const int DailyReminderCount = 30;
+    private const int DailyReminderHour = 18;
 
     private static readonly (int SetID, string TextKey)[] SpawnersWithReminder =
     [
@@ -30,7 +30,7 @@ public static class NotificationScheduler
         if (CurrentGame.Player is not { } player)
             return;
         var reminders = player.Settings.IsNotificationDisabled ? [] : CreateReminders(player);
-        NotificationManager.Instance.SetNotifications(reminders, usesTestDelay);
+        NotificationManager.Instance.ReplaceScheduledNotifications(reminders, usesTestDelay);
         LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
     }
 
@@ -41,7 +41,7 @@ public static class NotificationScheduler
             return;
         var reminders = CreateReminders(player);
         var utcNow = DateUtils.GetUtcNow();
-        var localNow = DateUtils.ToLocal(utcNow);
+        var localNow = DateUtils.ToLocalTime(utcNow);
         var upcoming = reminders.Where(entry => entry.Value.DueTime > (entry.Value.Reminder.IsLocalTime ? localNow : utcNow));
         var descriptions = upcoming.Select(entry =>
             $"Key: {entry.Key}\n{entry.Value.Reminder.Title}\n{entry.Value.Reminder.Text}\n------------\n"
@@ -93,7 +93,7 @@ public static class NotificationScheduler
         long firstRefillTime = long.MaxValue;
         foreach (var candidate in SpawnersWithReminder)
         {
-            long refillTime = GetRefillTimeMs(player, candidate.SetID);
+            long refillTime = GetSpawnerRefillTimeMs(player, candidate.SetID);
             bool willRefill = refillTime > 0;
             if (willRefill && refillTime < firstRefillTime)
             {
@@ -112,7 +112,7 @@ public static class NotificationScheduler
     }
 
     /// <summary>Returns 0 if the board has no spawner of the set, or one that can still be tapped.</summary>
-    private static long GetRefillTimeMs(BoardEntity player, int setID)
+    private static long GetSpawnerRefillTimeMs(BoardEntity player, int setID)
     {
         long earliest = 0;
         foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == setID))
@@ -130,9 +130,9 @@ public static class NotificationScheduler
     private static void AddDailyReminders(Reminders reminders, BoardEntity player)
     {
         var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !RemoteFeatures.CalendarSwitch.Value.Disabled;
-        for (var day = 1; day <= ReminderDays; day++)
+        for (var day = 1; day <= DailyReminderCount; day++)
         {
-            var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(ReminderHour);
+            var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(DailyReminderHour);
             var date = $"{dueTime.Day}_{dueTime.Month}_{dueTime.Year}";
             if (day is 3 or 7 or 14 or 28)
             {
@@ -174,12 +174,12 @@ public static class NotificationScheduler
             {
                 var item = new Reminder(
                     feature.GetNotificationTag(),
-                    feature.GetTitle(i),
-                    feature.GetDescription(i),
-                    feature.UsesLocalTime(),
+                    feature.GetNotificationTitle(i),
+                    feature.GetNotificationDescription(i),
+                    feature.UsesLocalTimeForNotifications(),
                     IsDroppedWhenMissed: true
                 );
-                var at = DateUtils.FromUnixSeconds(feature.GetScheduledUnixSeconds(i));
+                var at = DateUtils.FromUnixSeconds(feature.GetNotificationUnixSeconds(i));
                 bool hasText = !string.IsNullOrWhiteSpace(item.Title) && !string.IsNullOrWhiteSpace(item.Text);
                 if (hasText && at > DateUtils.GetUtcNow())
                     reminders[item.Name + i] = new(item, at);

@@ -58,7 +58,7 @@ public sealed partial class IAPPackagesConfig
             .. Packages
                 .OfType<ShopGemPackage>()
                 .Where(package => ShopGemPackageIDs.Contains(package.ID) && !package.Contents.IsEmpty)
-                .OrderBy(package => package.GetPriceCent()),
+                .OrderBy(package => package.GetPriceInCents()),
         ];
 
     /// <summary>
@@ -72,7 +72,7 @@ public sealed partial class IAPPackagesConfig
         float gemsPerCent = 0;
         foreach (var pack in GetShopGemPackages())
         {
-            int price = pack.GetPriceCent();
+            int price = pack.GetPriceInCents();
             int gems = pack.Contents.Gems;
             gemsPerCent = (float)(gems - previousGems) / Math.Max(1, price - previousPrice);
             if (price >= priceCent)

@@ -15,7 +15,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     /// <summary>The event board whose energy the player gets, or null for the main board.</summary>
     [JsonIgnore]
-    public BoardData? EnergyBoard { get; init; }
+    public BoardData? BoardForEventEnergy { get; init; }
 
     /// <summary>Additional inventory slots.</summary>
     public int Slots { get; init; }
@@ -57,7 +57,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     public static PackageContents CreateFromRewards(IEnumerable<RewardEntry> prizes)
     {
-        var parts = prizes.UnpackChests().ToLookup(part => part.Kind);
+        var parts = prizes.ReplaceChestsByContents().ToLookup(part => part.Kind);
         return new(AmountOf(CollectableType.Gem), AmountOf(CollectableType.Energy))
         {
             Coins = AmountOf(CollectableType.Coin),
@@ -118,11 +118,11 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// </summary>
     public PackageContents ResolveRandomAmounts()
     {
-        var resolvedItems = Items.Select(ResolveItem).Where(item => item.Amount > 0);
+        var resolvedItems = Items.Select(ResolveItemForGrant).Where(item => item.Amount > 0);
         return this with { Items = [.. resolvedItems.Select(CreatePackageItem)] };
     }
 
-    private static RewardEntry ResolveItem(PackageItem item) =>
+    private static RewardEntry ResolveItemForGrant(PackageItem item) =>
         RewardEntry
             .CreateItem(item.SetID, item.LevelID, item.Amount)
             .CopyWithAmountRange(item.AmountWeights)
@@ -145,7 +145,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         return singleItems;
     }
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries()
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries()
     {
         if (EventCurrency > 0)
             yield return RewardEntry.CreateEventCurrency(EventCurrency, EventCurrencySprite);
@@ -178,8 +178,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// on the board of its event.
     /// </summary>
     public IEnumerable<RewardEntry> GetFlyingRewards() =>
-        GetUncheckedEntries()
-            .Select(prize => prize.ConvertForBoard(EnergyBoard))
+        GetUnvalidatedEntries()
+            .Select(prize => prize.ConvertForBoard(BoardForEventEnergy))
             .Where(prize =>
                 prize.Kind switch
                 {

@@ -47,14 +47,14 @@ public class PackageEntry
 
     [JsonIgnore]
     public string AndroidPackageID =>
-        BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.PlatformAndroid) + SerializedAndroidPackageID;
+        BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.AndroidPlatformName) + SerializedAndroidPackageID;
 
     [JsonIgnore]
-    public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
+    public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.IosPlatformName) + SerializedIOSPackageID;
 
     /// <summary>All contents that this entry configures.</summary>
     [JsonIgnore]
-    public PackageContents OwnContents =>
+    public PackageContents ConfiguredContents =>
         new(GemAmount ?? 0, EnergyAmount ?? 0)
         {
             EventCurrency = EventCurrency ?? 0,
@@ -64,7 +64,7 @@ public class PackageEntry
         };
 
     /// <summary>Returns a copy in which missing values are taken from <paramref name="other"/>.</summary>
-    public PackageEntry WithDefaultsFrom(PackageEntry other)
+    public PackageEntry CopyWithDefaultsFrom(PackageEntry other)
     {
         PackageEntry both = new();
         foreach (var member in PublicFields)

@@ -28,7 +28,7 @@ public abstract partial class ShopBasePackage
         return (end - OfferDuration, end);
     }
 
-    public bool IsOfferActiveNow() => IsOfferActiveAt(DateUtils.GetCurrentMilliseconds());
+    public bool IsOfferActiveNow() => IsOfferActiveAt(DateUtils.GetCurrentUnixMilliseconds());
 
     public bool IsOfferActiveAt(long now)
     {

@@ -40,11 +40,11 @@ public abstract partial class ShopBasePackage : PackageEntry
         get
         {
             var overrides = CurrentGame.Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID);
-            return overrides.Append(this).Aggregate((merged, next) => merged.WithDefaultsFrom(next));
+            return overrides.Append(this).Aggregate((merged, next) => merged.CopyWithDefaultsFrom(next));
         }
     }
 
-    public virtual PackageContents Contents => Today.OwnContents;
+    public virtual PackageContents Contents => Today.ConfiguredContents;
 
     /// <summary>The title for places that do not show the contents.</summary>
     public virtual string Title => Localizer.GetText(Name);
@@ -62,7 +62,7 @@ public abstract partial class ShopBasePackage : PackageEntry
         boardPrefix + PendingPurchase.GetPurchaseLocation(click);
 
     /// <summary>Returns the name of the additional sale report for this product, or null if there is none.</summary>
-    public virtual string? GetSaleEventName(string productId) => SaleEvent == "" ? null : SaleEvent;
+    public virtual string? FindAdditionalSaleReportName(string productId) => SaleEvent == "" ? null : SaleEvent;
 
     /// <summary>True if energy that is bought on an event board goes to that event.</summary>
     public virtual bool PaysEventEnergy => true;
@@ -97,7 +97,7 @@ public abstract partial class ShopBasePackage : PackageEntry
         PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, grantedContents, pendingPurchase));
     }
 
-    public int GetPriceCent() => Today.PriceCent ?? 0;
+    public int GetPriceInCents() => Today.PriceCent ?? 0;
 
     public string GetProductId() => GetProductIdForPlatform("");
 
@@ -122,13 +122,13 @@ public abstract partial class ShopBasePackage : PackageEntry
     {
         string id = GetProductId();
         var controller = IAPController.Instance;
-        var currentPrice = controller?.FindProduct(id)?.LocalPrice;
+        var currentPrice = controller?.FindProduct(id)?.LocalPriceText;
         if (!string.IsNullOrWhiteSpace(currentPrice))
             return currentPrice;
         var savedPrice = controller?.PurchaseLedger.FindLocalPrice(id);
         if (!string.IsNullOrEmpty(savedPrice))
             return savedPrice;
-        return NumberFormatter.FormatPrice(GetPriceCent());
+        return NumberFormatter.FormatPrice(GetPriceInCents());
     }
 
     /// <summary>Returns the store's price, or 0 if the store has not reported it yet.</summary>
@@ -142,13 +142,13 @@ public abstract partial class ShopBasePackage : PackageEntry
     {
         if (metaEntity is null || PurchaserTierPackages.Count == 0)
             return PurchaserPackage;
-        int firstTier = metaEntity.HasPurchased(this) ? 1 : 0;
-        return PurchaserTierPackages.Skip(firstTier).FirstOrDefault(tier => tier != null && !metaEntity.HasPurchased(tier));
+        int firstTier = metaEntity.HasPurchasedPackage(this) ? 1 : 0;
+        return PurchaserTierPackages.Skip(firstTier).FirstOrDefault(tier => tier != null && !metaEntity.HasPurchasedPackage(tier));
     }
 
     private static bool IsApplePlatform(string platformOverride)
     {
         string platform = string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride;
-        return platform == GeneralUtils.PlatformIOS;
+        return platform == GeneralUtils.IosPlatformName;
     }
 }

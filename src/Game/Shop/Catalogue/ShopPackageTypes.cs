@@ -64,7 +64,7 @@ public sealed class EnergyPopupOfferPackage : ShopBasePackage
         if (pendingPurchase.FindBoardWeek(player) is null)
         {
             player.User.EnergizedBundlePurchasedBefore = true;
-            player.User.EnergizedBundlePurchasedTime = DateUtils.GetCurrentMilliseconds();
+            player.User.EnergizedBundlePurchasedTime = DateUtils.GetCurrentUnixMilliseconds();
         }
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public abstract class OfferPopup : BasePopup
 {
     public PackageView BundleView = null!;
-    public FeatureCountdownView Clock = null!;
-    public Label Description = null!;
+    public FeatureCountdownView CountdownView = null!;
+    public Label DescriptionText = null!;
 
     /// <summary>
     /// The remaining time of the offer in milliseconds, or null if the offer does not end. The popup closes when the time is negative.
@@ -20,19 +20,19 @@ public abstract class OfferPopup : BasePopup
     protected void ShowPackage(ShopBasePackage package)
     {
         TitleText!.Text = Localizer.GetText(package.Name);
-        Description.Text = package.Description == "" ? "" : Localizer.GetText(package.Description);
-        ReportDetail = package.GetProductId();
+        DescriptionText.Text = package.Description == "" ? "" : Localizer.GetText(package.Description);
+        ReportedDetail = package.GetProductId();
         BundleView.Initialize(package, bought => PurchaseButton.StartPurchase(bought, PurchaseReason));
-        Clock.Node.SetActive(RemainingMs != null);
+        CountdownView.Node.SetActive(RemainingMs != null);
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (RemainingMs is not { } remaining)
             return;
         if (remaining < 0)
             Close();
         else
-            Clock.SetRemainingTime(remaining);
+            CountdownView.SetRemainingTime(remaining);
     }
 }

@@ -5,7 +5,7 @@ public sealed class OutOfEnergyPackPopup : OfferPopup
 {
     private long _endTimeMs;
 
-    protected override long? RemainingMs => _endTimeMs - DateUtils.GetCurrentMilliseconds();
+    protected override long? RemainingMs => _endTimeMs - DateUtils.GetCurrentUnixMilliseconds();
 
     public override string GetReportedName() => "out_of_energy_pack_offer";
 
@@ -16,8 +16,8 @@ public sealed class OutOfEnergyPackPopup : OfferPopup
             Close();
             return;
         }
-        _endTimeMs = DateUtils.GetCurrentMilliseconds() + DateUtils.GetMillisecondsToMidnight(useUTC: false);
+        _endTimeMs = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.GetMillisecondsToMidnight(useUTC: false);
         ShowPackage(package);
-        Description.Text = Localizer.GetText("key_packs_left_smart", ShopOfferManager.GetRemainingOutOfEnergyPacks());
+        DescriptionText.Text = Localizer.GetText("key_packs_left_smart", ShopOfferManager.GetRemainingOutOfEnergyPacks());
     }
 }

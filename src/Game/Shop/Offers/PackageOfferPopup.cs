@@ -17,7 +17,7 @@ public sealed class PackageOfferPopup : OfferPopup
                 return -1;
             if (_offer is not { OfferStart: > 0 })
                 return null;
-            long now = DateUtils.GetCurrentMilliseconds();
+            long now = DateUtils.GetCurrentUnixMilliseconds();
             return now < _offer.OfferStart ? -1 : _offer.GetOfferPeriod(now).End - now;
         }
     }
@@ -69,13 +69,13 @@ public sealed class PackageOfferPopup : OfferPopup
         }
 
         if (isAfterShop)
-            Node.AddComponent<BubblePause>();
-        SDKController.Instance?.AnalyticsEntity?.MarkAutoPopupShown(_offer);
+            Node.AddComponent<BubbleCountdownPause>();
+        SDKController.Instance?.AnalyticsEntity?.MarkPackageAsOpenedAutomatically(_offer);
         LogManager.Log("Offer Special Bundle Popup: " + _offer.GetProductId());
         BundleView.Board = CurrentGame.ShownBoardData;
         ShowPackage(_offer);
         if (_offer is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
-            Description.Text = Localizer.GetText("key_inventorybundle_event_description");
+            DescriptionText.Text = Localizer.GetText("key_inventorybundle_event_description");
         bool hasBadge = _offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" };
         BadgeParent.SetActive(hasBadge);
         if (hasBadge)

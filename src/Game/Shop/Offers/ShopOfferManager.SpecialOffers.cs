@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Opens offers automatically: the starter pack, and the timed special offers, each at most once.
 public sealed partial class ShopOfferManager : IPopupHandler
 {
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
         if (IsStarterPackDue)
         {
@@ -21,7 +21,7 @@ public sealed partial class ShopOfferManager : IPopupHandler
 
     private static void InitializeStarterPackPopup(StarterPackPopup popup)
     {
-        GetShopEntity()!.StarterPackEntity.SaveAutoPopupShown();
+        GetShopEntity()!.StarterPackEntity.MarkAutoPopupAsShown();
         popup.Initialize();
     }
 
@@ -35,7 +35,7 @@ public sealed partial class ShopOfferManager : IPopupHandler
             if (root.OfferStart < 1 || player.Meta.IsSpecialOfferBlocked(root) || player.User.Level < root.LevelCondition)
                 continue;
             var offer = FindVariantForPlayer(root, player.Meta);
-            if (offer is null || IsDisabledByBalance(offer))
+            if (offer is null || IsDisabledByBalanceConfig(offer))
                 continue;
             if (CanOpenAutomatically(offer, player.Meta) && offer.IsOfferActiveNow())
                 return offer;
@@ -57,12 +57,12 @@ public sealed partial class ShopOfferManager : IPopupHandler
         return nextVariant ?? variant;
     }
 
-    private static bool IsDisabledByBalance(ShopBasePackage offer) =>
-        !Balance.DesignerAndStylistActive
+    private static bool IsDisabledByBalanceConfig(ShopBasePackage offer) =>
+        !ShopBalanceConfig.DesignerAndStylistActive
         && (Catalogue.IsStylistOrDesignerPackage(offer) || Catalogue.IsStylistOrDesignerPackage(offer.RootPackage));
 
     private static bool CanOpenAutomatically(ShopBasePackage offer, MetaEntity meta) =>
         offer is not EnergyPopupOfferPackage
         && !meta.IsSpecialOfferBlocked(offer)
-        && SDKController.Instance?.AnalyticsEntity?.CanShowAsAutoPopup(offer) != false;
+        && SDKController.Instance?.AnalyticsEntity?.CanPackageOpenAutomatically(offer) != false;
 }

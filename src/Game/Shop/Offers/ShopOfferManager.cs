@@ -15,7 +15,7 @@ public sealed partial class ShopOfferManager
 
     public StarterPackConfigModel? StarterPackConfig { get; private set; }
 
-    private static BalanceShopConfigModel Balance => CurrentGame.Balance.BalanceShopConfig;
+    private static BalanceShopConfigModel ShopBalanceConfig => CurrentGame.Balance.BalanceShopConfig;
     private static IAPPackagesConfig Catalogue => IAPController.GetPackagesConfig();
 
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
@@ -30,7 +30,7 @@ public sealed partial class ShopOfferManager
     }
 
     public static int GetRemainingOutOfEnergyPacks() =>
-        Balance.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
+        ShopBalanceConfig.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
 
     public void Initialize()
     {
@@ -44,7 +44,7 @@ public sealed partial class ShopOfferManager
     public bool IsStarterPackActive()
     {
         bool canBeOffered =
-            IAPController.CanTakePayments && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel && Balance.NewShopActive;
+            IAPController.CanTakePayments && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel && ShopBalanceConfig.NewShopActive;
         if (!canBeOffered)
             return false;
         // Also ends the offer for good if its time is over.
@@ -54,9 +54,9 @@ public sealed partial class ShopOfferManager
 
     public bool IsOutOfEnergyPackActive() =>
         !IsStarterPackActive()
-        && CurrentGame.Player?.User.Level >= Balance.OutOfEnergyPackLevel
+        && CurrentGame.Player?.User.Level >= ShopBalanceConfig.OutOfEnergyPackLevel
         && GetRemainingOutOfEnergyPacks() > 0
-        && Balance.NewShopActive;
+        && ShopBalanceConfig.NewShopActive;
 
     /// <summary>Returns the remaining time in milliseconds, or -1. If the time is over, this ends the offer for good.</summary>
     public long UpdateStarterPackRemainingMs()
@@ -74,7 +74,7 @@ public sealed partial class ShopOfferManager
 
     public void DisableStarterPackInOldShop()
     {
-        if (!Balance.NewShopActive && CurrentGame.Player?.User.Level > MaxStarterPackPlayerLevel)
+        if (!ShopBalanceConfig.NewShopActive && CurrentGame.Player?.User.Level > MaxStarterPackPlayerLevel)
             GetShopEntity()?.DisableStarterPack();
     }
 
@@ -93,8 +93,8 @@ public sealed partial class ShopOfferManager
         if (_lastDailyBundlesUpdate == (CurrentDayNumber, shop) || !AreDailyBundlesActive())
             return;
         _lastDailyBundlesUpdate = (CurrentDayNumber, shop);
-        if (shop.DailyBundlesEntity.FindTodaysRecord() is null)
-            shop.CountDailyBundlesSession(player, isProgramStart: false);
+        if (shop.DailyBundlesEntity.FindEntryOfToday() is null)
+            shop.CountSessionForDailyBundles(player, isProgramStart: false);
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e)
@@ -103,7 +103,7 @@ public sealed partial class ShopOfferManager
         {
             var shop = e.BoardEntity.GetShopEntity();
             _lastDailyBundlesUpdate = (CurrentDayNumber, shop);
-            shop.CountDailyBundlesSession(e.BoardEntity, isProgramStart: true);
+            shop.CountSessionForDailyBundles(e.BoardEntity, isProgramStart: true);
         }
 
         CurrentGame.Session.IsShopVisitCounted = true;
@@ -116,7 +116,7 @@ public sealed partial class ShopOfferManager
             DisableStarterPackInOldShop();
     }
 
-    private static long CurrentDayNumber => DateUtils.GetCurrentMilliseconds() / DateUtils.OneDayInMilliSeconds;
+    private static long CurrentDayNumber => DateUtils.GetCurrentUnixMilliseconds() / DateUtils.OneDayInMilliSeconds;
 
-    protected override void UpdateTick() => StartNewDailyBundlesDay();
+    protected override void UpdateEveryFrame() => StartNewDailyBundlesDay();
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed class StarterPackHomeIcon : BaseHomeIcon
 {
-    public CountdownText ClockText = null!;
+    public CountdownText CountdownText = null!;
 
     protected override void OnCreate()
     {
@@ -30,7 +30,7 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
     private long UpdateCountdown(ShopOfferManager offers)
     {
         long remaining = offers.UpdateStarterPackRemainingMs();
-        ClockText.ShowTimeLeft(remaining);
+        CountdownText.ShowTimeLeft(remaining);
         return remaining;
     }
 }

@@ -26,7 +26,7 @@ public sealed class StarterPackPopup : OfferPopup
         base.OnCloseClicked();
         if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !CurrentGame.IsHomeScreenSelected)
             return;
-        if (CurrentGame.PlayerLevel == ShopTutorialPlayerLevel && Tutorials.IsPending(TutorialStepId.ShopButton))
+        if (CurrentGame.PlayerLevel == ShopTutorialPlayerLevel && Tutorials.IsStepPending(TutorialStepId.ShopButton))
             Tutorials.RequestStep(TutorialStepId.ShopButton, TopBarController.CurrentTopBar!.GetShopButtonNode());
     }
 }

@@ -7,7 +7,7 @@ public sealed partial class IAPController
 {
     private const float SecondsBeforePurchaseRequest = 1,
         SecondsBeforeGrant = 0.5f,
-        ConfirmRetrySeconds = 5;
+        ConfirmRetryDelaySeconds = 5;
 
     private readonly List<string> _productIdsInProgress = [];
 
@@ -16,13 +16,13 @@ public sealed partial class IAPController
         if (CurrentGame.Player is not { } player)
             return;
         if (click.SpecialOfferPackage != null)
-            player.GetOffers().LastClickedOfferPackage = click.SpecialOfferPackage;
+            player.GetPopupOffersEntity().LastClickedOfferPackage = click.SpecialOfferPackage;
         PendingPurchase? pendingPurchase = null;
         var package = FindPackage(click.ProductId);
         if (package != null)
         {
             pendingPurchase = PendingPurchase.CreatePendingPurchase(package, click);
-            player.GetOffers().AddPendingPurchase(pendingPurchase);
+            player.GetPopupOffersEntity().AddPendingPurchase(pendingPurchase);
         }
         EventBusRaiser.SaveBoard();
         SDKController.Instance?.AttributionController.SavePurchaseReason("", click.ProductId, PendingPurchase.GetPurchaseLocation(click));
@@ -37,7 +37,7 @@ public sealed partial class IAPController
 
     /// <summary>False while the current save is about to be replaced: purchases granted to it would be lost.</summary>
     internal static bool CanGrantPurchases() =>
-        SaveWorker.Instance is { IsLocked: false }
+        SaveWorker.Instance is { IsSavingDisabled: false }
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.PopupService.HasPopupScreens;
 
@@ -96,7 +96,7 @@ public sealed partial class IAPController
     /// Grants, saves and confirms a paid order. The game may end at any point: the store then reports the order again, and the finished
     /// steps are not repeated.
     /// </summary>
-    private async Task ProcessPaidOrder(StoreOrder order)
+    private async Task GrantAndConfirmPaidOrder(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
         // Marks the product as in progress, also if the order comes from an earlier session.
@@ -118,13 +118,13 @@ public sealed partial class IAPController
         // Save on the server and on disk. The server may return a newer save of another device, which replaces this one. The store then
         // reports the order again, and it is granted to the new save.
         await MasterController.Instance.UploadSave(CurrentGame.Player);
-        await MasterController.Instance.SaveReplacement;
+        await MasterController.Instance.SaveReplacementTask;
         await SaveToDiskWithRetries();
         // Confirm the order only now that the purchase is saved, so that neither a crash nor a full disk can lose it.
         bool isNewInLedger = PurchaseLedger.TryMarkTransactionGranted(order.TransactionID);
         if (isNewInLedger)
         {
-            SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
+            SaveWorker.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
             SaveWorker.Instance?.SaveAllNow();
         }
         await ConfirmOrderWithRetries(order);
@@ -137,7 +137,7 @@ public sealed partial class IAPController
             bool isSaved = CanGrantPurchases() && MasterController.Instance.SaveToDiskNow();
             if (isSaved)
                 return;
-            await Async.DelayInRealTime(ConfirmRetrySeconds, DestroyToken);
+            await Async.DelayInRealTime(ConfirmRetryDelaySeconds, DestroyToken);
         }
     }
 
@@ -148,7 +148,7 @@ public sealed partial class IAPController
             bool isConfirmed = PaymentStore.TryCall(store => store.ConfirmOrder(order));
             if (isConfirmed)
                 return;
-            await Async.DelayInRealTime(ConfirmRetrySeconds, DestroyToken);
+            await Async.DelayInRealTime(ConfirmRetryDelaySeconds, DestroyToken);
         }
     }
 
@@ -166,14 +166,14 @@ public sealed partial class IAPController
     private bool IsOrderGranted(StoreOrder order) =>
         PurchaseLedger.IsTransactionGranted(order.TransactionID)
         || CurrentGame.Player!.Meta.HasTransaction(order.TransactionID)
-        || CurrentGame.Player!.GetOffers().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
+        || CurrentGame.Player!.GetPopupOffersEntity().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
 
     /// <summary>Grants the order's package and shows it to the player.</summary>
     /// <returns>False if the package is unknown. The order then stays unconfirmed, because a later version may know the package.</returns>
     private bool TryGrantOrder(StoreOrder order)
     {
         var player = CurrentGame.Player!;
-        var savedPurchase = player.GetOffers().FindPendingPurchase(order) ?? PurchaseLedger.FindPendingPurchase(order);
+        var savedPurchase = player.GetPopupOffersEntity().FindPendingPurchase(order) ?? PurchaseLedger.FindPendingPurchase(order);
         var package = FindPackage(order.ProductID, savedPurchase);
         if (package is null)
         {
@@ -184,9 +184,9 @@ public sealed partial class IAPController
         }
         var pendingPurchase = savedPurchase ?? CreatePurchaseForUnknownOrder(package, order);
         var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
-        player.GetOffers().RemovePaidPurchase(pendingPurchase);
+        player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
-        SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
+        SaveWorker.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
         // The purchase is granted at this point, so errors while showing it are only logged.
         Log.RunAndLogErrors(() =>
             ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, wasOrderedHere: savedPurchase != null)
@@ -217,13 +217,13 @@ public sealed partial class IAPController
                 pendingPurchase.Offer
             );
         // Keeps the bubble countdowns paused between the shop and the next popup.
-        var pause = Node.AddComponent<BubblePause>();
+        var pause = Node.AddComponent<BubbleCountdownPause>();
         PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         if (wasOrderedHere || package is not ShopNoAdsPackage)
             package.ShowPurchaseComplete(grantedContents, pendingPurchase);
         pause.RemoveFromNode();
 
-        var price = $"{package.GetPriceCent()}";
+        var price = $"{package.GetPriceInCents()}";
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(order.ProductID, order.TransactionID, IsSuccess: true, GlobalPrice: price));
         EventBus<ReportEvents.PurchaseFinished>.Raise(
             new(
@@ -259,7 +259,7 @@ public sealed partial class IAPController
     {
         foreach (var id in PurchaseLedger.Unconfirmed.Keys.Where(save.Meta.HasTransaction).ToList())
             PurchaseLedger.TryMarkTransactionGranted(id);
-        SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
+        SaveWorker.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
     }
 
     /// <summary>
@@ -295,7 +295,7 @@ public sealed partial class IAPController
                 return;
             pendingPurchase.CameAlong = true;
             // Event energy gets its own popup, because it would look like the player's own energy among the other rewards.
-            bool needsOwnPopup = package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EnergyBoard: not null };
+            bool needsOwnPopup = package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, BoardForEventEnergy: not null };
             if (needsOwnPopup)
             {
                 package.ShowPurchaseComplete(grantedContents, pendingPurchase);
@@ -330,7 +330,7 @@ public sealed partial class IAPController
             PopupManager.Close<ShopLoadingPopup>();
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
         }
-        var pendingPurchase = CurrentGame.Player?.GetOffers().FindPendingPurchase(productId);
+        var pendingPurchase = CurrentGame.Player?.GetPopupOffersEntity().FindPendingPurchase(productId);
         // After these failures the order can still be paid.
         bool canStillBePaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown;
         if (pendingPurchase != null && !canStillBePaid)

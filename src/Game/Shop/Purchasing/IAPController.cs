@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>The only connection between the game and the payment store. This part connects to the store and fetches the prices.</summary>
 public sealed partial class IAPController : GameComponent
 {
-    public const string IAPPACKAGE_LABEL = "IapPackageController";
+    public const string PurchaseLedgerStoreKey = "IapPackageController";
     public const int MaxProductsPerFetch = 50;
     private const int MaxFetchRetryDelayDoublings = 7;
-    private const float FetchRetrySeconds = 0.3f,
-        ReconnectSeconds = 5;
+    private const float FetchRetryDelaySeconds = 0.3f,
+        ReconnectDelaySeconds = 5;
 
     private static PlatformPlugin<IPaymentStore>? _paymentStore;
 
@@ -32,7 +32,7 @@ public sealed partial class IAPController : GameComponent
             () => PlatformStoreFactory?.Invoke() ?? new LocalPaymentStore(Settings.Get(LocalPaymentStore.SettingName) != "none"),
             store =>
             {
-                store.Purchased += order => Instance?.ProcessPaidOrder(order).FireAndForget();
+                store.Purchased += order => Instance?.GrantAndConfirmPaidOrder(order).FireAndForget();
                 store.PurchaseFailed += (productID, reason) => Instance?.OnPurchaseFailed(productID, reason).FireAndForget();
             }
         );
@@ -62,13 +62,13 @@ public sealed partial class IAPController : GameComponent
         base.OnCreate();
         IAPPackagesConfig = IAPPackagesConfig.Load();
         ShopOfferManager = Node.AddComponent<ShopOfferManager>();
-        PurchaseLedger = JsonUtils.Load<IapPackageEntity>(IAPPACKAGE_LABEL) ?? new();
+        PurchaseLedger = JsonUtils.LoadSave<IapPackageEntity>(PurchaseLedgerStoreKey) ?? new();
     }
 
     protected override void OnStart() => ConnectToStore().FireAndForget();
 
     private static ProductDefinition CreateProductDefinition(string id, ShopBasePackage? package) =>
-        new(id, package?.IsNonConsumable == true, package?.GetPriceCent() ?? 0, () => package?.Title ?? id);
+        new(id, package?.IsNonConsumable == true, package?.GetPriceInCents() ?? 0, () => package?.Title ?? id);
 
     private async Task ConnectToStore()
     {
@@ -77,7 +77,7 @@ public sealed partial class IAPController : GameComponent
         while (!await PaymentStore.CallAndLogErrors(store => store.Connect()))
         {
             LogManager.Log("IAPController OnInitializeFailed");
-            await Async.Delay(ReconnectSeconds, DestroyToken);
+            await Async.Delay(ReconnectDelaySeconds, DestroyToken);
         }
 
         _isConnected = true;
@@ -106,7 +106,7 @@ public sealed partial class IAPController : GameComponent
             if (isFetched)
                 break;
             _fetchFailureCount = Math.Min(_fetchFailureCount + 1, MaxFetchRetryDelayDoublings);
-            await Async.Delay(FetchRetrySeconds * (1 << _fetchFailureCount), DestroyToken);
+            await Async.Delay(FetchRetryDelaySeconds * (1 << _fetchFailureCount), DestroyToken);
             LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} failed. Retrying");
         }
         EventBus<MetaEvents.PaymentStoreConnected>.Raise(new());
@@ -149,7 +149,7 @@ public sealed partial class IAPController : GameComponent
         }
 
         if (pricesChanged)
-            SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
+            SaveWorker.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
         return true;
     }
 }

@@ -58,7 +58,7 @@ public interface IPaymentStore
 public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceCent, Func<string> Title);
 
 /// <summary>A product with its price in the player's currency, as text and as a number.</summary>
-public sealed record StoreProduct(string ID, string LocalPrice, decimal Price = 0);
+public sealed record StoreProduct(string ID, string LocalPriceText, decimal Price = 0);
 
 /// <summary>One paid purchase.</summary>
 /// <param name="Slip">The number of the pending purchase, or null if the store does not keep it.</param>

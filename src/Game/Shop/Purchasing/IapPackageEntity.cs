@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The purchase ledger, stored only on this device: the granted transactions, and the store's last known prices.</summary>
 public sealed class IapPackageEntity
 {
-    public const int GrantedTransactionIdsCapacity = 200;
+    public const int MaxGrantedTransactionIds = 200;
 
     public bool LocalizedPricesSavedBefore;
     public List<SavedProductPrice?>? IapPackages;
@@ -35,17 +35,17 @@ public sealed class IapPackageEntity
             return false;
         (GrantedTransactionIds ??= []).Add(transactionId);
         Unconfirmed.Remove(transactionId);
-        GrantedTransactionIds.RemoveRange(0, Math.Max(0, GrantedTransactionIds.Count - GrantedTransactionIdsCapacity));
+        GrantedTransactionIds.RemoveRange(0, Math.Max(0, GrantedTransactionIds.Count - MaxGrantedTransactionIds));
         return true;
     }
 
     /// <summary>Returns false if the ledger already has this price.</summary>
     public bool TrySaveLocalPrice(StoreProduct product)
     {
-        if (FindLocalPrice(product.ID) == product.LocalPrice)
+        if (FindLocalPrice(product.ID) == product.LocalPriceText)
             return false;
         (IapPackages ??= []).RemoveAll(entry => entry?.PackageID == product.ID);
-        IapPackages.Add(new(product.ID, product.LocalPrice));
+        IapPackages.Add(new(product.ID, product.LocalPriceText));
         LocalizedPricesSavedBefore = true;
         return true;
     }

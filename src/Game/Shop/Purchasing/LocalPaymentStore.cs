@@ -10,7 +10,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
     /// <summary>The setting that selects the store: "demo" or "none".</summary>
     public const string SettingName = "Store";
 
-    private const string OrdersFile = "store-orders.json";
+    private const string OrdersFileName = "store-orders.json";
 
     private readonly Dictionary<string, ProductDefinition> _productsById = [];
     private Orders _orders = new();
@@ -84,12 +84,12 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
     {
         try
         {
-            return JsonConvert.DeserializeObject<Orders>(DataFiles.ReadText(OrdersFile) ?? "") ?? new();
+            return JsonConvert.DeserializeObject<Orders>(DataFiles.ReadText(OrdersFileName) ?? "") ?? new();
         }
         catch (JsonException failure)
         {
             LogManager.LogWarningAlways($"The local store's orders cannot be read: {failure.Message}");
-            DataFiles.BackUpDamagedFile(OrdersFile);
+            DataFiles.BackUpDamagedFile(OrdersFileName);
             return new();
         }
     }
@@ -110,7 +110,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
     // If the disk is full, the orders stay in memory.
     private void WriteOrders() =>
         DataFiles.TryAndLogError("The local store's orders cannot be written", () =>
-            DataFiles.WriteText(OrdersFile, JsonConvert.SerializeObject(_orders))
+            DataFiles.WriteText(OrdersFileName, JsonConvert.SerializeObject(_orders))
         );
 
     private sealed class Orders

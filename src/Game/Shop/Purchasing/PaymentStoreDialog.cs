@@ -7,7 +7,7 @@ public sealed class PaymentStoreDialog : Component
 
     public Picture DimBackground = null!;
     public Node DialogPanel = null!;
-    public Label ProductName = null!,
+    public Label ProductNameText = null!,
         PriceText = null!;
 
     private Action<bool>? _onAnswered;
@@ -15,13 +15,13 @@ public sealed class PaymentStoreDialog : Component
     /// <param name="onAnswered">Called once with true if the player accepts. If the scene closes, the purchase is declined.</param>
     public static void OpenDialog(string name, string price, Action<bool> onAnswered)
     {
-        var sheet = Views.Create<PaymentStoreDialog>(nameof(PaymentStoreDialog), parent: null);
+        var sheet = ViewFactory.Create<PaymentStoreDialog>(nameof(PaymentStoreDialog), parent: null);
         sheet._onAnswered = onAnswered;
-        sheet.ProductName.Text = name;
+        sheet.ProductNameText.Text = name;
         sheet.PriceText.Text = price;
         // This dialog always responds, so the loading popup needs no cancel action. Otherwise Escape would close both.
         PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
-        sheet.Slide(0, 1, sheet.DimBackground.Alpha);
+        sheet.SlideDialog(0, 1, sheet.DimBackground.Alpha);
     }
 
     public void AcceptPurchase() => Close(isAccepted: true);
@@ -36,7 +36,7 @@ public sealed class PaymentStoreDialog : Component
 
     protected override void OnDestroy() => Close(isAccepted: false);
 
-    private Tween Slide(float from, float to, float dim)
+    private Tween SlideDialog(float from, float to, float dim)
     {
         Show(from);
         return Tween.AnimateValue(from, to, SlideSeconds, Show, Node).SetEase(Ease.OutCubic);
@@ -58,7 +58,7 @@ public sealed class PaymentStoreDialog : Component
         if (!Node.IsDestroyed)
         {
             Node.GetOrAddComponent<Group>().BlocksPointer = false;
-            Slide(1, 0, DimBackground.Alpha).OnComplete(Node.Destroy);
+            SlideDialog(1, 0, DimBackground.Alpha).OnComplete(Node.Destroy);
         }
         onAnswered(isAccepted);
     }

@@ -34,7 +34,7 @@ public partial class PopupOffersEntity
     /// Removes a purchase whose order was granted. Its event run is cleared, so that no offer waits for it if another device's save takes
     /// it over.
     /// </summary>
-    public void RemovePaidPurchase(PendingPurchase pendingPurchase)
+    public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
         pendingPurchase.Turn = PendingPurchase.NoEventRun;
         OrderSlips.Remove(pendingPurchase);

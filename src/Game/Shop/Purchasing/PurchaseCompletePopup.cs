@@ -20,16 +20,16 @@ public sealed class PurchaseCompletePopup : BasePopup
     public void Initialize(ShopBasePackage package, PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         _grantedContents = grantedContents;
-        ReportDetail = pendingPurchase.ProductID;
-        Node.AddComponent<BubblePause>();
+        ReportedDetail = pendingPurchase.ProductID;
+        Node.AddComponent<BubbleCountdownPause>();
         var postponedContents = grantedContents.PostponedContents;
-        PackageView.Show(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));
+        PackageView.ShowPackage(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));
         PackageTitleText.Text = PackageView.RewardsParent!.Children.Any() ? "" : package.Title;
         if (postponedContents != null)
             PostponedItemsText.Text = Localizer.GetText("key_purchase_later");
         if (IsTutorialActive())
             SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
-        EventBus<CanvasEvents.OpenedPurchaseSuccessPopup>.Raise(new());
+        EventBus<CanvasEvents.PurchaseSuccessPopupOpened>.Raise(new());
     }
 
     public void OnContinueClicked()

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Explains why a purchase failed, is not paid yet, or cannot be granted yet.</summary>
 public sealed class PurchaseFailPopup : BasePopup
 {
-    public Label Description = null!;
+    public Label DescriptionText = null!;
 
     public override string GetReportedName() => "purchase_fail";
 
@@ -29,8 +29,8 @@ public sealed class PurchaseFailPopup : BasePopup
     private void ShowTexts(string title, string description, string purchasePackageID)
     {
         TitleText!.Text = Localizer.GetText(title);
-        Description.Text = Localizer.GetText(description);
-        ReportDetail = purchasePackageID;
+        DescriptionText.Text = Localizer.GetText(description);
+        ReportedDetail = purchasePackageID;
         if (IsTutorialActive())
             SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
     }

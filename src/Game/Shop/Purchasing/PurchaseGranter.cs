@@ -22,7 +22,7 @@ public static class PurchaseGranter
         var energyBoard = grantsEventEnergy ? board : null;
 
         var promisedContents = isOfferUnchanged ? pendingPurchase.Contents : pendingPurchase.AllContents;
-        var contents = promisedContents.PostponeEventItems().ResolveRandomAmounts() with { EnergyBoard = energyBoard?.BoardData };
+        var contents = promisedContents.PostponeEventItems().ResolveRandomAmounts() with { BoardForEventEnergy = energyBoard?.BoardData };
 
         string prefix = ReportEvents.ReasonPrefix.Purchase.Value;
         string product = pendingPurchase.ProductID + pendingPurchase.OfferTrigger;

@@ -28,10 +28,10 @@ public class PurchaseItemEntity
     {
         ID = package.ID;
         Name = package.Name;
-        PriceCent = package.GetPriceCent();
-        AndroidPackageID = package.GetProductIdForPlatform(GeneralUtils.PlatformAndroid);
-        IOSPackageID = package.GetProductIdForPlatform(GeneralUtils.PlatformIOS);
-        PurchaseTime = DateUtils.GetCurrentMilliseconds();
+        PriceCent = package.GetPriceInCents();
+        AndroidPackageID = package.GetProductIdForPlatform(GeneralUtils.AndroidPlatformName);
+        IOSPackageID = package.GetProductIdForPlatform(GeneralUtils.IosPlatformName);
+        PurchaseTime = DateUtils.GetCurrentUnixMilliseconds();
         PurchaseVersion = App.Version;
     }
 

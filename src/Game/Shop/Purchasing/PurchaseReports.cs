@@ -6,7 +6,7 @@ namespace RibbonRoom;
 internal sealed class PurchaseReports : ReportTable
 {
     // The maximum length of a report value.
-    private const int MaxValueLength = 100,
+    private const int MaxReportValueLength = 100,
         TransactionIdPartCount = 3;
 
     public PurchaseReports()
@@ -20,13 +20,13 @@ internal sealed class PurchaseReports : ReportTable
 
     /// <summary>Returns one part of a transaction id, which may be too long for a single report value.</summary>
     public static string GetTransactionIdPart(string transactionId, int partIndex) =>
-        string.Concat(transactionId.Skip(partIndex * MaxValueLength).Take(MaxValueLength));
+        string.Concat(transactionId.Skip(partIndex * MaxReportValueLength).Take(MaxReportValueLength));
 
     private Report<PurchaseFinished> AddPurchaseReport(string name) =>
         AddReport<PurchaseFinished>(name)
             .SetPlayer(e => e.BoardEntity)
             .AddText("trigger", e => e.Reason)
-            .AddWholeNumber("amount", e => e.Amount)
+            .AddWholeNumber("amount", e => e.GemAmount)
             .AddText("purchase_id", e => e.PackageID)
             .AddPlayerValues("level meta_level level_balance total_level_balance coin_balance")
             .AddPlayerValues("gem_balance booster_balance energy_balance meta_task_max item_task_max shop_tier")
@@ -40,7 +40,7 @@ internal sealed class PurchaseReports : ReportTable
             .AddTextOrZero("content_others", e => e.Offer?.OtherContent)
             .CallAfterSending(e =>
             {
-                if (e.TransactionID.Length > TransactionIdPartCount * MaxValueLength)
+                if (e.TransactionID.Length > TransactionIdPartCount * MaxReportValueLength)
                     LogManager.LogWarning("Transaction id string exceeded 300 characters, can't split further.");
             });
 }

@@ -21,9 +21,9 @@ public partial class DailyBundlesEntity
     }
 
     /// <summary>Returns the entry of the current UTC day, or null.</summary>
-    public DailyBundlesDay? FindTodaysRecord()
+    public DailyBundlesDay? FindEntryOfToday()
     {
-        string today = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
+        string today = DateUtils.GetDateToken(DateUtils.GetCurrentUnixMilliseconds());
         return Days.Find(day => day.Day == today);
     }
 

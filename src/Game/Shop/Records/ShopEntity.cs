@@ -30,16 +30,16 @@ public partial class ShopEntity
     }
 
     /// <summary>Counts a session for the daily bundles. Returns true if it is the first one of the day.</summary>
-    public bool CountDailyBundlesSession(BoardEntity boardEntity, bool isProgramStart)
+    public bool CountSessionForDailyBundles(BoardEntity boardEntity, bool isProgramStart)
     {
         var days = DailyBundlesEntity.Days ??= [];
-        var today = DailyBundlesEntity.FindTodaysRecord();
+        var today = DailyBundlesEntity.FindEntryOfToday();
         DailyBundlesEntity.UpdateTiers(boardEntity, today is null);
         if (today != null)
             today.SessionCount++;
         else
         {
-            string dayToken = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
+            string dayToken = DateUtils.GetDateToken(DateUtils.GetCurrentUnixMilliseconds());
             days.Add(new() { Day = dayToken, SessionCount = isProgramStart ? 1 : 0 });
             EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         }
@@ -54,7 +54,7 @@ public partial class ShopEntity
         if (StarterPackEntity.StarterPackShownAtLevel >= 1)
             return;
         int seconds = MasterController.GetShopOfferManager()?.StarterPackConfig?.StarterPackDurationSecond ?? 0;
-        StarterPackEntity.StarterPackFinishTime = DateUtils.GetCurrentMilliseconds() + seconds * 1000L;
+        StarterPackEntity.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + seconds * 1000L;
         StarterPackEntity.StarterPackShownAtLevel = playerLevel;
         EventBusRaiser.SaveBoard();
     }

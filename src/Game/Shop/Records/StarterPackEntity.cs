@@ -35,14 +35,14 @@ public partial class StarterPackEntity : IExpiring
         if (intervals is not { Count: > 0 })
             return false;
         int intervalSeconds = intervals[Math.Min(StarterPackAutoShowCount, intervals.Count - 1)];
-        return DateUtils.GetCurrentMilliseconds() >= StarterPackLastShowTimeMs + intervalSeconds * 1000L;
+        return DateUtils.GetCurrentUnixMilliseconds() >= StarterPackLastShowTimeMs + intervalSeconds * 1000L;
     }
 
-    public long GetRemainingMs() => StarterPackFinishTime - DateUtils.GetCurrentMilliseconds();
+    public long GetRemainingMs() => StarterPackFinishTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public void SaveAutoPopupShown()
+    public void MarkAutoPopupAsShown()
     {
-        StarterPackLastShowTimeMs = DateUtils.GetCurrentMilliseconds();
+        StarterPackLastShowTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         if (StarterPackFinishTime != 0)
             StarterPackAutoShowCount++;
         EventBusRaiser.SaveBoard();

@@ -5,7 +5,7 @@ public sealed class ShelfCard : Component
     private const float SoldOutSaturation = 0.25f,
         SoldOutAlpha = 0.55f;
 
-    public RewardView Reward = null!;
+    public RewardView RewardView = null!;
     public Label NameText = null!,
         RemainingStockText = null!;
     public Button BackgroundButton = null!,
@@ -29,15 +29,15 @@ public sealed class ShelfCard : Component
     {
         bool inStock = Slot.IsInStock(),
             isGift = inStock && Slot.PriceType == ShelfSlotPriceType.Free;
-        PackageView.ShowReward(Reward, Slot.RewardOnSale);
-        Reward.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
-        Reward.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
+        PackageView.ShowReward(RewardView, Slot.RewardOnSale);
+        RewardView.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
+        RewardView.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
         NameText.Text = GetRewardName(Slot.RewardOnSale);
         RemainingStockText.Text = inStock ? Localizer.GetText("key_left", Slot.RemainingStock) : Localizer.GetText("key_out_of_stock");
         RemainingStockText.Node.SetActive(Slot.ShowsRemainingStock);
         PriceTag.ShowPrice(Slot);
         BackgroundButton.Interactable = PriceButton.Interactable = inStock;
-        InfoButton.Node.SetActive(Slot.ShowInfo != null);
+        InfoButton.Node.SetActive(Slot.ShowInfoAction != null);
         FreeItemGlow.SetActive(isGift);
         if (isGift)
             FreeItemBadge.ShowHopping(isText: false);
@@ -48,11 +48,11 @@ public sealed class ShelfCard : Component
     protected override void OnCreate()
     {
         BackgroundButton.Clicked += OnCardClicked;
-        PriceButton.Clicked += BuySlot;
-        InfoButton.Clicked += () => Slot.ShowInfo?.Invoke();
+        PriceButton.Clicked += BuyReward;
+        InfoButton.Clicked += () => Slot.ShowInfoAction?.Invoke();
     }
 
-    private void BuySlot() => Slot.Buy(Node, ShowGrantedReward, () => _section.OnNotEnoughGems(Node));
+    private void BuyReward() => Slot.BuyReward(Node, ShowGrantedReward, () => _section.OnNotEnoughGems(Node));
 
     private void ShowGrantedReward()
     {
@@ -74,11 +74,11 @@ public sealed class ShelfCard : Component
     private void OnCardClicked()
     {
         if (Slot.PriceType != ShelfSlotPriceType.Gem)
-            BuySlot();
-        else if (Slot.ShowInfo is { } showInfo)
+            BuyReward();
+        else if (Slot.ShowInfoAction is { } showInfo)
             showInfo();
         else
-            AnimationLoop.Named("Punch").StartAnimation(PriceTag.Node);
+            AnimationLoop.GetByName("Punch").StartAnimation(PriceTag.Node);
     }
 
     private static string GetRewardName(RewardEntry reward) =>

@@ -20,7 +20,7 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
     public override void OnShopOpened()
     {
         foreach (var slot in _shelfInShop.Slots)
-            slot.ReportShown();
+            slot.ReportRewardShown();
     }
 
     public void OnEvent(ShelfEvents.ShelfRestocked e)
@@ -44,7 +44,7 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
         Cards.Clear();
         foreach (var slot in _shelfInShop.Slots)
         {
-            var card = Views.Create<ShelfCard>(CardViewName, Shelf);
+            var card = ViewFactory.Create<ShelfCard>(CardViewName, Shelf);
             card.Initialize(slot, this);
             Cards.Add(card);
         }

@@ -19,24 +19,24 @@ public abstract class ShelfSlot
     public abstract int RemainingStock { get; }
 
     /// <summary>The reported reason for spending gems or watching the ad.</summary>
-    public abstract string ReportReason { get; }
+    public abstract string ReasonForReports { get; }
 
     public virtual bool ShowsRemainingStock => true;
 
     /// <summary>The action that shows details of the item, or null if there are none.</summary>
-    public virtual Action? ShowInfo => null;
+    public virtual Action? ShowInfoAction => null;
 
     public bool IsInStock() => RemainingStock > 0;
 
-    public abstract void ReportShown();
+    public abstract void ReportRewardShown();
 
     /// <summary>Grants the item, reduces the stock and reports the sale.</summary>
-    public void GrantAndReport()
+    public void GrantRewardAndReportSale()
     {
         GrantReward();
         EventBus<ShelfEvents.ShelfItemSold>.Raise(new(this));
-        ReportSold();
-        ReportShown();
+        ReportSale();
+        ReportRewardShown();
         EventBusRaiser.SaveBoard();
     }
 
@@ -44,16 +44,16 @@ public abstract class ShelfSlot
     /// <param name="button">The node at which a warning appears if no ad is available.</param>
     /// <param name="onGranted">Called after the item was granted.</param>
     /// <param name="onNotEnoughGems">Called if the player has too few gems. Nothing is bought then.</param>
-    public void Buy(Node button, Action onGranted, Action onNotEnoughGems)
+    public void BuyReward(Node button, Action onGranted, Action onNotEnoughGems)
     {
         if (!IsInStock())
             return;
         if (PriceType == ShelfSlotPriceType.Rewarded)
         {
-            AdController.ShowRewardedOrWarning(button, ReportReason, GrantSlot);
+            AdController.ShowRewardedAdOrWarning(button, ReasonForReports, GrantSlot);
             return;
         }
-        bool isPaid = PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemCost, ReportReason);
+        bool isPaid = PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemCost, ReasonForReports);
         if (isPaid)
             GrantSlot();
         else
@@ -61,7 +61,7 @@ public abstract class ShelfSlot
 
         void GrantSlot()
         {
-            GrantAndReport();
+            GrantRewardAndReportSale();
             onGranted();
         }
     }
@@ -69,5 +69,5 @@ public abstract class ShelfSlot
     /// <summary>Grants the item and reduces the stock.</summary>
     protected abstract void GrantReward();
 
-    protected abstract void ReportSold();
+    protected abstract void ReportSale();
 }

@@ -13,11 +13,11 @@ public class StockPeriod
 
     public bool IsInProgress() =>
         StartUnix > 0
-        && FeatureCalendarResolver.IsActiveForPlayer(
+        && FeatureCalendarResolver.IsEventRunActiveForPlayer(
             StartUnix,
             GetEndTimeMs(),
             isEndPopupPending: false,
-            DateUtils.GetCurrentMilliseconds()
+            DateUtils.GetCurrentUnixMilliseconds()
         );
 
     /// <summary>Returns the stock of a slot. A new slot starts with full stock.</summary>

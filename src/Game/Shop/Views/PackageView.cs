@@ -14,18 +14,18 @@ public sealed class PackageView : Component
     public string RewardViewName = "PackageReward";
 
     /// <summary>True if a click on an item shows its details.</summary>
-    public bool ShowsItemInfo;
+    public bool ShowsItemInfoButtons;
 
     /// <summary>The event board whose energy and inventory receive the package, or null for the main board.</summary>
     public BoardData? Board { get; set; }
 
     /// <summary>Shows a reward in the style of the shop, with large sprites for currencies.</summary>
-    public static void ShowReward(RewardView image, RewardEntry reward, BoardData? board = null)
+    public static void ShowReward(RewardView rewardView, RewardEntry reward, BoardData? board = null)
     {
         var largeSprite = FindLargeSprite(reward, board ?? CurrentGame.MainBoardData);
-        image.ShowReward(largeSprite == null ? reward : reward with { Sprite = largeSprite });
-        image.AmountText.Align = Align.Center;
-        image.ClickButton?.Node.SetActive(false);
+        rewardView.ShowReward(largeSprite == null ? reward : reward with { Sprite = largeSprite });
+        rewardView.AmountText.Align = Align.Center;
+        rewardView.ClickButton?.Node.SetActive(false);
     }
 
     private static Sprite? FindLargeSprite(RewardEntry reward, BoardData board)
@@ -53,13 +53,13 @@ public sealed class PackageView : Component
 
     public void Initialize(ShopBasePackage package, Action<ShopBasePackage>? clickAction = null)
     {
-        Show(package, package.Contents);
+        ShowPackage(package, package.Contents);
         PurchaseButton?.SetPackage(clickAction ?? PurchaseButton.StartPurchase, package);
     }
 
-    public void Show(ShopBasePackage package, PackageContents contents)
+    public void ShowPackage(ShopBasePackage package, PackageContents contents)
     {
-        var board = contents.EnergyBoard ?? Board;
+        var board = contents.BoardForEventEnergy ?? Board;
         var inventorySprite = contents.Slots > 0 ? board?.BoardConfigurableUIData?.Inventory : null;
         Image?.Sprite = inventorySprite ?? package.ItemImage;
         NameText?.Text = Localizer.GetText(package.Name);
@@ -72,15 +72,15 @@ public sealed class PackageView : Component
         var contentsShownAsTiles = GemAmountText is null ? contents : contents with { Gems = 0 };
         foreach (var prize in contentsShownAsTiles.GetValidEntries(board))
         {
-            var tile = Views.Create<RewardView>(RewardViewName, RewardsParent);
+            var tile = ViewFactory.Create<RewardView>(RewardViewName, RewardsParent);
             ShowReward(tile, prize, board);
-            if (ShowsItemInfo && prize.Kind == GameRewardType.Item)
+            if (ShowsItemInfoButtons && prize.Kind == GameRewardType.Item)
                 AddInfoButton(tile, new(prize.Id, prize.Level));
         }
 
         if (contents.Slots > 0)
         {
-            Views
+            ViewFactory
                 .Create<RewardView>(RewardViewName, RewardsParent)
                 .ShowReward(RewardEntry.CreateDisplayOnly(inventorySprite ?? Sprite.Get("bag")) with { Caption = $"+{contents.Slots}" });
         }

@@ -9,18 +9,18 @@ public sealed class PriceTag : Component
         GemContent = null!,
         SoldOutContent = null!;
     public Label GemCostText = null!;
-    public Sprite GemSprite = null!,
-        FreeSprite = null!,
-        SoldOutSprite = null!;
+    public Sprite GemButtonSprite = null!,
+        FreeButtonSprite = null!,
+        SoldOutButtonSprite = null!;
 
     public void ShowPrice(ShelfSlot slot)
     {
         bool forGems = slot.PriceType == ShelfSlotPriceType.Gem,
             inStock = slot.IsInStock();
         ButtonBackground.Sprite =
-            !inStock ? SoldOutSprite
-            : forGems ? GemSprite
-            : FreeSprite;
+            !inStock ? SoldOutButtonSprite
+            : forGems ? GemButtonSprite
+            : FreeButtonSprite;
         GemContent.SetActive(inStock && forGems);
         FreeContent.SetActive(inStock && !forGems);
         AdIcon.SetActive(slot.PriceType == ShelfSlotPriceType.Rewarded);

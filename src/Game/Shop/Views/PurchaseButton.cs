@@ -21,7 +21,7 @@ public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.Pa
     {
         _package = package;
         UpdatePrice();
-        Button.ClearListeners();
+        Button.RemoveClickListeners();
         Button.Clicked += () =>
         {
             if (skipStoreCheck || IAPController.Instance?.CheckPurchasableOrShowWarning(package.GetProductId(), Node) == true)

@@ -9,7 +9,7 @@ public abstract class ShopPackagesSection : ShopSection
     {
         RemoveCards();
         foreach (var package in packages.OfType<ShopBasePackage>())
-            Views.Create<PackageView>(PackageViewName, Shelf).Initialize(package, ShopUIController.BuyPackage);
+            ViewFactory.Create<PackageView>(PackageViewName, Shelf).Initialize(package, ShopUIController.BuyPackage);
     }
 }
 
@@ -22,12 +22,12 @@ public sealed class ShopStarterPackSection : ShopPackagesSection
 {
     protected override long RemainingMs => IAPController.Instance!.ShopOfferManager.UpdateStarterPackRemainingMs();
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (RemainingMs < 1)
             Node.Destroy();
         else
-            base.UpdateTick();
+            base.UpdateEveryFrame();
     }
 }
 

@@ -20,7 +20,7 @@ public sealed record ShopOpenReason(
 /// <summary>The shop. It fills the screen below the counters.</summary>
 public sealed class ShopPopup : BasePopup, IEventThemed
 {
-    private static readonly string[] CounterKeysAboveShop =
+    private static readonly string[] TopBarPartKeysAboveShop =
     [
         Bar.AVATAR_BUTTON_KEY,
         Bar.ENERGY_BACKGROUND_KEY,
@@ -58,14 +58,14 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     public void Initialize(ShopOpenReason openReason)
     {
         _openReason = openReason;
-        ReportDetail = PurchaseReason = openReason.ShouldScrollToHotSales
+        ReportedDetail = PurchaseReason = openReason.ShouldScrollToHotSales
             ? HotSalesHandler.ItemTreeReason
-            : ShopHelper.GetShopOpenLocation(!openReason.IsReopened);
-        Node.AddComponent<BubblePause>();
+            : ShopHelper.GetReportedShopOpenLocation(!openReason.IsReopened);
+        Node.AddComponent<BubbleCountdownPause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
             Tutorials.NotifyStepDone(TutorialStepId.ShopButton);
         _counterBar = Bar.CurrentTopBar;
-        _counterBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, CounterKeysAboveShop);
+        _counterBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, TopBarPartKeysAboveShop);
         ShopTitle.SetActive(!openReason.HasMissingGems);
         NotEnoughGemsTitle.SetActive(openReason.HasMissingGems);
         LogManager.Log("ShopUIController Initialized");
@@ -98,7 +98,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     public override void OnPopupClosed()
     {
         if (_counterBar.IsAlive())
-            _counterBar.LowerElements(CounterKeysAboveShop);
+            _counterBar.LowerElementsBehindPopup(TopBarPartKeysAboveShop);
         _counterBar = null;
     }
 

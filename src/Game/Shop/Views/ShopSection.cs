@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public abstract class ShopSection : GameComponent
 {
     public Node Shelf = null!;
-    public FeatureCountdownView Clock = null!;
+    public FeatureCountdownView Countdown = null!;
 
     public ShopUIController ShopUIController { get; set; } = null!;
 
@@ -14,12 +14,12 @@ public abstract class ShopSection : GameComponent
     /// <summary>Called when the shop's opening animation has finished.</summary>
     public virtual void OnShopOpened() { }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         long remaining = RemainingMs;
-        Clock.Node.SetActive(remaining >= 0);
+        Countdown.Node.SetActive(remaining >= 0);
         if (remaining >= 0)
-            Clock.SetRemainingTime(remaining);
+            Countdown.SetRemainingTime(remaining);
     }
 
     protected void RemoveCards()

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class ShopUIController
     : GameComponent,
         IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<ShelfEvents.ShelfToggled>,
+        IEventReceiver<ShelfEvents.ShelfOpenedOrClosed>,
         IEventReceiver<MetaEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>
 {
@@ -59,10 +59,10 @@ public sealed class ShopUIController
         Shopkeeper.SetActive(!IAPController.CanTakePayments && FindSection<ShopHotSalesView>() == null);
     }
 
-    public void SetScrollingEnabled(bool enable)
+    public void SetScrollingEnabled(bool isEnabled)
     {
-        TodayPage.Vertical = enable;
-        Pager.ScrollView.Horizontal = Tabs.Interactable = enable && IAPController.CanTakePayments;
+        TodayPage.Vertical = isEnabled;
+        Pager.ScrollView.Horizontal = Tabs.Interactable = isEnabled && IAPController.CanTakePayments;
         Pager.IsLocked = !Tabs.Interactable;
     }
 
@@ -84,7 +84,7 @@ public sealed class ShopUIController
     public void OnNotEnoughGems(Node node)
     {
         ScrollToGemPacks();
-        ShopHelper.ShowWarning(node, "key_not_enough_gem");
+        ShopHelper.ShowWarningAtNode(node, "key_not_enough_gem");
     }
 
     /// <summary>Blocks the input for a moment, so that a double click does not buy twice.</summary>
@@ -92,20 +92,20 @@ public sealed class ShopUIController
 
     public void OnEvent(TaskEvents.LevelUpClosed e) => RebuildSections();
 
-    public void OnEvent(ShelfEvents.ShelfToggled e) => RebuildSections();
+    public void OnEvent(ShelfEvents.ShelfOpenedOrClosed e) => RebuildSections();
 
     public void OnEvent(MetaEvents.ActiveSeasonChanged e) => RebuildSections();
 
     public void OnEvent(ItemRewardConvertEvents.UpdateRewardImages e) => RebuildSections();
 
     private static void AddLockedSection(ScrollView page, string titleKey, string picture, int level) =>
-        Views.Create<LockedShopSection>(nameof(LockedShopSection), page.Content).Initialize(titleKey, picture, level);
+        ViewFactory.Create<LockedShopSection>(nameof(LockedShopSection), page.Content).Initialize(titleKey, picture, level);
 
     private void FillTodayPage()
     {
         foreach (var feature in CurrentGame.Features?.GetHandlers<IOfferTeaserHandler>() ?? [])
         {
-            var sectionView = feature.GetShopSectionView();
+            var sectionView = feature.GetShopSectionViewName();
             if (sectionView != null)
                 AddSection<ShopSection>(sectionView, TodayPage);
         }
@@ -157,10 +157,10 @@ public sealed class ShopUIController
         }
     }
 
-    private T AddSection<T>(string view, ScrollView page)
+    private T AddSection<T>(string viewName, ScrollView page)
         where T : ShopSection
     {
-        var section = Views.Create<T>(view, page.Content);
+        var section = ViewFactory.Create<T>(viewName, page.Content);
         section.ShopUIController = this;
         _sections.Add(section);
         return section;

@@ -25,10 +25,10 @@ public sealed class BackButtonController : GameComponent
         else if (CurrentGame.IsBoardShown)
             scene.ScreenNavigator.OpenMetaScreen();
         else if (scene.HomeScreenService is { } home)
-            GoBackAtHome(home);
+            GoBackOnHomeScreen(home);
     }
 
-    private static void GoBackAtHome(HomeScreenService home)
+    private static void GoBackOnHomeScreen(HomeScreenService home)
     {
         if (home.CharacterVisitParent is { Children: [var editScreen, ..] })
             editScreen.GetComponent<CharacterVisitScreen>()!.OnBackPressed();

@@ -43,7 +43,7 @@ public sealed class FirstScreenOpener
         _isHomeScreenReady = true;
         PreloadHomeScreen();
         if (_isBoardReady)
-            SetPlayButtonEnabled(enable: true);
+            SetPlayButtonEnabled(isEnabled: true);
     }
 
     private static void PreloadHomeScreen()
@@ -65,7 +65,7 @@ public sealed class FirstScreenOpener
             await Async.Delay(BoardReadyDelaySeconds, DestroyToken);
         _isBoardReady = true;
         if (_isHomeScreenReady)
-            SetPlayButtonEnabled(enable: true);
+            SetPlayButtonEnabled(isEnabled: true);
     }
 
     private static async Task OpenEventBoard(Task boardReady)
@@ -91,7 +91,7 @@ public sealed class FirstScreenOpener
         }
 
         if (!_isHomeScreenReady || !_isBoardReady)
-            SetPlayButtonEnabled(enable: false);
+            SetPlayButtonEnabled(isEnabled: false);
         if (boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble))
             boardEntity.CompleteTutorialStep(TutorialStepId.PopBubble);
         Navigator.OpenHomeAfterSceneLoad(IsPreviousSceneSplash).FireAndForget();
@@ -101,10 +101,10 @@ public sealed class FirstScreenOpener
     /// True if the game must open on the board. A level-up that was open when the game closed can only be shown on the home screen.
     /// </summary>
     private static bool ShouldStartOnBoard(BoardEntity boardEntity) =>
-        (boardEntity.ShouldStartOnBoard() || RestartState.WasOnBoard)
+        (boardEntity.ShouldOpenBoardAtGameStart() || RestartState.WasOnBoard)
         && MasterController.Instance.SceneData.PreviousSceneIndex != GameScene.EventSceneIndex
         && !boardEntity.User.TempLevelUpPopupInfo.Set;
 
-    private static void SetPlayButtonEnabled(bool enable, [CallerMemberName] string caller = "") =>
-        SceneController.Instance!.HomeScreenService?.SetPlayButtonEnabled(enable, $"{nameof(FirstScreenOpener)}.{caller}");
+    private static void SetPlayButtonEnabled(bool isEnabled, [CallerMemberName] string caller = "") =>
+        SceneController.Instance!.HomeScreenService?.SetPlayButtonEnabled(isEnabled, $"{nameof(FirstScreenOpener)}.{caller}");
 }

@@ -14,5 +14,5 @@ public static class GameScene
     public static string GetViewName(int sceneIndex) => SceneViewNames[sceneIndex];
 
     /// <summary>Replaces the current scene in the next frame.</summary>
-    public static Task Load(int sceneIndex) => Scenes.LoadNextFrame(GetViewName(sceneIndex));
+    public static Task LoadScene(int sceneIndex) => Scenes.LoadInNextFrame(GetViewName(sceneIndex));
 }

@@ -12,17 +12,17 @@ public sealed class InputBlock : IDisposable
     internal InputBlock(InputBlockMonitor? monitor, Component? owner, string caller, bool allowsPlayerInput = false)
     {
         _monitor = monitor;
-        Caller = caller;
-        Owner = owner?.GetType().Name;
+        CallerName = caller;
+        OwnerName = owner?.GetType().Name;
         AllowsPlayerInput = allowsPlayerInput;
-        monitor?.Add(this);
+        monitor?.AddBlock(this);
         // If the owner is already destroyed, this call ends the block at once.
         _ownerDestroyedRegistration = owner?.DestroyToken.Register(Dispose) ?? default;
     }
 
-    public string Caller { get; }
+    public string CallerName { get; }
 
-    public string? Owner { get; }
+    public string? OwnerName { get; }
 
     /// <summary>True if the block delays only automatic actions, and not the player's input.</summary>
     public bool AllowsPlayerInput { get; }
@@ -34,7 +34,7 @@ public sealed class InputBlock : IDisposable
     public void Dispose()
     {
         HasEnded = true;
-        _monitor?.Remove(this);
+        _monitor?.RemoveBlock(this);
         _ownerDestroyedRegistration.Dispose();
     }
 }

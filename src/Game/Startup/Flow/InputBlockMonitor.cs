@@ -30,32 +30,32 @@ public sealed class InputBlockMonitor : GameComponent
     public void EndAllBlocks()
     {
         if (_inputBlocks.Count > 0)
-            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _inputBlocks.Select(block => block.Caller))}");
+            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _inputBlocks.Select(block => block.CallerName))}");
         foreach (var block in _inputBlocks.ToList())
             block.Dispose();
     }
 
-    internal void Add(InputBlock block)
+    internal void AddBlock(InputBlock block)
     {
         _inputBlocks.Add(block);
         if (block.AllowsPlayerInput)
             return;
-        LogManager.Log($"Input {GetInputStateText(isBlocked: true)}{GetCallerText(block.Caller)}");
-        _firstBlockCaller ??= block.Caller;
+        LogManager.Log($"Input {GetInputStateText(isBlocked: true)}{GetCallerText(block.CallerName)}");
+        _firstBlockCaller ??= block.CallerName;
         Pointer.IsBlocked = true;
     }
 
-    internal void Remove(InputBlock block)
+    internal void RemoveBlock(InputBlock block)
     {
         var wasActive = _inputBlocks.Remove(block);
         if (!wasActive || block.AllowsPlayerInput)
             return;
         if (_inputBlocks.Exists(other => !other.AllowsPlayerInput))
         {
-            LogManager.Log($"Input stays {GetInputStateText(isBlocked: true)}{GetCallerText(block.Caller)}");
+            LogManager.Log($"Input stays {GetInputStateText(isBlocked: true)}{GetCallerText(block.CallerName)}");
             return;
         }
-        LogManager.Log($"Input {GetInputStateText(isBlocked: false)}{GetCallerText(block.Caller)}");
+        LogManager.Log($"Input {GetInputStateText(isBlocked: false)}{GetCallerText(block.CallerName)}");
         Pointer.IsBlocked = false;
         FinishBlockMeasurement();
     }
@@ -73,7 +73,7 @@ public sealed class InputBlockMonitor : GameComponent
             Instance = null;
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_firstBlockCaller == null || _isLongBlockReported)
             return;

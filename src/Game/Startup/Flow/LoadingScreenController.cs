@@ -62,17 +62,17 @@ public sealed class LoadingScreenController : GameComponent
     }
 
     /// <summary>Covers the screen and loads a scene. The new scene's navigator opens the curtain when its first screen is ready.</summary>
-    public void StartSceneLoading(SceneData sceneData, bool appOpen = false)
+    public void StartSceneLoading(SceneData sceneData, bool isAppOpen = false)
     {
         Master.RewardFlights.Targets.ClearBoosterButtons();
         Master.SceneData = sceneData;
-        ScreenInput.StartScreenChange();
-        LoadScene(sceneData, appOpen).FireAndForget();
+        ScreenInput.BlockInputForScreenChange();
+        LoadScene(sceneData, isAppOpen).FireAndForget();
     }
 
-    private async Task LoadScene(SceneData sceneData, bool appOpen)
+    private async Task LoadScene(SceneData sceneData, bool isAppOpen)
     {
-        if (!appOpen)
+        if (!isAppOpen)
         {
             // The way back from an event uses the same theme as the way there.
             var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousEventIndex);
@@ -83,11 +83,11 @@ public sealed class LoadingScreenController : GameComponent
             await LoadingLabel.ScaleTo(1, LabelScaleSeconds).WaitForEnd(DestroyToken);
         }
 
-        var start = DateUtils.GetCurrentMilliseconds();
-        await GameScene.Load(sceneData.SceneIndex);
-        var duration = DateUtils.GetCurrentMilliseconds() - start;
+        var start = DateUtils.GetCurrentUnixMilliseconds();
+        await GameScene.LoadScene(sceneData.SceneIndex);
+        var duration = DateUtils.GetCurrentUnixMilliseconds() - start;
         LogManager.Log("Scene loading last: " + duration);
-        if (appOpen)
+        if (isAppOpen)
             ReportFirstLoadTime((int)duration);
         sceneData.LoadingPercent = 100;
         PopupManager.OnSceneChanged(sceneData);
@@ -111,11 +111,11 @@ public sealed class LoadingScreenController : GameComponent
     // Reports the first loading time that was ever measured on this computer.
     private static void ReportFirstLoadTime(int duration)
     {
-        var firstDuration = Store.GetInt(JsonUtils.KeyFirstSceneLoadTime);
+        var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadTimeKey);
         if (firstDuration < 1)
         {
             firstDuration = duration;
-            Store.SetInt(JsonUtils.KeyFirstSceneLoadTime, duration);
+            Store.SetInt(JsonUtils.FirstSceneLoadTimeKey, duration);
             LogManager.LogAlways($"Scene Loading time in ms: {duration}");
         }
         else

@@ -36,23 +36,23 @@ public sealed partial class SceneController
         Node.GetComponent<BackButtonController>()?.GoBack(this);
     }
 
-    protected override void UpdatePlayingTick() => SaveLastPlayedTime();
+    protected override void UpdateWhilePlaying() => SaveLastPlayedTime();
 
-    protected override void UpdatePausedTick() => SaveLastPlayedTime();
+    protected override void UpdateWhilePaused() => SaveLastPlayedTime();
 
-    protected override void UpdateTutorialTick() => SaveLastPlayedTime();
+    protected override void UpdateDuringTutorial() => SaveLastPlayedTime();
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (Keyboard.WasPressed(Key.Escape))
-            RunOrQueueKeyAction(StartGoingBack);
+            RunOrQueueKeyAction(StartBackNavigation);
         if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.Space))
-            RunOrQueueKeyAction(Button.ClickAnyKeyButton);
+            RunOrQueueKeyAction(Button.ClickButtonForAnyKey);
         if (Keyboard.WasPressed(Key.F3) && !Pointer.IsBlocked)
             TaskDebuggerPopup.Open();
     }
 
-    private void StartGoingBack() => OnBackPressed().FireAndForget();
+    private void StartBackNavigation() => OnBackPressed().FireAndForget();
 
     /// <summary>
     /// Queues a key press like a tap while input is blocked. During a change of screen, key presses are ignored, because none is meant for

@@ -28,10 +28,10 @@ public static class ScreenInput
         field = Block(owner, caller);
     }
 
-    /// <summary>Blocks input until <see cref="EndScreenChange"/>.</summary>
-    public static void StartScreenChange([CallerMemberName] string caller = "") =>
+    /// <summary>Blocks input until <see cref="EndInputBlockOfScreenChange"/>.</summary>
+    public static void BlockInputForScreenChange([CallerMemberName] string caller = "") =>
         InputBlockMonitor.Instance?.EndBlocksForScreenChange(isStart: true, caller);
 
-    public static void EndScreenChange([CallerMemberName] string caller = "") =>
+    public static void EndInputBlockOfScreenChange([CallerMemberName] string caller = "") =>
         InputBlockMonitor.Instance?.EndBlocksForScreenChange(isStart: false, caller);
 }

@@ -7,8 +7,8 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
 
     public void OnEvent(TaskEvents.LevelUpClosed e)
     {
-        if (Board.IsEventBoard)
-            FinishLevelUp();
+        if (BoardController.IsEventBoard)
+            StartLevelUpRewardFlights();
         else if (CurrentGame.IsBoardShown)
             GoHome(levelUp: true);
     }
@@ -27,10 +27,10 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
     /// Sends the rewards of the chest flying after the player has seen it. On the home screen, the icons are animated next, starting with
     /// the new level.
     /// </summary>
-    public void FinishLevelUp()
+    public void StartLevelUpRewardFlights()
     {
         var master = MasterController.Instance;
-        var isChestSeen = Board.IsEventBoard || !Board.BoardEntity.User.TempLevelUpPopupInfo.Set;
+        var isChestSeen = BoardController.IsEventBoard || !BoardController.BoardEntity.User.TempLevelUpPopupInfo.Set;
         if (!isChestSeen || master.PendingLevelUpChest is not { } chest)
         {
             TutorialController.Instance.OnLevelUpRewardsLanded();
@@ -39,7 +39,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
         }
 
         master.PendingLevelUpChest = null;
-        var rewards = new GrantedRewards(chest.Reward.GetValidEntries(Board.BoardData));
+        var rewards = new GrantedRewards(chest.Reward.GetValidEntries(BoardController.BoardData));
         // Unlimited energy that is already running pauses until the rewarded unlimited energy has landed.
         if (rewards.Rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy))
             master.PauseUnlimitedEnergy();
@@ -47,7 +47,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
         rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
 
         static void ShowIcons(HomeIconAnimationOrder first) =>
-            CurrentGame.Home?.Node.GetComponent<HomeArrivalSequence>()!.AnimateIconsThenOpenPopups(first).FireAndForget();
+            CurrentGame.HomeUI?.Node.GetComponent<HomeArrivalSequence>()!.PlayIconAnimationsThenOpenPopups(first).FireAndForget();
     }
 
     private static void PlayFanfare()
@@ -59,8 +59,8 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
     /// <summary>Shows the home screen, with the level-up that was open when the game closed.</summary>
     private async Task ShowHomeWithPendingLevelUp(bool isAppOpen)
     {
-        await ShowHome(isAppOpen ? 0 : CameraDelaySeconds, isAppOpen);
-        if (Board.BoardEntity.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
+        await ShowHome(isAppOpen ? 0 : ScreenChangeDelaySeconds, isAppOpen);
+        if (BoardController.BoardEntity.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
             return;
 
         EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());

@@ -3,24 +3,24 @@ namespace RibbonRoom;
 /// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
 public sealed partial class ScreenNavigator : GameComponentService, IEventReceiver<CanvasEvents.OpenEventScreen>
 {
-    private const float CameraDelaySeconds = 0.25f;
+    private const float ScreenChangeDelaySeconds = 0.25f;
 
     /// <summary>
     /// The current screen, or the next one as soon as a switch starts. Only popups that belong to this screen open automatically.
     /// </summary>
     public ScreenType CurrentScreen { get; private set; }
 
-    private static BoardController Board => SceneController.Instance!.BoardController;
+    private static BoardController BoardController => SceneController.Instance!.BoardController;
     private static CameraController CameraController => SceneController.Instance!.CameraController;
     private static LoadingScreenController LoadingScreen => MasterController.Instance.LoadingScreenController;
 
     /// <summary>Handles a click on the home button.</summary>
     public void OpenMetaScreen()
     {
-        if (Board.IsEventBoard && Board.GetBoardTaskController()?.CanPlayerScroll() == false)
+        if (BoardController.IsEventBoard && BoardController.GetBoardTaskController()?.CanPlayerScroll() == false)
             return;
         SoundEffects.PlayButtonPress();
-        if (Board.IsEventBoard)
+        if (BoardController.IsEventBoard)
             ExitEventBoard();
         else
             GoHome();
@@ -30,15 +30,15 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     public void GoHome(bool levelUp = false, bool openNextMakeoverStep = false)
     {
         StartSwitchToHome();
-        var save = Board.BoardEntity;
-        var metaData = Board.BoardData.MetaData;
+        var save = BoardController.BoardEntity;
+        var metaData = BoardController.BoardData.MetaData;
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         EventBus<SDKEvents.HomeClicked>.Raise(new(save, metaData.GetActiveTasks(save.Meta).Count));
         LoadingScreen.CoverAndUncoverScreen(() => ShowHome(0.1f).FireAndForget(), OnHomeUncovered).FireAndForget();
 
         void OnHomeUncovered()
         {
-            CameraController.ReportSwitchCompleted(levelUp);
+            CameraController.NotifyScreenSwitchCompleted(levelUp);
             PlayScreenMusic();
             if (openNextMakeoverStep)
                 StartNextMakeoverStep(save, metaData);
@@ -50,7 +50,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         var task = metaData.FindActiveOrLastTask(save.Meta);
         if (task == null || save.Meta.WaitingNewCharacter || save.User.Coin < task.CoinAmount)
             return;
-        CurrentGame.Home?.StartMakeoverTask(task);
+        CurrentGame.HomeUI?.StartMakeoverTask(task);
     }
 
     public void ExitEventBoard()
@@ -84,14 +84,14 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     {
         CurrentScreen = ScreenType.Gameplay;
         NotifyBoardOpening();
-        ScreenInput.StartScreenChange();
+        ScreenInput.BlockInputForScreenChange();
         LoadingScreen.CoverScreen(() => ShowBoard(isAppOpen: false).FireAndForget()).FireAndForget();
     }
 
     /// <summary>Shows the board after its scene has loaded.</summary>
     public void OpenBoardAfterSceneLoad(bool isAppOpen)
     {
-        if (!Board.IsEventBoard)
+        if (!BoardController.IsEventBoard)
             CurrentScreen = ScreenType.Gameplay;
         NotifyBoardOpening();
         ShowBoard(isAppOpen).FireAndForget();
@@ -130,12 +130,14 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     private void StartSwitchToHome()
     {
         CurrentScreen = ScreenType.Meta;
-        ScreenInput.StartScreenChange(nameof(OpenMetaScreen));
+        ScreenInput.BlockInputForScreenChange(nameof(OpenMetaScreen));
     }
 
     private static void NotifyBoardOpening()
     {
-        EventBus<ReportEvents.BoardEntered>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
+        EventBus<ReportEvents.BoardEntered>.Raise(
+            new(BoardController.IsEventBoard ? "event_" + BoardController.BoardData.EventData?.EventTag : "gameplay")
+        );
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         EventBus<CanvasEvents.BoardScreenOpening>.Raise(new());
@@ -152,7 +154,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     // The curtain stays closed until the camera has switched.
     private async Task ShowBoard(bool isAppOpen)
     {
-        await Async.Delay(isAppOpen ? 0 : CameraDelaySeconds, DestroyToken);
+        await Async.Delay(isAppOpen ? 0 : ScreenChangeDelaySeconds, DestroyToken);
         CameraController.SetHomeScreenActive(isActive: false);
         CameraController.SwitchToBoard();
         await Async.WaitForNextFrame(DestroyToken);
@@ -171,7 +173,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
             if (IsDestroyed)
                 return;
             PlayScreenMusic();
-            CameraController.ReportSwitchCompleted();
+            CameraController.NotifyScreenSwitchCompleted();
         }
     }
 

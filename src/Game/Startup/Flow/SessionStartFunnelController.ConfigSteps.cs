@@ -6,7 +6,7 @@ public sealed partial class SessionStartFunnelController : IFetchPhaseListener
     private readonly Dictionary<FetchPhase, long> _configStepStartTimes = [];
     private readonly Dictionary<FetchPhase, long> _configStepDurations = [];
 
-    public void OnPhaseChanged(FetchPhase phase, FetchPhaseState state)
+    public void OnFetchPhaseChanged(FetchPhase phase, FetchPhaseState state)
     {
         if (state == FetchPhaseState.Start)
         {
@@ -26,7 +26,7 @@ public sealed partial class SessionStartFunnelController : IFetchPhaseListener
         );
     }
 
-    public void OnFetchApplied()
+    public void OnFetchedFeaturesApplied()
     {
         if (_configStepDurations.Count == 0)
             return;
@@ -38,7 +38,7 @@ public sealed partial class SessionStartFunnelController : IFetchPhaseListener
     }
 
     /// <summary>Runs a step, and reports its start and its finish.</summary>
-    public async Task<T> MeasureStep<T>(StartupStep startupStep, Func<Task<T>> step)
+    public async Task<T> RunAndMeasureStep<T>(StartupStep startupStep, Func<Task<T>> step)
     {
         SetStepState(startupStep, StartupStepState.Start);
         var result = await step();

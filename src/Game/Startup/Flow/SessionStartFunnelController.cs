@@ -28,7 +28,7 @@ public sealed partial class SessionStartFunnelController
 {
     private readonly Dictionary<StartupStep, long> _stepStartTimes = [];
 
-    private static long NowMs => DateUtils.GetCurrentMilliseconds();
+    private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
 
     public void SetStepState(StartupStep step, StartupStepState state)
     {
@@ -44,16 +44,16 @@ public sealed partial class SessionStartFunnelController
         ReportStep(step, StartupStepState.Start, 0);
     }
 
-    public void ReportStep(StartupStep step, StartupStepState state, long duration)
+    public void ReportStep(StartupStep step, StartupStepState state, long durationMs)
     {
         MasterController.Instance?.SplashScreen?.ShowStartupStep(step, state);
-        if (CurrentGame.Session.IsStartReported)
+        if (CurrentGame.Session.AreStartupStepsReported)
             return;
         LogManager.Log(
-            $"SessionStartFunnel Info Status: {step} Rank: {(int)step} State: {state} StepDurationMs: {duration} current ms: {NowMs}"
+            $"SessionStartFunnel Info Status: {step} Rank: {(int)step} State: {state} StepDurationMs: {durationMs} current ms: {NowMs}"
         );
-        EventBus<ReportEvents.SessionStartStepChanged>.Raise(new(step, (int)step, state, duration));
+        EventBus<ReportEvents.SessionStartStepChanged>.Raise(new(step, (int)step, state, durationMs));
     }
 
-    public void StopReportingSteps() => CurrentGame.Session.IsStartReported = true;
+    public void StopReportingSteps() => CurrentGame.Session.AreStartupStepsReported = true;
 }

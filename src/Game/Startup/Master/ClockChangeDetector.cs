@@ -9,7 +9,7 @@ namespace RibbonRoom;
 internal sealed class ClockChangeDetector
 {
     // Time synchronization corrects the clock by small steps all the time.
-    private const double ToleranceSeconds = 5;
+    private const double MinDetectedChangeSeconds = 5;
 
     // Small corrections add up between two runs of the program.
     private const double MaxDriftSeconds = 60;
@@ -17,35 +17,35 @@ internal sealed class ClockChangeDetector
     private DateTime _lastClockTime = Device.UtcNow;
     private double _lastUptimeSeconds = Device.SystemUptime;
     private long _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
-    private double _setBackSeconds;
+    private double _secondsSetBack;
 
     // The sum of all steps by which the clock was set ahead. Setting it back only increases _setBackSeconds.
-    private double _setAheadSeconds;
+    private double _secondsSetAhead;
 
     // The seconds since the last run, measured by the system clock. During the unverified seconds, the computer was off or the clock was
     // set.
-    private double _secondsSinceLastRun;
+    private double _secondsSinceLastSession;
     private double _unverifiedSeconds;
 
-    public bool IsClockSetBack => _setBackSeconds >= ToleranceSeconds;
+    public bool IsClockSetBack => _secondsSetBack >= MinDetectedChangeSeconds;
 
     /// <summary>How many seconds the clock is ahead, assuming that it was right at first; negative if it is behind.</summary>
-    public double ClockAheadSeconds => _setAheadSeconds - _setBackSeconds;
+    public double ClockAheadSeconds => _secondsSetAhead - _secondsSetBack;
 
     /// <summary>The state from which the next run can detect that the clock was set in between.</summary>
-    public string SavedState =>
+    public string StateToSave =>
         string.Create(
             CultureInfo.InvariantCulture,
             $"{ClockAheadSeconds:0} {_lastClockTime.Ticks / TimeSpan.TicksPerSecond} {_lastUptimeSeconds:0} {Device.ComputerHash}"
         );
 
     /// <summary>How many seconds the clock was set ahead, as found by the last check.</summary>
-    public double SetAheadSecondsAtLastCheck { get; private set; }
+    public double SecondsSetAheadAtLastCheck { get; private set; }
 
     /// <summary>
     /// Returns by how many seconds the clock was set since the last check: negative if it was set back, positive if that was undone.
     /// </summary>
-    public double DetectClockChange()
+    public double MeasureClockChange()
     {
         var uptimeSeconds = Device.SystemUptime;
         var clockTime = Device.UtcNow;
@@ -54,19 +54,19 @@ internal sealed class ClockChangeDetector
         _lastClockTime = clockTime;
         _lastUptimeSeconds = uptimeSeconds;
 
-        var setAheadSeconds = clockSetBySeconds - _setBackSeconds;
-        SetAheadSecondsAtLastCheck = setAheadSeconds > ToleranceSeconds ? setAheadSeconds : 0;
-        _setAheadSeconds += SetAheadSecondsAtLastCheck;
-        return UpdateSetBackSeconds(clockSetBySeconds) + UpdateTesterClockOffset();
+        var setAheadSeconds = clockSetBySeconds - _secondsSetBack;
+        SecondsSetAheadAtLastCheck = setAheadSeconds > MinDetectedChangeSeconds ? setAheadSeconds : 0;
+        _secondsSetAhead += SecondsSetAheadAtLastCheck;
+        return UpdateSecondsSetBack(clockSetBySeconds) + UpdateTesterClockOffset();
     }
 
-    /// <summary>Like <see cref="DetectClockChange"/>, but compares with the state that the last run saved.</summary>
-    public double DetectChangeSinceLastRun(string savedState)
+    /// <summary>Like <see cref="MeasureClockChange"/>, but compares with the state that the last run saved.</summary>
+    public double MeasureClockChangeSinceLastSession(string savedState)
     {
-        SetAheadSecondsAtLastCheck = 0;
-        _setBackSeconds = 0;
-        _setAheadSeconds = 0;
-        _secondsSinceLastRun = 0;
+        SecondsSetAheadAtLastCheck = 0;
+        _secondsSetBack = 0;
+        _secondsSetAhead = 0;
+        _secondsSinceLastSession = 0;
         _unverifiedSeconds = 0;
         // If the save files were moved to another computer, its uptime is not comparable.
         if (
@@ -76,11 +76,11 @@ internal sealed class ClockChangeDetector
             return 0;
 
         var aheadBySeconds = ParseSeconds(savedAheadBy);
-        _secondsSinceLastRun = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
+        _secondsSinceLastSession = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
         var uptimePassed = Math.Max(0, _lastUptimeSeconds - ParseSeconds(savedUptime));
-        var clockSetBySeconds = _secondsSinceLastRun - uptimePassed;
-        _setBackSeconds = Math.Max(0, -aheadBySeconds);
-        _setAheadSeconds = Math.Max(0, aheadBySeconds);
+        var clockSetBySeconds = _secondsSinceLastSession - uptimePassed;
+        _secondsSetBack = Math.Max(0, -aheadBySeconds);
+        _secondsSetAhead = Math.Max(0, aheadBySeconds);
         _unverifiedSeconds = clockSetBySeconds;
         var isClockRight = !IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds;
         if (isClockRight)
@@ -88,22 +88,22 @@ internal sealed class ClockChangeDetector
 
         // If the clock moved ahead by as much as it had been set back, the change was undone. A smaller step ahead is time in which the
         // computer was off.
-        var isPutRight = Math.Abs(clockSetBySeconds - _setBackSeconds) < MaxDriftSeconds;
+        var isPutRight = Math.Abs(clockSetBySeconds - _secondsSetBack) < MaxDriftSeconds;
         var isStepForward = clockSetBySeconds >= MaxDriftSeconds;
         if (isPutRight || !isStepForward)
         {
-            var putRightBySeconds = UpdateSetBackSeconds(clockSetBySeconds);
-            _secondsSinceLastRun -= putRightBySeconds;
+            var putRightBySeconds = UpdateSecondsSetBack(clockSetBySeconds);
+            _secondsSinceLastSession -= putRightBySeconds;
             _unverifiedSeconds -= putRightBySeconds;
             return putRightBySeconds;
         }
         // A larger step may contain both: the change that was undone, and time in which the computer was off. So it counts as passed time,
         // but nothing expires because of the part that may have undone a change.
-        if (clockSetBySeconds > _setBackSeconds)
+        if (clockSetBySeconds > _secondsSetBack)
         {
-            SetAheadSecondsAtLastCheck = _setBackSeconds;
-            _setBackSeconds = 0;
-            _unverifiedSeconds -= SetAheadSecondsAtLastCheck;
+            SecondsSetAheadAtLastCheck = _secondsSetBack;
+            _secondsSetBack = 0;
+            _unverifiedSeconds -= SecondsSetAheadAtLastCheck;
         }
         return 0;
 
@@ -116,16 +116,16 @@ internal sealed class ClockChangeDetector
     /// </summary>
     public long GetUnverifiedMilliseconds(long lastPlayedAt)
     {
-        var secondsAway = (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0;
+        var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
         // The save may come from another device. This computer can't verify any time before its own last run.
-        var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastRun);
+        var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSession);
         var unverifiedSeconds = Math.Min(secondsAway, _unverifiedSeconds + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
     }
 
-    /// <summary>Like <see cref="DetectClockChange"/>, for a save that was last played in another run or on another device.</summary>
-    public double DetectChangeSinceSave(long lastPlayedAt) =>
-        UpdateSetBackSeconds(Math.Min(0, (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0));
+    /// <summary>Like <see cref="MeasureClockChange"/>, for a save that was last played in another run or on another device.</summary>
+    public double MeasureClockChangeSinceSave(long lastPlayedAt) =>
+        UpdateSecondsSetBack(Math.Min(0, (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0));
 
     /// <summary>
     /// Returns a negative number when a tester takes back a shift of the game's clock. Returns 0 when a tester shifts the clock ahead,
@@ -140,12 +140,12 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>Updates how far the clock is set back. Returns the part of the change that counts, or 0 for a small correction.</summary>
-    private double UpdateSetBackSeconds(double changeSeconds)
+    private double UpdateSecondsSetBack(double changeSeconds)
     {
-        changeSeconds = Math.Min(changeSeconds, _setBackSeconds);
-        if (Math.Abs(changeSeconds) < ToleranceSeconds)
+        changeSeconds = Math.Min(changeSeconds, _secondsSetBack);
+        if (Math.Abs(changeSeconds) < MinDetectedChangeSeconds)
             return 0;
-        _setBackSeconds -= changeSeconds;
+        _secondsSetBack -= changeSeconds;
         return changeSeconds;
     }
 }

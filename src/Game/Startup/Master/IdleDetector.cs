@@ -4,25 +4,25 @@ namespace RibbonRoom;
 public sealed class IdleDetector
 {
     public long LastPressStartTime { get; private set; }
-    public long LastPointerDownTime { get; private set; }
+    public long LastTimePointerWasDown { get; private set; }
 
     private static long NowMs => DateUtils.GetCurrentLocalMilliseconds();
 
-    public bool HasPressStarted() => Pointer.WasPressedThisFrame;
+    public bool WasPressedThisFrame() => Pointer.WasPressedThisFrame;
 
     public bool IsPointerDown() => Pointer.IsDown || Pointer.WasPressedThisFrame;
 
     public void UpdatePressTimes()
     {
-        if (HasPressStarted())
+        if (WasPressedThisFrame())
             LastPressStartTime = NowMs;
         if (IsPointerDown())
-            LastPointerDownTime = NowMs;
+            LastTimePointerWasDown = NowMs;
     }
 
     /// <summary>True if at least this many milliseconds have passed since the last press.</summary>
     public bool IsIdleForMilliseconds(long milliseconds) => NowMs - LastPressStartTime >= milliseconds;
 
     /// <summary>True if at least this many seconds have passed since the pointer was last down.</summary>
-    public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerDownTime >= seconds * 1000;
+    public bool IsIdleForSeconds(float seconds) => NowMs - LastTimePointerWasDown >= seconds * 1000;
 }

@@ -25,7 +25,7 @@ public sealed partial class MasterController
 
     public async Task UpdateSaveForSameBalanceGroup()
     {
-        var save = await WaitForFinalSaveAndMarkRolloutUser();
+        var save = await WaitForStartupSaveAndMarkRolloutUser();
         RemoveObsoleteCollectionItems().FireAndForget();
         StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
@@ -37,7 +37,7 @@ public sealed partial class MasterController
     /// </summary>
     public async Task UpdateSaveForNewBalanceGroup(int oldGroup)
     {
-        var save = await WaitForFinalSaveAndMarkRolloutUser();
+        var save = await WaitForStartupSaveAndMarkRolloutUser();
         if (oldGroup < 1)
             ResetSaveForFirstBalanceGroup(save);
         StartSaveUpload(save);
@@ -47,7 +47,7 @@ public sealed partial class MasterController
         SaveBoardEntity(save);
     }
 
-    public void FixMissingXp(BoardTaskData boardTaskData, LevelData levelData, bool isCameraChange)
+    public void AdjustXpToBalanceGroup(BoardTaskData boardTaskData, LevelData levelData, bool isCameraChange)
     {
         if (!isCameraChange)
         {
@@ -77,11 +77,11 @@ public sealed partial class MasterController
         EventBus<BoardEvents.FillTasksAfterXpBalanceChange>.Raise(new());
     }
 
-    private async Task<BoardEntity> WaitForFinalSaveAndMarkRolloutUser()
+    private async Task<BoardEntity> WaitForStartupSaveAndMarkRolloutUser()
     {
-        if (!_isSaveFinal || _boardEntity == null)
+        if (!_isStartupSaveChosen || _boardEntity == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
-        await Async.WaitUntil(() => _isSaveFinal && _boardEntity != null, DestroyToken);
+        await Async.WaitUntil(() => _isStartupSaveChosen && _boardEntity != null, DestroyToken);
         BoardEntity.User.BalanceTestEntity?.RolloutUser = true;
         return BoardEntity;
     }
@@ -99,7 +99,11 @@ public sealed partial class MasterController
         var balance = BalanceConfig.GetActiveBalanceValues();
         _isRolloutNoticeDue = true;
         IsRolloutXpFixPending = true;
-        FixMissingXp(balance.BalanceBoardTaskConfig.BoardTaskData, balance.BalanceLevelRewardConfig.LevelData, isCameraChange: false);
+        AdjustXpToBalanceGroup(
+            balance.BalanceBoardTaskConfig.BoardTaskData,
+            balance.BalanceLevelRewardConfig.LevelData,
+            isCameraChange: false
+        );
 
         boardEntity.RemoveOrdinaryActiveTasks();
         user.EndlessTreasureIndex = user.EndlessTreasureFashionIndex = 0;
@@ -111,7 +115,7 @@ public sealed partial class MasterController
         foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
             boardEntity.CompleteTutorialStep(step);
         user.PiggyBankEntity?.EmptySafe();
-        user.RewardedAdEntity?.Reset();
+        user.RewardedAdEntity?.ResetAdCounts();
         user.CurrentEnergyPriceIndex = 0;
         ResetSeasonPointsToPhaseStart().FireAndForget();
     }

@@ -13,7 +13,7 @@ public sealed partial class MasterController
     {
         try
         {
-            CalendarOffers.ScheduleSpecialOffer(SpecialOffersConfig, Calendar, _boardEntity?.PopupOffersEntity);
+            CalendarOfferScheduler.ScheduleSpecialOffer(SpecialOffersConfig, Calendar, _boardEntity?.PopupOffersEntity);
         }
         catch (Exception e)
         {
@@ -25,8 +25,8 @@ public sealed partial class MasterController
     {
         var offers = SaveSnapshot.Create(SpecialOffersFeature.Config.Value);
         var calendar = Calendar;
-        CalendarOffers.ScheduleSpecialOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
-        CalendarOffers.RemoveOffersOfOtherVariants(offers, calendar);
+        CalendarOfferScheduler.ScheduleSpecialOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
+        CalendarOfferScheduler.RemoveOffersOfOtherVariants(offers, calendar);
         SpecialOffersConfig = offers;
     }
 }

@@ -8,22 +8,22 @@ public sealed partial class MasterController
     private const string ClockStateKey = "clock_set_back";
 
     private readonly ClockChangeDetector _clockChangeDetector = new();
-    private long _expiryCheckedAtSecond;
+    private long _expiringEntitiesBackedUpAtSecond;
 
-    private void CheckClock()
+    private void AdjustTimesToClockChange()
     {
-        var setBySeconds = _clockChangeDetector.DetectClockChange();
+        var setBySeconds = _clockChangeDetector.MeasureClockChange();
         ExtendExpiryTimes();
         if (_lastPausedAtMs > 0)
-            _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SetAheadSecondsAtLastCheck) * 1000);
+            _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SecondsSetAheadAtLastCheck) * 1000);
         AdjustSaveToClockChange(setBySeconds);
-        if (_expiryCheckedAtSecond != DateUtils.GetCurrentSeconds())
+        if (_expiringEntitiesBackedUpAtSecond != DateUtils.GetCurrentUnixSeconds())
             BackUpExpiringEntities();
     }
 
     private void BackUpExpiringEntities()
     {
-        _expiryCheckedAtSecond = DateUtils.GetCurrentSeconds();
+        _expiringEntitiesBackedUpAtSecond = DateUtils.GetCurrentUnixSeconds();
         _boardEntity?.BackUpExpiringEntities();
     }
 
@@ -33,25 +33,25 @@ public sealed partial class MasterController
     /// </summary>
     private void ExtendExpiryTimes()
     {
-        if (_clockChangeDetector.SetAheadSecondsAtLastCheck <= 0)
+        if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
             return;
-        _boardEntity?.ShiftExpiryTimes((long)(_clockChangeDetector.SetAheadSecondsAtLastCheck * 1000));
+        _boardEntity?.ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
         EventBusRaiser.SaveBoard();
     }
 
-    /// <param name="setBySeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
-    private void AdjustSaveToClockChange(double setBySeconds)
+    /// <param name="clockChangeSeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
+    private void AdjustSaveToClockChange(double clockChangeSeconds)
     {
-        if (setBySeconds == 0 || _boardEntity is not { } save)
+        if (clockChangeSeconds == 0 || _boardEntity is not { } save)
             return;
-        LogManager.LogAlways($"The clock was set by {setBySeconds:0} s");
-        Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
-        var milliseconds = (long)(setBySeconds * 1000);
+        LogManager.LogAlways($"The clock was set by {clockChangeSeconds:0} s");
+        Store.SetString(ClockStateKey, _clockChangeDetector.StateToSave);
+        var milliseconds = (long)(clockChangeSeconds * 1000);
         save.ShiftAllTimers(milliseconds);
         save.RestoreExpiredEntities();
         foreach (var label in GetBoardLabels(save))
             Store.SetInt(AbsenceTimes.GetBoardTimeKey(label), AbsenceTimes.GetLastKnownBoardTime(label) + milliseconds);
-        Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, DateUtils.GetCurrentMilliseconds());
+        Store.SetInt(AbsenceTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
         AdjustDailyTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
         MasterFeatureHandler.RequestCalendarUpdate();
         SaveBoardEntity(save);
@@ -99,7 +99,7 @@ public sealed partial class MasterController
         if (latestStartTime <= endOfTomorrowUtc)
             timedTask.TaskStartTime = latestStartTime;
         else
-            timedTask.TaskStartTime = Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentMilliseconds());
+            timedTask.TaskStartTime = Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentUnixMilliseconds());
     }
 
     /// <summary>
@@ -115,11 +115,11 @@ public sealed partial class MasterController
         var lastPlayedAt = Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
         lastPlayedAt = Math.Max(lastPlayedAt, lastEnergyAt);
 
-        var setSinceLastRunSeconds = _clockChangeDetector.DetectChangeSinceLastRun(Store.GetString(ClockStateKey));
+        var setSinceLastRunSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(Store.GetString(ClockStateKey));
         ExtendExpiryTimes();
         AdjustSaveToClockChange(setSinceLastRunSeconds);
         lastPlayedAt += (long)(setSinceLastRunSeconds * 1000);
-        var setSinceSaveSeconds = _clockChangeDetector.DetectChangeSinceSave(lastPlayedAt);
+        var setSinceSaveSeconds = _clockChangeDetector.MeasureClockChangeSinceSave(lastPlayedAt);
         AdjustSaveToClockChange(setSinceSaveSeconds);
         // Also done here, because a clock that was put right while the computer was off looks like passed time.
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
@@ -130,7 +130,7 @@ public sealed partial class MasterController
         save.MarkTimeUnverifiedSince(lastPlayedAt, unverifiedMs, clockAheadMs);
         save.RestoreExpiredEntities();
         BackUpExpiringEntities();
-        Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
+        Store.SetString(ClockStateKey, _clockChangeDetector.StateToSave);
     }
 
     private static long GetLastSaveTime(BoardEntity boardEntity) =>
@@ -145,7 +145,7 @@ public sealed partial class MasterController
         if (lastPlayedAt <= 0)
             return;
         Store.Delete(ClockStateKey);
-        Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, lastPlayedAt);
+        Store.SetInt(AbsenceTimes.LastKnownGameTimeKey, lastPlayedAt);
         foreach (var label in GetBoardLabels(boardEntity))
             Store.SetInt(AbsenceTimes.GetBoardTimeKey(label), lastPlayedAt);
     }

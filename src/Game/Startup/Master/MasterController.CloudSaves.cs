@@ -9,7 +9,7 @@ public sealed partial class MasterController
     private const string InactiveAccountSaveKeyPrefix = "left_game_";
 
     /// <summary>Completes when a save that arrived during play has replaced the current one.</summary>
-    public Task SaveReplacement { get; private set; } = Task.CompletedTask;
+    public Task SaveReplacementTask { get; private set; } = Task.CompletedTask;
 
     /// <summary>Returns null if the upload failed.</summary>
     public async Task<DataSaveResponse?> UploadCurrentSave() =>
@@ -92,7 +92,7 @@ public sealed partial class MasterController
         if (isCurrentSaveOfAccount)
         {
             // If the current save is kept, it is uploaded after the restart and replaces the server's save.
-            if (_boardEntity!.ShouldBeReplacedBy(serverSave))
+            if (_boardEntity!.ShouldBeReplacedByRemoteSave(serverSave))
                 ReplaceSave(serverSave, serverSaveJson, account, _boardEntity);
             else
                 LogManager.Log("Board Entity Update skipped. No need to change local data.");
@@ -101,7 +101,7 @@ public sealed partial class MasterController
 
         IAPController.MarkSavedPurchasesGranted(_boardEntity!);
         SaveToDiskNow();
-        var currentSave = Store.GetString(JsonUtils.CompressedPrefix + MainBoardLabel);
+        var currentSave = Store.GetString(JsonUtils.CompressedKeyPrefix + MainBoardLabel);
         Store.SetString(InactiveAccountSaveKeyPrefix + lastAccount, currentSave);
 
         var inactiveSaveKey = InactiveAccountSaveKeyPrefix + account;
@@ -155,7 +155,7 @@ public sealed partial class MasterController
         }
         // After a login, the account is written to disk together with the save. A crash between the two would give one player's save to
         // another.
-        JsonUtils.ReplaceSave(MainBoardLabel, json, lockSave: _isSaveFinal);
+        JsonUtils.ReplaceSave(MainBoardLabel, json, lockSave: _isStartupSaveChosen);
     }
 
     /// <summary>
@@ -185,8 +185,8 @@ public sealed partial class MasterController
     private async Task RestartWithRemoteSave(BoardEntity remote, string json)
     {
         var account = AccountController.AuthenticationEntity;
-        await Async.WaitUntil(() => IsMainSceneStarted && !ScreenInput.IsAnyBlockActive && !IsPlayerOccupied, DestroyToken);
-        if (!AccountController.IsCurrentAccount(account) || _boardEntity?.ShouldBeReplacedBy(remote) != true)
+        await Async.WaitUntil(() => IsMainSceneStarted && !ScreenInput.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
+        if (!AccountController.IsCurrentAccount(account) || _boardEntity?.ShouldBeReplacedByRemoteSave(remote) != true)
             return;
         ReplaceSave(remote, json, AccountController.AccountID, _boardEntity);
         RestartApp();
@@ -206,7 +206,7 @@ public sealed partial class MasterController
     /// </summary>
     private void UploadSaveOnPause()
     {
-        if (_boardEntity is not { IsInitialized: true } save || !AccountController.IsLinked)
+        if (_boardEntity is not { IsInitialized: true } save || !AccountController.IsAccountLinked)
             return;
         var compressedSave = JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
         SendDataSaveRequest(save, compressedSave, isInit: false).FireAndForget();
@@ -216,21 +216,21 @@ public sealed partial class MasterController
     {
         if (_boardEntity?.BoardTask == null)
             return "";
-        await _boardEntity.BoardTask.CompactCompletedTasks();
+        await _boardEntity.BoardTask.CompactCompletedTaskNumbers();
         return await CompressSave(_boardEntity);
     }
 
-    private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressed, bool isInit)
+    private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressedSave, bool isInit)
     {
         if (AccountController.AuthenticationEntity is not { } account)
             return null;
-        if (!isInit && compressed == "")
+        if (!isInit && compressedSave == "")
             return null;
         // While saving is locked, the stored save is already another one, and the account may belong to another player.
-        if (SaveWorker.Instance is not { IsLocked: false })
+        if (SaveWorker.Instance is not { IsSavingDisabled: false })
             return null;
         var response = await MasterApiController.SendDataSaveRequest(
-            new DataSaveRequest(account, entity, compressed, isInit),
+            new DataSaveRequest(account, entity, compressedSave, isInit),
             DestroyToken
         );
         // The player has linked or unlinked the account during the request, and the game has restarted or is about to.
@@ -240,16 +240,16 @@ public sealed partial class MasterController
             AccountController.RemoveLostLink();
         if (isInit)
         {
-            ProcessInitResponse(response);
+            UseSaveOfInitResponse(response);
             UpdatePlayerCountry(response);
         }
         else
-            ProcessSaveResponse(response);
+            LogResponseAndUseItsSave(response);
         _dayAndServerTimeTracker.SaveServerTime(response);
         return response;
     }
 
-    private void ProcessInitResponse(DataSaveResponse? response)
+    private void UseSaveOfInitResponse(DataSaveResponse? response)
     {
         if (response == null || string.IsNullOrWhiteSpace(response.new_board_data))
         {
@@ -258,23 +258,23 @@ public sealed partial class MasterController
         }
 
         LogManager.Log("SendInitRequest response success with new_board_data filled");
-        ReplaceSaveIfServerIsAhead(response.new_board_data);
+        ReplaceSaveIfServerSaveIsAhead(response.new_board_data);
     }
 
-    private void ReplaceSaveIfServerIsAhead(string compressedSave)
+    private void ReplaceSaveIfServerSaveIsAhead(string compressedSave)
     {
         var serverSave = DecompressSave(compressedSave, out var json);
         if (serverSave == null)
             return;
-        if (_boardEntity?.ShouldBeReplacedBy(serverSave) == false)
+        if (_boardEntity?.ShouldBeReplacedByRemoteSave(serverSave) == false)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
         }
-        if (_isSaveFinal)
+        if (_isStartupSaveChosen)
         {
-            SaveReplacement = RestartWithRemoteSave(serverSave, json);
-            SaveReplacement.FireAndForget();
+            SaveReplacementTask = RestartWithRemoteSave(serverSave, json);
+            SaveReplacementTask.FireAndForget();
             return;
         }
 
@@ -290,8 +290,8 @@ public sealed partial class MasterController
     {
         if (replacedSave == null)
             return false;
-        var replacedOffers = replacedSave.GetOffers();
-        var newOffers = newSave.GetOffers();
+        var replacedOffers = replacedSave.GetPopupOffersEntity();
+        var newOffers = newSave.GetPopupOffersEntity();
 
         var knownPurchases = newOffers.BroughtAlong;
         var missingPurchases = replacedOffers
@@ -324,7 +324,7 @@ public sealed partial class MasterController
             LogManager.LogWarning("ProcessRemoteConfig not started");
     }
 
-    private void ProcessSaveResponse(DataSaveResponse? response)
+    private void LogResponseAndUseItsSave(DataSaveResponse? response)
     {
         if (response == null)
             LogManager.LogWarning("ProcessDataUpdateResponse response null");
@@ -334,7 +334,7 @@ public sealed partial class MasterController
             LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
         // The response contains a save if the player has played on another device.
         if (!string.IsNullOrWhiteSpace(response?.new_board_data))
-            ReplaceSaveIfServerIsAhead(response.new_board_data);
+            ReplaceSaveIfServerSaveIsAhead(response.new_board_data);
     }
 
     /// <summary>
@@ -342,7 +342,7 @@ public sealed partial class MasterController
     /// </summary>
     private async Task<string> CompressSave(BoardEntity? entity, bool isLinking = false)
     {
-        var isShared = isLinking || ApiConfig.HasServer || AccountController.IsLinked;
+        var isShared = isLinking || ApiConfig.IsBackendConfigured || AccountController.IsAccountLinked;
         if (entity == null || !isShared)
             return "";
         var snapshot = SaveSnapshot.Create(entity);
@@ -353,13 +353,13 @@ public sealed partial class MasterController
     /// Returns the save, repaired as when this game loads it. Without the repair, a save from a version with more characters would always
     /// count as further ahead than its own copy.
     /// </summary>
-    private BoardEntity? DecompressSave(string compressed, out string json)
+    private BoardEntity? DecompressSave(string compressedSave, out string json)
     {
         try
         {
-            json = JsonUtils.Decompress(compressed);
+            json = JsonUtils.Decompress(compressedSave);
             var save = JsonUtils.Deserialize<BoardEntity>(json);
-            if (!SaveRepair.HasAllParts(save))
+            if (!SaveRepair.HasAllRequiredParts(save))
                 return null;
             new SaveRepair(MainBoardData).Repair(save!);
             return save;

@@ -37,7 +37,7 @@ public sealed partial class MasterController
         base.OnCreate();
         Instance = this;
         Node.SurvivesSceneChange = true;
-        _createdAtMs = DateUtils.GetCurrentMilliseconds();
+        _createdAtMs = DateUtils.GetCurrentUnixMilliseconds();
         ActiveDragTracker.ClearDraggedItem();
         FeatureItemReplacer.Initialize();
         EventBus.Register(ContentDownloader);

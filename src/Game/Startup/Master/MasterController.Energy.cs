@@ -18,7 +18,7 @@ public sealed partial class MasterController
         if (isBoardInit)
             board.MarkOfflineEnergyGranted();
         var units =
-            board.IsEventBoard && board.BoardData.HasOwnEnergy()
+            board.IsEventBoard && board.BoardData.HasSeparateEnergy()
                 ? GrantOfflineEventEnergy(board.EventEntity)
                 : GrantOfflineMainBoardEnergy(user);
         LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {board.IsEventBoard}");
@@ -27,12 +27,12 @@ public sealed partial class MasterController
     private int GrantOfflineMainBoardEnergy(UserEntity user)
     {
         var offlineEnergy = OfflineEnergy.Calculate(
-            DateUtils.GetCurrentMilliseconds(),
+            DateUtils.GetCurrentUnixMilliseconds(),
             user.NextEnergyUpdatesAt,
             MainBoardData.GetEnergyRefillIntervalMs(),
             MainBoardData.GetMaxEnergy() - user.Energy
         );
-        user.NextEnergyUpdatesAt = offlineEnergy.NextDueAt;
+        user.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAt;
         if (offlineEnergy.Amount == 0)
             return 0;
         LogManager.Log("offline energy gained: " + offlineEnergy.Amount);
@@ -45,12 +45,12 @@ public sealed partial class MasterController
         if (eventEntity == null || FindEventDataWithOwnEnergy(eventEntity) is not { } data)
             return 0;
         var offlineEnergy = OfflineEnergy.Calculate(
-            DateUtils.GetCurrentMilliseconds(),
+            DateUtils.GetCurrentUnixMilliseconds(),
             eventEntity.NextEnergyUpdatesAt,
             data.GetEnergyRefillIntervalMs(),
             data.MaxUserEnergy - eventEntity.GetEventEnergy()
         );
-        eventEntity.NextEnergyUpdatesAt = offlineEnergy.NextDueAt;
+        eventEntity.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAt;
         if (offlineEnergy.Amount == 0)
             return 0;
         LogManager.Log($"offline special energy gained for event id{eventEntity.Index} : {offlineEnergy.Amount}");
@@ -62,8 +62,8 @@ public sealed partial class MasterController
     {
         if (_boardEntity == null || SceneController.Instance?.BoardController is not { IsOfflineEnergyGranted: true } board)
             return;
-        var time = DateUtils.GetCurrentMilliseconds();
-        if (board.BoardData.HasOwnEnergy())
+        var time = DateUtils.GetCurrentUnixMilliseconds();
+        if (board.BoardData.HasSeparateEnergy())
             RefillEventEnergies(_boardEntity, time);
         else
             RefillMainBoardEnergy(_boardEntity.User, time);

@@ -8,7 +8,7 @@ public sealed partial class MasterController
     private BoardData? _currentEventBoardData;
 
     /// <summary>Sets a new player's save. Call this before the features start, because they use the save when they start.</summary>
-    public void SetNewPlayerSave(BoardEntity boardEntity)
+    public void SetSaveOfNewPlayer(BoardEntity boardEntity)
     {
         if (_boardEntity != null)
             return;
@@ -21,10 +21,10 @@ public sealed partial class MasterController
     {
         if (e.BoardData.EventData != null)
             _currentEventBoardData = e.BoardData;
-        EnergyRefillIntervalMs = e.BoardData.HasOwnEnergy()
+        EnergyRefillIntervalMs = e.BoardData.HasSeparateEnergy()
             ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
             : MainBoardData.GetEnergyRefillIntervalMs();
-        InitializeMidnights(BoardEntity.User);
+        InitializeNextMidnights(BoardEntity.User);
     }
 
     public void OnEvent(EntityUpdateEvents.CurrencyChanged e)
@@ -32,20 +32,22 @@ public sealed partial class MasterController
         switch ((CollectableType)e.SetID, e.ChangeAmount)
         {
             case (CollectableType.Energy, < 0):
-                NotifyTaskProgress(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(e.ChangeAmount));
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(e.ChangeAmount));
                 break;
             case (CollectableType.Gem, < 0):
-                NotifyTaskProgress(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.ChangeAmount));
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.ChangeAmount));
                 break;
             case (CollectableType.Coin, > 0):
                 MasterFeatureHandler.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.OnCurrencyCollected), feature =>
                     feature.OnCurrencyCollected(e.ChangeAmount, e.Reason)
                 );
-                NotifyTaskProgress(nameof(IPlayerActionHandler.OnCoinsCollected), feature => feature.OnCoinsCollected(e.ChangeAmount));
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnCoinsCollected), feature =>
+                    feature.OnCoinsCollected(e.ChangeAmount)
+                );
                 break;
         }
     }
 
-    private void NotifyTaskProgress(string methodName, Action<IPlayerActionHandler> notify) =>
+    private void NotifyPlayerActionHandlers(string methodName, Action<IPlayerActionHandler> notify) =>
         MasterFeatureHandler.NotifyFeatures(methodName, notify);
 }

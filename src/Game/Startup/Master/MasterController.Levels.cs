@@ -57,7 +57,7 @@ public sealed partial class MasterController
     {
         if (_boardEntity == null)
             return;
-        _levelAnalyticsEntity = JsonUtils.Load<LevelAnalyticsEntity>(LEVEL_ANALYTICS_LABEL);
+        _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(LEVEL_ANALYTICS_LABEL);
         _levelAnalyticsEntity?.IncreaseSessionCount();
         _levelAnalyticsEntity ??= LevelAnalyticsEntity.Create();
     }

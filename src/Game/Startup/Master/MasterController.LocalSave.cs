@@ -29,17 +29,17 @@ public sealed partial class MasterController
     public void SaveLastPlayedTime(BoardController board)
     {
         // While saving is locked, the stored save is already another one, whose times must not be overwritten.
-        if (board.BoardEntity is not { IsInitialized: true } || SaveWorker.Instance is not { IsLocked: false })
+        if (board.BoardEntity is not { IsInitialized: true } || SaveWorker.Instance is not { IsSavingDisabled: false })
             return;
-        var now = DateUtils.GetCurrentMilliseconds();
-        Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, now);
-        Store.SetInt(AbsenceTimes.KeyLastSessionDuration, (long)CurrentGame.Session.DurationMilliseconds);
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        Store.SetInt(AbsenceTimes.LastKnownGameTimeKey, now);
+        Store.SetInt(AbsenceTimes.LastSessionDurationKey, (long)CurrentGame.Session.DurationMilliseconds);
         Store.SetInt(AbsenceTimes.GetBoardTimeKey(board.BoardData.Label), now);
     }
 
     public void SaveBoardEntity(BoardEntity entity)
     {
-        entity.LastSaveTimestamp = DateUtils.GetCurrentMilliseconds().ToString(CultureInfo.InvariantCulture);
+        entity.LastSaveTimestamp = DateUtils.GetCurrentUnixMilliseconds().ToString(CultureInfo.InvariantCulture);
         SaveWorker.Instance?.QueueSave(MainBoardLabel, entity);
     }
 
@@ -57,9 +57,9 @@ public sealed partial class MasterController
     private void LoadSave()
     {
         var repair = new SaveRepair(MainBoardData);
-        var save = JsonUtils.Load(MainBoardLabel, repair, out var source);
+        var save = JsonUtils.LoadSave(MainBoardLabel, repair, out var source);
         var isOlderOrPartial = source is SaveCopy.Older or SaveCopy.Partial;
-        var hasMissingParts = source == SaveCopy.Incomplete && !SaveRepair.HasAllParts(save);
+        var hasMissingParts = source == SaveCopy.Incomplete && !SaveRepair.HasAllRequiredParts(save);
         if (isOlderOrPartial || hasMissingParts)
             CurrentGame.Session.IsRecoveredSaveWarningDue = true;
         if (save != null)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Queries that are used all over the game.
 public sealed partial class MasterController
 {
-    public bool AreRewardsFlying() => RewardFlights.IsAnimating;
+    public bool AreRewardsFlying() => RewardFlights.AreRewardsFlying;
 
     public bool IsEventScene() => SceneData.EventIndex > 0;
 

@@ -6,13 +6,13 @@ public sealed partial class MasterController : IPopupHandler
     /// <summary>True if the player must still be told about new balance values.</summary>
     private bool _isRolloutNoticeDue;
 
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
         if (_isRolloutNoticeDue)
             return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeRolloutNotice);
         if (AccountController.IsLinkLossMessageDue)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
-        if (_boardEntity?.ShouldShowNewUIPopup440() == true)
+        if (_boardEntity?.ShouldShowRedesignPopup() == true)
             return PopupRequest.Create<RedesignPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -1 };
         return null;
     }

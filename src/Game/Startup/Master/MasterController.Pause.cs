@@ -40,8 +40,8 @@ public sealed partial class MasterController : IAppListener
     {
         if (_boardEntity == null)
             return;
-        CheckClock();
-        var now = DateUtils.GetCurrentMilliseconds();
+        AdjustTimesToClockChange();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         var msSincePause = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
         var pauseChange = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, msSincePause);
 
@@ -69,8 +69,8 @@ public sealed partial class MasterController : IAppListener
     {
         LogManager.LogAlways("RibbonRoom paused");
         // While saving is locked, the stored save is already another one.
-        if (SaveWorker.Instance is { IsLocked: false })
-            Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
+        if (SaveWorker.Instance is { IsSavingDisabled: false })
+            Store.SetString(ClockStateKey, _clockChangeDetector.StateToSave);
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         PopupManager.OnApplicationPause();
         MasterFeatureHandler.GeneratedTaskHandler?.OnApplicationPause();

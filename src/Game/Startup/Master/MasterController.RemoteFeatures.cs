@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Gives the player's attributes to the remote configuration, and activates the features that it returns.
 public sealed partial class MasterController
 {
-    private const int EntryLevelVersion = 400;
+    private const int VersionWithSavedEntryLevel = 400;
 
     /// <summary>The player's purchases and ad revenue so far, in cents.</summary>
     public int LifetimeValueCents =>
@@ -16,15 +16,15 @@ public sealed partial class MasterController
         UserAttributes.SetCountry(country);
         UserAttributes.SetAttributes(CreatePlayerAttributes(boardEntity, ConfigClient.AnalyticsEntity!));
 
-        var waitStart = DateUtils.GetCurrentMilliseconds();
+        var waitStart = DateUtils.GetCurrentUnixMilliseconds();
         await Async.WaitUntil(() => ConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
-        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentMilliseconds() - waitStart));
+        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentUnixMilliseconds() - waitStart));
 
         ConfigClient.UpdateTesterStatusFromSavedId();
         if (ConfigClient.IsTester())
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         SetCalendarAttributes();
-        RemoteFeatures.ActivateFeatures(print: true);
+        RemoteFeatures.ActivateFeatures(printsFeatures: true);
         MasterFeatureHandler.InitializeItemChainManager(_boardEntity);
         MasterFeatureHandler.InitializeGeneratedTaskHandler();
         await RemoteFeatures.UpdateBalanceAndPlayerProgress();
@@ -42,7 +42,7 @@ public sealed partial class MasterController
         {
             MasterFeatureHandler.SetCalendarAttributes(
                 ConfigClient.GetFeatureValue<FeatureCalendarConfig>(RemoteFeatures.FeatureCalendar.Key, evaluateAgain: true),
-                DateUtils.GetCurrentMilliseconds()
+                DateUtils.GetCurrentUnixMilliseconds()
             );
         }
         catch (Exception e)
@@ -60,7 +60,7 @@ public sealed partial class MasterController
             user.DeviceScore = DeviceTierDetector.GetDeviceScore();
         var deviceScore = user?.DeviceScore ?? DeviceTierDetector.GetDeviceScore();
         var energyChangePercent = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics);
-        var versionEntryLevel = GetOrSaveVersionEntryLevel(boardEntity);
+        var versionEntryLevel = GetOrSavePlayerLevelAtVersion4Start(boardEntity);
         int Boosters(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
 
         return new()
@@ -101,17 +101,19 @@ public sealed partial class MasterController
     }
 
     /// <summary>Returns the player's level at the first start of version 4, or -1 before that version.</summary>
-    private int GetOrSaveVersionEntryLevel(BoardEntity? boardEntity)
+    private int GetOrSavePlayerLevelAtVersion4Start(BoardEntity? boardEntity)
     {
-        var entry = boardEntity?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == EntryLevelVersion);
+        var entry = boardEntity?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == VersionWithSavedEntryLevel);
         if (entry != null)
             return entry.Level;
-        if (UserAttributes.ConvertVersionToInt(App.Version) < EntryLevelVersion)
+        if (UserAttributes.ConvertVersionToInt(App.Version) < VersionWithSavedEntryLevel)
             return -1;
         if (boardEntity == null)
             return 1;
 
-        (boardEntity.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = EntryLevelVersion, Level = boardEntity.User.Level });
+        (boardEntity.User.VersionEntryLevelList ??= []).Add(
+            new() { VersionNumber = VersionWithSavedEntryLevel, Level = boardEntity.User.Level }
+        );
         SaveBoardEntity(boardEntity);
         return boardEntity.User.Level;
     }

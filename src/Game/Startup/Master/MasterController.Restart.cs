@@ -15,7 +15,7 @@ public sealed partial class MasterController
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = ScreenInput.Block(this);
         _isRestarting = true;
-        RestartState.SetLastScreen(SplashScreen.Node, isBoard: false, isSameSession: true);
+        RestartState.SavePictureOfLastScreen(SplashScreen.Node, isBoard: false, isSameSession: true);
         App.RequestRestart();
     }
 
@@ -28,7 +28,7 @@ public sealed partial class MasterController
         if (IsFirstSession)
             return false;
         // Later changes of the current save must not overwrite the copy.
-        SaveWorker.Instance?.IsLocked = true;
+        SaveWorker.Instance?.IsSavingDisabled = true;
         var isRestored = JsonUtils.TryRestoreOlderCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies);
         if (!isRestored)
             return false;
@@ -56,15 +56,16 @@ public sealed partial class MasterController
     /// <summary>Opens the download popup when the game can't start because content is missing.</summary>
     public void ShowCharacterDownloadPopup()
     {
-        ScreenInput.EndScreenChange();
+        ScreenInput.EndInputBlockOfScreenChange();
         SplashScreen.HideStatusTexts();
         SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
-        Views
+        ViewFactory
             .Create<DownloadCharacterPopup>(nameof(DownloadCharacterPopup), SplashScreen.DownloadPopupParent)
             .InitializeOnSplashScreen(SplashScreen.HelpButton);
     }
 
     public bool IsLoadingScreenActive() => SplashScreen.Node.IsActiveInTree || LoadingScreenController.LoadingScreenParent.Active;
 
-    public int GetMillisecondsSinceSdkStart() => (int)(DateUtils.GetCurrentMilliseconds() - (SDKController.Instance?.SdkStartTimeMs ?? 0));
+    public int GetMillisecondsSinceSdkStart() =>
+        (int)(DateUtils.GetCurrentUnixMilliseconds() - (SDKController.Instance?.SdkStartTimeMs ?? 0));
 }

@@ -5,16 +5,16 @@ namespace RibbonRoom;
 public sealed partial class MasterController
 {
     /// <summary>Longer than a break during the day, and shorter than a night.</summary>
-    private const double RestartAfterIdleSeconds = 4 * 3600;
+    private const double IdleSecondsBeforeRestart = 4 * 3600;
 
     private bool _isRestarting;
 
     /// <summary>True if a restart would interrupt an ad clip, a purchase or text input.</summary>
-    private bool IsPlayerOccupied => IsAdOpen || PopupManager.IsPopupActive<ShopLoadingPopup>() || Keyboard.IsTextInputActive;
+    private bool WouldRestartInterruptPlayer => IsAdOpen || PopupManager.IsPopupActive<ShopLoadingPopup>() || Keyboard.IsTextInputActive;
 
-    bool IAppListener.CanContinue()
+    bool IAppListener.CanContinueGame()
     {
-        if (Pointer.IdleSeconds < RestartAfterIdleSeconds || !IsMainSceneStarted || IsPlayerOccupied)
+        if (Pointer.IdleSeconds < IdleSecondsBeforeRestart || !IsMainSceneStarted || WouldRestartInterruptPlayer)
             return true;
         // If the disk is full or a backup locks the files, a restarted game could not read the save that the running game still has in
         // memory.
@@ -24,7 +24,7 @@ public sealed partial class MasterController
         LogManager.LogAlways("The player is back after hours");
         _isRestarting = true;
         var isBoard = CurrentGame.IsBoardShown && BoardController is { IsEventBoard: false };
-        RestartState.SetLastScreen(SplashScreen.Node, isBoard, isSameSession: false);
+        RestartState.SavePictureOfLastScreen(SplashScreen.Node, isBoard, isSameSession: false);
         return false;
     }
 }

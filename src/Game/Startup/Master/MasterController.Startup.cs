@@ -6,7 +6,7 @@ public sealed partial class MasterController
     // The wait can be short: returning players have cached values, and a late response takes effect at the next start.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
-    private bool _isSaveFinal;
+    private bool _isStartupSaveChosen;
 
     public bool HasInitResponse => IsInitializationFinished;
 
@@ -18,7 +18,7 @@ public sealed partial class MasterController
     /// <summary>Always sets <see cref="IsInitializationFinished"/> in the end, even if a step fails.</summary>
     public async Task Initialize()
     {
-        var began = DateUtils.GetCurrentMilliseconds();
+        var began = DateUtils.GetCurrentUnixMilliseconds();
         string? country = null;
         try
         {
@@ -33,27 +33,23 @@ public sealed partial class MasterController
         await ApplyRemoteFeatures(country);
         InitializeFeatures();
         IsInitializationFinished = true;
-        LogManager.LogAlways($"MasterInitMain OVERALL TOTAL:  {DateUtils.GetCurrentMilliseconds() - began} milliseconds.");
+        LogManager.LogAlways($"MasterInitMain OVERALL TOTAL:  {DateUtils.GetCurrentUnixMilliseconds() - began} milliseconds.");
     }
 
     private async Task LoadSaveAndInitializeServices(long startedAtMs)
     {
-        var stages = new StageLog("MasterInit");
+        var stages = new StartupStageLog("MasterInit");
         LoadSave();
         IsFirstSession = _boardEntity == null;
         stages.LogStageDuration("AppInitProcessLocalBoardEntity");
 
-        await Async.WaitUntil(() => IsStarted && SDKController.Instance is { IsStarted: true }, DestroyToken);
+        await Async.WaitUntil(() => IsStarted && SDKController.Instance is { IsSdkStarted: true }, DestroyToken);
         stages.LogStageDuration("WaitForAnalyticsEntity and SDKController");
         AccountController.Initialize(GetDeviceUniqueIdentifier());
         SDKController.Instance!.InitializeAnalyticsAndNotifications();
         stages.LogStageDuration("InitializeThirdPartySdks");
 
-        SessionFunnelController.ReportStep(
-            StartupStep.SplashSceneStart,
-            StartupStepState.Start,
-            _createdAtMs - DateUtils.GameStartMilliseconds
-        );
+        SessionFunnelController.ReportStep(StartupStep.SplashSceneStart, StartupStepState.Start, _createdAtMs - DateUtils.GameStartTimeMs);
         SessionFunnelController.StartStep(StartupStep.MasterInitialize, startedAtMs);
         await Async.WaitForNextFrame(DestroyToken);
         SessionFunnelController.SetStepState(StartupStep.MasterInitialize, StartupStepState.Finish);
@@ -65,12 +61,12 @@ public sealed partial class MasterController
     private async Task<string?> RequestFeaturesAndSave()
     {
         LogManager.LogAlways("MasterInit GetFeaturesPartial start");
-        var startedAt = DateUtils.GetCurrentMilliseconds();
+        var startedAt = DateUtils.GetCurrentUnixMilliseconds();
         var timeoutMs = GetInitTimeoutMs();
         ConfigEngine.AddFetchPhaseListener(SessionFunnelController);
         ConfigEngine.AddFetchPhaseListener(SplashScreen);
-        var features = SessionFunnelController.MeasureStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
-        var dataSave = SessionFunnelController.MeasureStep(StartupStep.SendDataSave, RequestServerSave);
+        var features = SessionFunnelController.RunAndMeasureStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
+        var dataSave = SessionFunnelController.RunAndMeasureStep(StartupStep.SendDataSave, RequestServerSave);
         features.FireAndForget();
         dataSave.FireAndForget();
         var attribution = SDKController.Instance!.AttributionController;
@@ -93,7 +89,7 @@ public sealed partial class MasterController
 
     private static void LogResponseTime(bool isInTime, long startedAt, int timeoutMs)
     {
-        var durationMs = DateUtils.GetCurrentMilliseconds() - startedAt;
+        var durationMs = DateUtils.GetCurrentUnixMilliseconds() - startedAt;
         var result = isInTime ? "success" : "timeout";
         var summary = $"MasterInit Vesk, DataSave, Appsflyer {result} in {durationMs}ms . Timeout was {timeoutMs}";
         if (isInTime)
@@ -105,7 +101,7 @@ public sealed partial class MasterController
     private static async Task<bool> FetchRemoteFeatures()
     {
         LogManager.LogAlways("MasterInitMain MainInitProcessVeskFetch started");
-        var stages = new StageLog("MasterInitMain");
+        var stages = new StartupStageLog("MasterInitMain");
         var answered = new TaskCompletionSource<bool>();
         ConfigClient.FetchChangedFeatures(_ => answered.TrySetResult(true));
         await answered.Task;
@@ -116,7 +112,7 @@ public sealed partial class MasterController
     private async Task<ApiModels.DataSaveResponse?> RequestServerSave()
     {
         LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
-        var stages = new StageLog("MasterInitMain");
+        var stages = new StartupStageLog("MasterInitMain");
         var response = await SendDataSaveRequest(_boardEntity, await GetCompressedSave(), isInit: true);
         // Stored, because rules may need the country at the next start if this start has continued without it.
         UserAttributes.SetCountry(response?.country);
@@ -130,8 +126,8 @@ public sealed partial class MasterController
     {
         try
         {
-            var stages = new StageLog("MasterInit");
-            _isSaveFinal = true;
+            var stages = new StartupStageLog("MasterInit");
+            _isStartupSaveChosen = true;
             SessionFunnelController.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
             await SetAttributesAndActivateFeatures(_boardEntity, country);
             stages.LogStageDuration("SetVeskAttributesAndCalculateFeatures");
@@ -172,13 +168,13 @@ public sealed partial class MasterController
     }
 
     /// <summary>Logs the duration of consecutive stages.</summary>
-    private sealed class StageLog(string prefix)
+    private sealed class StartupStageLog(string prefix)
     {
-        private long _stageStartedAtMs = DateUtils.GetCurrentMilliseconds();
+        private long _stageStartedAtMs = DateUtils.GetCurrentUnixMilliseconds();
 
         public void LogStageDuration(string stage, string unit = "")
         {
-            var now = DateUtils.GetCurrentMilliseconds();
+            var now = DateUtils.GetCurrentUnixMilliseconds();
             LogManager.LogAlways($"{prefix} {stage} {now - _stageStartedAtMs}{unit}");
             _stageStartedAtMs = now;
         }

@@ -19,12 +19,12 @@ public sealed partial class MasterController
     public void ResetCurrentEnergyPriceIndexes()
     {
         _boardEntity?.User.CurrentEnergyPriceIndex = 0;
-        MasterFeatureHandler.BoardWeekHandler?.CurrentEventRun?.CurrentEnergyPriceIndex = 0;
+        MasterFeatureHandler.BoardWeekHandler?.ShownOrRunningEventRun?.CurrentEnergyPriceIndex = 0;
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        CheckClock();
+        AdjustTimesToClockChange();
         RefillEnergyWhenDue();
         _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
         StartNewDayIfDue();
@@ -41,7 +41,7 @@ public sealed partial class MasterController
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
     }
 
-    private static void InitializeMidnights(UserEntity user)
+    private static void InitializeNextMidnights(UserEntity user)
     {
         if (user.MidnightLocal < 1)
             user.MidnightLocal = NextLocalMidnightMs;
@@ -66,7 +66,7 @@ public sealed partial class MasterController
             user.MidnightLocal = NextLocalMidnightMs;
             StartNewDay(save, daysMissed);
         }
-        else if (DateUtils.GetCurrentMilliseconds() / 1000 * 1000 > user.MidnightUtc)
+        else if (DateUtils.GetCurrentUnixMilliseconds() / 1000 * 1000 > user.MidnightUtc)
         {
             user.MidnightUtc = NextUtcMidnightMs;
             EventBusRaiser.SaveBoard();
@@ -76,7 +76,7 @@ public sealed partial class MasterController
     /// <summary>Resets the daily values that belong to no feature, and lets each feature reset its own.</summary>
     private void StartNewDay(BoardEntity boardEntity, int daysMissed)
     {
-        boardEntity.User.RewardedAdEntity.Reset();
+        boardEntity.User.RewardedAdEntity.ResetAdCounts();
         boardEntity.User.DailyInterstitialCount = 0;
         ResetCurrentEnergyPriceIndexes();
         boardEntity.GetShopEntity().OutOfEnergyPackEntity.ResetPurchasedPacks();

@@ -16,21 +16,21 @@ public sealed class PerformanceController : GameComponent, IEventReceiver<BoardE
     private readonly StutterTracker _stutters = new();
     private FpsEntity _fpsEntity = CreateFpsEntity();
     private int _sampleFrameCount;
-    private float _sampleTime,
-        _periodTime;
-    private bool _hasSeenBoard;
+    private float _currentSampleSeconds,
+        _periodSeconds;
+    private bool _wasBoardShown;
 
-    public void OnEvent(BoardEvents.BoardInitialized e) => _hasSeenBoard = true;
+    public void OnEvent(BoardEvents.BoardInitialized e) => _wasBoardShown = true;
 
     void IAppListener.OnApplicationPause(bool paused)
     {
-        if (!paused || _deviation.Count == 0 || CurrentGame.Player is not { } player)
+        if (!paused || _deviation.SampleCount == 0 || CurrentGame.Player is not { } player)
             return;
         _fpsEntity.FpsMean = (float)_deviation.Mean;
         _fpsEntity.FpsStandardDeviation = (float)_deviation.StandardDeviation;
         _fpsEntity.FpsMedian = _median.GetMedian();
-        LogManager.Log($"Frame rate over {_periodTime:0} s: median {_fpsEntity.FpsMedian}, lowest {_fpsEntity.FpsMin:0}");
-        EventBus<ReportEvents.AppPaused>.Raise(new(new(_fpsEntity, _stutters.GetStutterDataByThreshold()), player, _periodTime));
+        LogManager.Log($"Frame rate over {_periodSeconds:0} s: median {_fpsEntity.FpsMedian}, lowest {_fpsEntity.FpsMin:0}");
+        EventBus<ReportEvents.AppPaused>.Raise(new(new(_fpsEntity, _stutters.GetStutterDataByThreshold()), player, _periodSeconds));
 
         player.FeatureEntity.EnergyMultiplierEntity.ResetSpentEnergy();
         ResetMetrics();
@@ -40,25 +40,25 @@ public sealed class PerformanceController : GameComponent, IEventReceiver<BoardE
     {
         _fpsEntity = CreateFpsEntity();
         _sampleFrameCount = 0;
-        _sampleTime = 0;
-        _periodTime = 0;
+        _currentSampleSeconds = 0;
+        _periodSeconds = 0;
         _median.Reset();
         _deviation.Reset();
         _stutters.Reset();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        if (!_hasSeenBoard)
+        if (!_wasBoardShown)
             return;
         _sampleFrameCount++;
-        _sampleTime += Time.RealDeltaSeconds;
-        _periodTime += Time.RealDeltaSeconds;
-        if (_sampleTime < SampleSeconds)
+        _currentSampleSeconds += Time.RealDeltaSeconds;
+        _periodSeconds += Time.RealDeltaSeconds;
+        if (_currentSampleSeconds < SampleSeconds)
             return;
-        AddSample(_sampleFrameCount / _sampleTime, _sampleTime);
+        AddSample(_sampleFrameCount / _currentSampleSeconds, _currentSampleSeconds);
         _sampleFrameCount = 0;
-        _sampleTime = 0;
+        _currentSampleSeconds = 0;
     }
 
     private static FpsEntity CreateFpsEntity() => new() { FpsMin = int.MaxValue };
@@ -67,7 +67,7 @@ public sealed class PerformanceController : GameComponent, IEventReceiver<BoardE
     {
         _median.AddSample(fps);
         _deviation.AddSample(fps);
-        _stutters.AddSample(fps);
+        _stutters.AddSampleAndFindReachedThreshold(fps);
         _fpsEntity.FpsMin = Math.Min(_fpsEntity.FpsMin, fps);
         _fpsEntity.FpsMax = Math.Max(_fpsEntity.FpsMax, fps);
         if (fps < 50)

@@ -26,7 +26,7 @@ public sealed class StutterTracker
     public float MaxFpsDrop { get; private set; }
 
     /// <summary>Returns the largest threshold that the drop from the previous sample reached, or null.</summary>
-    public float? AddSample(float currentFps)
+    public float? AddSampleAndFindReachedThreshold(float currentFps)
     {
         if (currentFps < 0)
             throw new ArgumentException("FPS cannot be negative", nameof(currentFps));
@@ -40,14 +40,14 @@ public sealed class StutterTracker
         float? largestReached = null;
         foreach (var threshold in _sortedThresholds)
         {
-            var isReached = _dataByThreshold[threshold].CountIfReached(drop);
+            var isReached = _dataByThreshold[threshold].CountStutterIfThresholdReached(drop);
             if (isReached)
                 largestReached ??= threshold;
         }
         return largestReached;
     }
 
-    public int GetStutterCount(float threshold) => _dataByThreshold.GetValueOrDefault(threshold)?.Count ?? 0;
+    public int GetStutterCount(float threshold) => _dataByThreshold.GetValueOrDefault(threshold)?.StutterCount ?? 0;
 
     public IReadOnlyDictionary<float, StutterThresholdData> GetStutterDataByThreshold() => _dataByThreshold;
 
@@ -62,20 +62,20 @@ public sealed class StutterTracker
     /// <summary>Counts the drops that reached one threshold.</summary>
     public sealed class StutterThresholdData(float threshold)
     {
-        public int Count { get; private set; }
-        public int ConsecutiveCount { get; private set; }
-        public int MaxConsecutiveCount { get; private set; }
+        public int StutterCount { get; private set; }
+        public int ConsecutiveStutterCount { get; private set; }
+        public int MaxConsecutiveStutterCount { get; private set; }
 
-        internal bool CountIfReached(float drop)
+        internal bool CountStutterIfThresholdReached(float fpsDrop)
         {
-            if (drop < threshold)
+            if (fpsDrop < threshold)
             {
-                ConsecutiveCount = 0;
+                ConsecutiveStutterCount = 0;
                 return false;
             }
-            Count++;
-            ConsecutiveCount++;
-            MaxConsecutiveCount = Math.Max(MaxConsecutiveCount, ConsecutiveCount);
+            StutterCount++;
+            ConsecutiveStutterCount++;
+            MaxConsecutiveStutterCount = Math.Max(MaxConsecutiveStutterCount, ConsecutiveStutterCount);
             return true;
         }
     }

@@ -6,5 +6,5 @@ public sealed class BotNameList
     private List<string>? _names;
 
     /// <summary>Returns the shared list. Callers must remove the names that they use.</summary>
-    public List<string>? GetNames() => _names ??= JsonUtils.LoadFromFile<List<string>>("startup/random_name_list");
+    public List<string>? GetNames() => _names ??= JsonUtils.DeserializeContentFile<List<string>>("startup/random_name_list");
 }

@@ -10,7 +10,7 @@ public abstract partial class GameComponent
         IEventReceiver<CanvasEvents.GameplayEnabledChanged>,
         IEventReceiver<CanvasEvents.TutorialScreenChanged>
 {
-    public const float TickSeconds = 0.1f;
+    public const float SecondsPerTick = 0.1f;
 
     private float _secondsSinceTick;
 
@@ -30,14 +30,14 @@ public abstract partial class GameComponent
 
     public virtual void OnEvent(CanvasEvents.TutorialScreenChanged e) { }
 
-    protected virtual void UpdatePlayingTick() { }
+    protected virtual void UpdateWhilePlaying() { }
 
-    protected virtual void UpdateTutorialTick() { }
+    protected virtual void UpdateDuringTutorial() { }
 
-    protected virtual void UpdatePausedTick() { }
+    protected virtual void UpdateWhilePaused() { }
 
     /// <summary>Called in every frame and every state, after the tick of the state.</summary>
-    protected virtual void UpdateTick() { }
+    protected virtual void UpdateEveryFrame() { }
 
     protected override void OnCreate() => EventBus.Register(this);
 
@@ -47,17 +47,17 @@ public abstract partial class GameComponent
     {
         // Does not use the game time, because speeding up an animation must not speed up any countdown.
         _secondsSinceTick += Time.TimeScale * Time.RealDeltaSeconds;
-        if (_secondsSinceTick > TickSeconds && SceneState != SceneController.State.NON_INITIALIZED)
+        if (_secondsSinceTick > SecondsPerTick && SceneState != SceneController.State.NON_INITIALIZED)
         {
-            _secondsSinceTick -= TickSeconds;
+            _secondsSinceTick -= SecondsPerTick;
             if (SceneState == SceneController.State.GAMEPLAY_ACTIVE)
-                UpdatePlayingTick();
+                UpdateWhilePlaying();
             else if (SceneState == SceneController.State.GAMEPLAY_PAUSED)
-                UpdatePausedTick();
+                UpdateWhilePaused();
             else
-                UpdateTutorialTick();
+                UpdateDuringTutorial();
         }
         if (!IsDestroyed)
-            UpdateTick();
+            UpdateEveryFrame();
     }
 }

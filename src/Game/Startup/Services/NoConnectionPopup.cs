@@ -23,9 +23,9 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
             OnCloseClicked();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         // A copy, so that a later change of the configuration takes effect only in the next scene.
         if (_config == null && OnlineLogicController.Instance is { } logic)
             _config = SaveSnapshot.Create(logic.Config);

@@ -25,7 +25,7 @@ public sealed class OnlineLogicController : GameComponent, IEventReceiver<Splash
         base.OnCreate();
         Instance = this;
         Node.SurvivesSceneChange = true;
-        Config = JsonUtils.Load<OnlineLogicConfigModel>(OnlineLogicConfigKey) ?? CreateDefaultConfig();
+        Config = JsonUtils.LoadSave<OnlineLogicConfigModel>(OnlineLogicConfigKey) ?? CreateDefaultConfig();
         SaveConfig();
     }
 

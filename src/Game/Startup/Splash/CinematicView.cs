@@ -24,12 +24,12 @@ public sealed class CinematicView : Component
     /// </summary>
     public static async Task<Node> Play(Node parent)
     {
-        var view = Views.Create<CinematicView>("OpeningClip", parent);
+        var view = ViewFactory.Create<CinematicView>("OpeningClip", parent);
         LogPlayDecision(isPlayed: true);
         view.RootGroup.Alpha = 0;
         _ = view.RootGroup.Fade(1, FadeSeconds);
         await Async.WaitUntil(() => view.IsCompleted, view.DestroyToken);
-        ScreenInput.StartScreenChange();
+        ScreenInput.BlockInputForScreenChange();
         view.Stage.SetActive(false);
         view.SkipButton.SetActive(false);
         return view.Node;
@@ -46,7 +46,7 @@ public sealed class CinematicView : Component
         _elapsedSeconds += Time.DeltaSeconds;
         if (!couldSkip && _elapsedSeconds >= SkippableAfterSeconds)
         {
-            ScreenInput.EndScreenChange();
+            ScreenInput.EndInputBlockOfScreenChange();
             SkipButton.SetActive(true);
         }
         if (_elapsedSeconds >= DurationSeconds || (couldSkip && Keyboard.WasPressed(Key.Escape)))

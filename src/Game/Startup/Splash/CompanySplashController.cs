@@ -10,11 +10,11 @@ public sealed class CompanySplashController : Component
         // Waits until the logo is drawn, because the next frames take long. The second frame is needed if the window was still opening
         // during the first.
         await Async.WaitForFrames(2, DestroyToken);
-        await Async.WaitUntil(() => GameBoot.ContentPreloading.IsCompleted, DestroyToken);
+        await Async.WaitUntil(() => GameBoot.ContentPreloadTask.IsCompleted, DestroyToken);
         DateCheats.LoadClockOffsets();
-        DateUtils.RecordGameStartTime();
+        DateUtils.SetGameStartTimeToNow();
         Localizer.Instance.Initialize();
         Node.AddComponent<ConfigStarter>();
-        await GameScene.Load(GameScene.SplashSceneIndex);
+        await GameScene.LoadScene(GameScene.SplashSceneIndex);
     }
 }

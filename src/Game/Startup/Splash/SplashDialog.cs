@@ -17,7 +17,7 @@ public abstract class SplashDialog : GameComponent
     /// <summary>Called when the player clicks the close button or presses Escape.</summary>
     public abstract void OnCloseClicked();
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         // One press closes only one dialog, and not the one that reappears under it.
         if (_wasShown && IsShown && Keyboard.WasPressed(Key.Escape, this))

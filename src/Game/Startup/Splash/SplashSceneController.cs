@@ -14,7 +14,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
     private static MasterController Master => MasterController.Instance;
 
     /// <summary>Returns true if the remote dialog is due, and counts it as shown.</summary>
-    public static bool TryCountSplashDialog(SplashDialogConfig? splashDialog)
+    public static bool CountSplashDialogIfDue(SplashDialogConfig? splashDialog)
     {
         if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
             return false;
@@ -34,10 +34,10 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
         // OnlineLogicController reads its experiment group when it is created.
         OnlineLogicAbController.Initialize();
         new Node(nameof(OnlineLogicController)).AddComponent<OnlineLogicController>();
-        Views.Create(nameof(MasterController));
+        ViewFactory.Create(nameof(MasterController));
         await Async.WaitForNextFrame(DestroyToken);
         new Node(nameof(SDKController)).AddComponent<SDKController>();
-        await Async.WaitUntil(() => Master.IsStarted && SDKController.Instance is { IsStarted: true }, DestroyToken);
+        await Async.WaitUntil(() => Master.IsStarted && SDKController.Instance is { IsSdkStarted: true }, DestroyToken);
 
         Master.SplashScreen.Open();
         Master.Initialize().FireAndForget();
@@ -53,7 +53,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
         SplashSceneData.SaveConceptSplash(config.use_concept_splash, config.concept_splash);
         if (config.IsUpdateAvailable() || config.IsUpdateRequired())
         {
-            Views
+            ViewFactory
                 .Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent)
                 .Initialize(config.IsUpdateRequired(), config.update_desc);
             Master.SplashScreen.HideStatusTexts();
@@ -61,9 +61,9 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
         }
 
         var dialog = RemoteFeatures.SplashDialog.Value;
-        var isDialogDue = Device.IsOnline && TryCountSplashDialog(dialog);
+        var isDialogDue = Device.IsOnline && CountSplashDialogIfDue(dialog);
         if (isDialogDue)
-            Views.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
+            ViewFactory.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
         else
             await OpenFirstScene();
     }
@@ -85,6 +85,6 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
             SceneIndex = GameScene.MainSceneIndex,
             EventIndex = -1,
         };
-        Master.LoadingScreenController.StartSceneLoading(mainScene, appOpen: true);
+        Master.LoadingScreenController.StartSceneLoading(mainScene, isAppOpen: true);
     }
 }

@@ -17,7 +17,7 @@ public sealed class SplashSceneHelpButtonController
     private bool _hasRetried;
 
     public bool IsShown => Button.Active;
-    public bool IsSupportShown => _supportPopup is { IsShown: true };
+    public bool IsSupportPopupShown => _supportPopup is { IsShown: true };
 
     /// <summary>True while the opening scene plays, which does not count as waiting.</summary>
     public bool IsPaused { get; set; }
@@ -33,21 +33,21 @@ public sealed class SplashSceneHelpButtonController
     public void Close()
     {
         _remainingWaitSeconds = 0;
-        SetShown(false);
+        SetButtonShown(false);
         GeneralUtils.DestroyAndSetNull(ref _supportPopup);
     }
 
     public void OnClicked()
     {
         Close();
-        _supportPopup = Views.Create<SplashScreenSupportPopup>(nameof(SplashScreenSupportPopup), DialogParent);
+        _supportPopup = ViewFactory.Create<SplashScreenSupportPopup>(nameof(SplashScreenSupportPopup), DialogParent);
         _supportPopup.Open();
     }
 
     /// <summary>Opens the support dialog when the game can't start.</summary>
     public void OpenSupportDialog()
     {
-        ScreenInput.EndScreenChange();
+        ScreenInput.EndInputBlockOfScreenChange();
         OnClicked();
     }
 
@@ -67,25 +67,25 @@ public sealed class SplashSceneHelpButtonController
 
     public void OnEvent(SplashScreenEvents.DownloadProgressChanged e)
     {
-        if (IsSupportShown)
+        if (IsSupportPopupShown)
             _supportPopup!.OnCloseClicked();
         Close();
         _remainingWaitSeconds = DownloadWaitSeconds;
         _hasRetried = false;
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_remainingWaitSeconds <= 0 || IsPaused)
             return;
         _remainingWaitSeconds -= Time.DeltaSeconds;
         if (_remainingWaitSeconds > 0)
             return;
-        ScreenInput.EndScreenChange();
-        SetShown(true);
+        ScreenInput.EndInputBlockOfScreenChange();
+        SetButtonShown(true);
     }
 
-    private void SetShown(bool isShown)
+    private void SetButtonShown(bool isShown)
     {
         if (Button.Active == isShown)
             return;

@@ -24,8 +24,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public Picture SplashScreenBackground = null!;
     public Node Title = null!;
     public Node ProgressRoot = null!;
-    public Node BarFill = null!;
-    public Label BarText = null!;
+    public Node LoadingBarFill = null!;
+    public Label LoadingBarText = null!;
     public Label VersionText = null!;
     public Label UserIDText = null!;
     public Node DownloadPopupParent = null!;
@@ -37,7 +37,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         _percentage,
         _teaserShownSeconds;
     private string _loadingText = "";
-    private int _textPercentage = -1;
+    private int _percentageInText = -1;
     private bool _isCinematicOver,
         _isOpen,
         _isTitleShown;
@@ -46,7 +46,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public double CinematicSeconds { get; private set; }
 
     /// <summary>The progress of startup in percent. It never decreases.</summary>
-    public int Percentage => (int)_percentage;
+    public int LoadingPercentage => (int)_percentage;
 
     public void SetBackground(SplashSceneData splashScreenData)
     {
@@ -76,7 +76,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private static bool ShouldPlayCinematic =>
         MasterController.Instance.IsFirstSession
         && !RestartState.IsSameSession
-        && Settings.Get(TutorialController.TutorialSetting) != "off";
+        && Settings.Get(TutorialController.TutorialSettingName) != "off";
 
     /// <summary>Plays the opening scene now if a new player has to wait, and shows the title with the loading bar after it.</summary>
     public async Task PlayCinematicWhileLoading()
@@ -86,7 +86,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
         var scene = await PlayCinematic();
         _isCinematicOver = true;
-        ScreenInput.EndScreenChange();
+        ScreenInput.EndInputBlockOfScreenChange();
         Logo.Active = false;
         TitleScreen.Alpha = 1;
         _isTitleShown = true;
@@ -168,7 +168,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         SetLoadingBarValue(state == StartupStepState.Start ? start : finish, creepTo);
     }
 
-    public void OnPhaseChanged(FetchPhase phase, FetchPhaseState state)
+    public void OnFetchPhaseChanged(FetchPhase phase, FetchPhaseState state)
     {
         if ((phase, state) == (FetchPhase.EncryptedDecryptData, FetchPhaseState.Start))
             SetLoadingBarValue(52);
@@ -178,16 +178,16 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
             SetLoadingBarValue(58);
     }
 
-    public void OnFetchApplied() { }
+    public void OnFetchedFeaturesApplied() { }
 
     protected override void OnCreate()
     {
         base.OnCreate();
         TitleScreen.Alpha = 0;
-        UpdateBar();
+        UpdateLoadingBar();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (!_isOpen)
             return;
@@ -197,7 +197,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         _teaserShownSeconds += Time.DeltaSeconds;
         if (_teaserShownSeconds >= TeaserSeconds)
             ShowNextTeaser();
-        UpdateBar();
+        UpdateLoadingBar();
         // When everything is loaded, the board appears in a moment, so the title waits longer.
         var titleDelaySeconds = _percentage < 99 ? TitleDelaySeconds : 3 * TitleDelaySeconds;
         if (Time.RealSeconds > titleDelaySeconds)
@@ -229,16 +229,16 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     {
         _loadingText = _teasers.GetNextText();
         _teaserShownSeconds = 0;
-        _textPercentage = -1;
+        _percentageInText = -1;
     }
 
-    private void UpdateBar()
+    private void UpdateLoadingBar()
     {
         // Keeps the bar at least as wide as its own round ends.
-        BarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _shownPercentage / 100), 1);
-        if (_textPercentage == (int)_shownPercentage)
+        LoadingBarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _shownPercentage / 100), 1);
+        if (_percentageInText == (int)_shownPercentage)
             return;
-        _textPercentage = (int)_shownPercentage;
-        BarText.Text = $"{_loadingText} {NumberFormatter.FormatPercent(_textPercentage)}";
+        _percentageInText = (int)_shownPercentage;
+        LoadingBarText.Text = $"{_loadingText} {NumberFormatter.FormatPercent(_percentageInText)}";
     }
 }

@@ -13,8 +13,8 @@ public sealed class SplashScreenMessagePopup : SplashDialog
 
         _shownCountAttribute = dialogData.attribute ?? "";
         TitleText.Text = Localizer.GetText("key_reach_us_title");
-        DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLanguage())
-            ?? MessageIn(LocalizedTexts.English)
+        DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLanguageCode())
+            ?? MessageIn(LocalizedTexts.EnglishCode)
             ?? Localizer.GetText("key_splash_screen_help_explanation");
         Show();
     }

@@ -16,12 +16,12 @@ public sealed class UpdateRequiredPopup
     private bool _isHiddenForSupport;
     private long _openedAt;
 
-    public void Initialize(bool isForceUpdate, string? descID)
+    public void Initialize(bool isForceUpdate, string? descriptionId)
     {
         _isForceUpdate = isForceUpdate;
         CloseButton.SetActive(!isForceUpdate);
         CancelParent.SetActive(!isForceUpdate);
-        var description = Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetDefaultTable(), "key_update_desc_" + descID);
+        var description = Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetDefaultTableName(), "key_update_desc_" + descriptionId);
         DescriptionText.Text = string.IsNullOrWhiteSpace(description) ? Localizer.GetText("key_update_desc_0") : description;
         OpenPopup();
     }
@@ -52,20 +52,20 @@ public sealed class UpdateRequiredPopup
     private void OpenPopup()
     {
         Show();
-        _openedAt = DateUtils.GetCurrentMilliseconds();
-        EventBus<ReportEvents.PopupStatusChanged>.Raise(new() { Name = ScreenName });
+        _openedAt = DateUtils.GetCurrentUnixMilliseconds();
+        EventBus<ReportEvents.PopupStatusChanged>.Raise(new() { PopupName = ScreenName });
     }
 
     private void ClosePopup()
     {
         Hide();
-        var duration = Math.Max(MinReportedDurationMs, DateUtils.GetCurrentMilliseconds() - _openedAt);
+        var duration = Math.Max(MinReportedDurationMs, DateUtils.GetCurrentUnixMilliseconds() - _openedAt);
         EventBus<ReportEvents.PopupStatusChanged>.Raise(
             new()
             {
                 IsClosed = true,
-                Name = ScreenName,
-                Duration = duration,
+                PopupName = ScreenName,
+                DurationMs = duration,
             }
         );
     }

@@ -39,12 +39,12 @@ public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
     /// <summary>
     /// Returns the level whose config applies to this player level. After the last configured level, the levels repeat in a loop.
     /// </summary>
-    public int GetLoopedLevel(int level)
+    public int GetConfigLevelOfPlayerLevel(int playerLevel)
     {
-        if (level <= LevelLoopEnd)
-            return level;
+        if (playerLevel <= LevelLoopEnd)
+            return playerLevel;
         int loopLength = Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
-        return LevelLoopStart + (level - LevelLoopEnd - 1) % loopLength;
+        return LevelLoopStart + (playerLevel - LevelLoopEnd - 1) % loopLength;
     }
 
     public TaskGenerationLevelModel? GetLevelConfig(int level) => FindRowForLevel(level, BoardTaskLevelConfigList, config => config.Level);
@@ -54,7 +54,7 @@ public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
     /// always tasks.
     /// </summary>
     public TaskGenerationLevelModel? GetLevelConfigOrFirst(int playerLevel) =>
-        GetLevelConfig(GetLoopedLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
+        GetLevelConfig(GetConfigLevelOfPlayerLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
 
     public LevelXpConfig? GetLevelXpConfig(int level) => FindRowForLevel(level, LevelXpConfigs, config => config.Level);
 
@@ -76,8 +76,8 @@ public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
     public int GetMinItemLevel(int setId, int energyMultiplier) =>
         EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinLevel(setId) ?? 1;
 
-    private static T? FindRowForLevel<T>(int level, List<T>? rows, Func<T, int> levelOf)
-        where T : class => rows?.Where(row => levelOf(row) <= level).MaxBy(levelOf);
+    private static T? FindRowForLevel<T>(int level, List<T>? rows, Func<T, int> getLevel)
+        where T : class => rows?.Where(row => getLevel(row) <= level).MaxBy(getLevel);
 
     private static int? FindValueOfItem(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;

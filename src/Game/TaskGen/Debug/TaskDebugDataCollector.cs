@@ -19,7 +19,7 @@ public static class TaskDebugDataCollector
     /// <summary>Returns the duration of each step of the last generation, in milliseconds.</summary>
     public static IReadOnlyDictionary<string, long> GetMillisecondsByStep() => MillisecondsByStep;
 
-    public static void StartGeneration(TaskGenerationRecord record)
+    public static void StartGenerationRecord(TaskGenerationRecord record)
     {
         if (!IsEnabled)
             return;
@@ -27,10 +27,10 @@ public static class TaskDebugDataCollector
         _lastGeneration = record;
     }
 
-    public static void RecordTiming(string key, long milliseconds)
+    public static void SaveStepDuration(string stepName, long milliseconds)
     {
         if (IsEnabled)
-            MillisecondsByStep[key] = milliseconds;
+            MillisecondsByStep[stepName] = milliseconds;
     }
 
     public static void StartTiming(string key) => _runningTiming = (key, Stopwatch.GetTimestamp());
@@ -38,7 +38,7 @@ public static class TaskDebugDataCollector
     public static void StopTiming()
     {
         if (_runningTiming is var (key, start))
-            RecordTiming(key, (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            SaveStepDuration(key, (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         _runningTiming = null;
     }
 
@@ -74,7 +74,7 @@ public static class TaskDebugDataCollector
             "=== LAST TASK GENERATION ===",
             $"Trigger: {last.GenerationReason}",
             $"Source: {last.TaskSource}",
-            $"Items: {last.FinalTask?.GetSingleItemGoals().Count ?? 0}",
+            $"Items: {last.GeneratedTask?.GetSingleItemGoals().Count ?? 0}",
             $"Sets: {string.Join(", ", last.SelectedItemSetIds)}",
             $"Target Range: {last.TargetGemMin:F1} - {last.TargetGemMax:F1}",
             $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
@@ -82,7 +82,7 @@ public static class TaskDebugDataCollector
             "=== PERFORMANCE ===",
             .. MillisecondsByStep.Select(timing => $"{timing.Key}: {timing.Value}ms"),
         ];
-        if (last.FinalTask is { } task)
+        if (last.GeneratedTask is { } task)
             lines.AddRange(
                 "",
                 "=== FINAL TASK ===",
@@ -94,7 +94,7 @@ public static class TaskDebugDataCollector
         lines.AddRange(
             "",
             "=== CONFLICT CHECKS ===",
-            $"Real Gem Index Conflict: {last.IsPriceOutsideFinalRange}",
+            $"Real Gem Index Conflict: {last.IsPriceOutsideWidenedRange}",
             $"Remained Item Conflict: {last.UsesItemsNeededByOtherTasks}"
         );
         return string.Concat(lines.Select(line => line + "\n"));

@@ -30,24 +30,24 @@ internal sealed partial class TaskDebugReport
         );
         WriteLine(85, $"Energy Multiplier: x{LastGeneration.CurrentEnergyMultiplier}");
         WriteLine(85, "Bag States (at generation):");
-        string bucket = LastGeneration.ItemCountBag.Count > 0 ? $" (L{LastGeneration.ItemCountBagLevelBucket})" : "";
+        string bucket = LastGeneration.ItemCountBag.Count > 0 ? $" (L{LastGeneration.ConfigLevelOfItemCountBag})" : "";
         WriteLine(80, $"  ItemCountBag{bucket}: {FormatBag(LastGeneration.ItemCountBag)}");
         WriteLine(80, $"  ItemSetBag: {FormatBag(LastGeneration.ItemSetBag)}");
         WriteLine(85, $"Target Gem Range: {FormatGems(LastGeneration.TargetGemMin)}-{FormatGems(LastGeneration.TargetGemMax)}");
         WriteLine(
             85,
-            $"TCV: {FormatGems(LastGeneration.RangeWideningShare)} | Applied: {FormatYesOrNo(LastGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastGeneration.RangeWideningSteps})")}"
+            $"TCV: {FormatGems(LastGeneration.RangeWideningShare)} | Applied: {FormatYesOrNo(LastGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastGeneration.RangeWideningStepCount})")}"
                 + $" | RangeMiss: {FormatYesOrNo(LastGeneration.NoCandidateReason != null, "yellow", $"YES ({LastGeneration.NoCandidateReason})")}"
         );
         if (LastGeneration.IsPriceOutsideTargetRange)
-            WriteLine(80, $"  Final Range: {FormatGems(LastGeneration.FinalGemMin)}-{FormatGems(LastGeneration.FinalGemMax)}");
+            WriteLine(80, $"  Final Range: {FormatGems(LastGeneration.WidenedGemMin)}-{FormatGems(LastGeneration.WidenedGemMax)}");
         if (LastGeneration.CustomGemTarget > 0)
             WriteLine(80, $"  CustomGemList Target: {LastGeneration.CustomGemTarget}");
-        if (LastGeneration.FinalTask is { } task)
-            WriteFinalTask(task);
+        if (LastGeneration.GeneratedTask is { } task)
+            WriteGeneratedTask(task);
     }
 
-    private void WriteFinalTask(BoardTaskItem task)
+    private void WriteGeneratedTask(BoardTaskItem task)
     {
         WritePrices("Nominal Gem Values:", LastGeneration.FullGemPrices);
         WritePrices("Real Gem Values:", LastGeneration.RemainingGemPrices);
@@ -74,7 +74,7 @@ internal sealed partial class TaskDebugReport
         WriteLine(80, $"  Real Gem Index: {FormatGems(task.GemValue)}");
         WriteLine(80, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetMultipliedSeasonPoints()}");
         WriteLine(85, "Conflict Checks:");
-        WriteLine(80, $"  Real Gem Index Conflict: {FormatConflict(LastGeneration.IsPriceOutsideFinalRange)}");
+        WriteLine(80, $"  Real Gem Index Conflict: {FormatConflict(LastGeneration.IsPriceOutsideWidenedRange)}");
         WriteLine(80, $"  Potential Remained Item Conflict: {FormatConflict(LastGeneration.UsesItemsNeededByOtherTasks)}");
     }
 
@@ -133,7 +133,7 @@ internal sealed partial class TaskDebugReport
     {
         Grey(
             $"Gen: Trigger={record.GenerationReason}, Range=[{record.TargetGemMin:F1}-{record.TargetGemMax:F1}], "
-                + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.RangeWideningSteps})")}, "
+                + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.RangeWideningStepCount})")}, "
                 + $"RM={FormatYesOrNo(record.NoCandidateReason != null, "yellow", $"YES({record.NoCandidateReason})")}"
         );
         if (record.CustomGemTarget > 0)

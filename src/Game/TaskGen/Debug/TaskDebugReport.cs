@@ -99,7 +99,7 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
 
     private void WriteTimers(BoardTaskEntity state)
     {
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         WriteLine(85, "Cooldown Timers for each slot:");
         foreach (var cooldown in state.SlotCooldowns)
         {

@@ -23,9 +23,9 @@ public class TaskDebuggerPopup : BasePopup
         ContentText.Text = new TaskDebugReport(CurrentGame.ShownBoard?.BoardEntity, TaskServices.GeneratedTaskHandler).CreateReportText();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         _secondsSinceRefresh += Time.RealDeltaSeconds;
         if (_secondsSinceRefresh >= RefreshSeconds)
             RefreshContent();

@@ -18,9 +18,9 @@ public class TaskGenerationRecord
 
     /// <summary>True if the task's price is outside the requested range.</summary>
     public bool IsPriceOutsideTargetRange;
-    public int RangeWideningSteps;
-    public float FinalGemMin;
-    public float FinalGemMax;
+    public int RangeWideningStepCount;
+    public float WidenedGemMin;
+    public float WidenedGemMax;
 
     /// <summary>Why some item sets had no candidate in the price range, or null if that did not happen.</summary>
     public string? NoCandidateReason;
@@ -28,7 +28,7 @@ public class TaskGenerationRecord
     public List<int> SelectedItemSetIds = [];
     public List<int> ItemCountBag = [];
     public List<int> ItemSetBag = [];
-    public int ItemCountBagLevelBucket;
+    public int ConfigLevelOfItemCountBag;
     public List<ItemGemPrice> FullGemPrices = [];
     public List<ItemGemPrice> RemainingGemPrices = [];
     public List<ItemGemPrice> HeldItems = [];
@@ -38,11 +38,11 @@ public class TaskGenerationRecord
     public List<TaskCombination> RejectedCandidates = [];
 
     /// <summary>True if the task's price is outside the widened range.</summary>
-    public bool IsPriceOutsideFinalRange;
+    public bool IsPriceOutsideWidenedRange;
 
     /// <summary>True if the task's price assumes an item that another open task also needs.</summary>
     public bool UsesItemsNeededByOtherTasks;
 
     /// <summary>Null if the generation failed or used the fallback.</summary>
-    public BoardTaskItem? FinalTask;
+    public BoardTaskItem? GeneratedTask;
 }

@@ -16,14 +16,14 @@ public static class MergeCalculator
     public static float CalculateLevelOneItemsPerTap(List<SpawnedItem>? spawnedItems, int targetSetId) =>
         spawnedItems
             ?.Where(entry =>
-                entry is { itemData: not null, Probability: > 0 } && entry.ToItemInfo().GetActiveItemInfo().SetID == targetSetId
+                entry is { itemData: not null, Probability: > 0 } && entry.ToItemInfo().GetItemInCurrentGeneration().SetID == targetSetId
             )
             .Sum(entry => entry.Probability * GetLevelOneItemCount(entry.itemData.Level))
         ?? 0;
 
     public static float CalculateTapsForItem(float levelOneItemsPerTap, int targetLevel) =>
-        CalculateTapsForAmount(GetLevelOneItemCount(targetLevel), levelOneItemsPerTap);
+        CalculateTapsForLevelOneItems(GetLevelOneItemCount(targetLevel), levelOneItemsPerTap);
 
-    public static float CalculateTapsForAmount(float levelOneItemCount, float levelOneItemsPerTap) =>
+    public static float CalculateTapsForLevelOneItems(float levelOneItemCount, float levelOneItemsPerTap) =>
         levelOneItemsPerTap <= 0 ? float.MaxValue : levelOneItemCount / levelOneItemsPerTap;
 }

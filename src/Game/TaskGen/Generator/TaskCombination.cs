@@ -28,9 +28,9 @@ public class TaskCombination(List<TaskItemCandidate> items)
 
     // Taps on a spawner give items of all its sets at once, so only the most expensive set of each spawner counts.
     private static float CalculateRemainingGemPrice(List<TaskItemCandidate> items) =>
-        items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfSpawner);
+        items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfItemsFromSpawner);
 
-    private static float CalculatePriceOfSpawner(IGrouping<int, TaskItemCandidate> itemsOfSpawner)
+    private static float CalculatePriceOfItemsFromSpawner(IGrouping<int, TaskItemCandidate> itemsOfSpawner)
     {
         bool isSpawnerKnown = itemsOfSpawner.Key != 0;
         if (!isSpawnerKnown)

@@ -109,7 +109,7 @@ public partial class TaskContentGenerator
                 pickedSetIds.AddRange(PickRandomAvailableSets(missingCount, availableSets));
                 break;
             }
-            var (bagIndex, setId) = Rng.PickItem(candidates);
+            var (bagIndex, setId) = Rng.PickElement(candidates);
             TaskState.ItemSetBagRemaining.RemoveAt(bagIndex);
             pickedSetIds.Add(setId);
         }

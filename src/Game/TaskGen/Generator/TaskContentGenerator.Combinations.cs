@@ -61,7 +61,7 @@ public partial class TaskContentGenerator
         List<TaskCombination> newCombinations = [];
         foreach (var combination in combinations)
         {
-            string? duplicate = FindTaskWithSameItems(combination, request);
+            string? duplicate = DescribeTaskWithSameItems(combination, request);
             if (duplicate == null)
                 newCombinations.Add(combination);
             else
@@ -75,7 +75,7 @@ public partial class TaskContentGenerator
         return newCombinations;
     }
 
-    private static string? FindTaskWithSameItems(TaskCombination combination, GenerationRequest request)
+    private static string? DescribeTaskWithSameItems(TaskCombination combination, GenerationRequest request)
     {
         var activeTask = request.ActiveTasks.Find(task => task.UsesTaskSlot && combination.HasSameItemsAs(task));
         if (activeTask != null)
@@ -124,7 +124,7 @@ public partial class TaskContentGenerator
             List<int> levels = [.. GetAllowedItemLevels(request, setId).Where(level => GetFullGemPrice(setId, level) <= budget)];
             if (levels.Count == 0)
                 break;
-            var candidate = CreateCandidate(setId, Rng.PickItem(levels), unusedHeldItems);
+            var candidate = CreateCandidate(setId, Rng.PickElement(levels), unusedHeldItems);
             bool hasPrice = candidate.RemainingGemPrice <= MaxGemPrice;
             if (!hasPrice)
                 break;

@@ -6,8 +6,8 @@ public partial class TaskContentGenerator
 {
     private const int MaxRecordedCandidates = 20;
 
-    private static void StartRecord(GenerationRequest request, string? source, string? reason) =>
-        StartGeneration(
+    private static void StartGenerationRecord(GenerationRequest request, string? source, string? reason) =>
+        TaskDebugDataCollector.StartGenerationRecord(
             new()
             {
                 TargetGemMin = request.GemMin,
@@ -26,7 +26,7 @@ public partial class TaskContentGenerator
         LastGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
         LastGeneration.ItemCountBag = [.. TaskState.ItemCountBagRemaining ?? []];
         LastGeneration.ItemSetBag = GetActiveSetIdsInBag();
-        LastGeneration.ItemCountBagLevelBucket = TaskState.ItemCountBagLevelBucket;
+        LastGeneration.ConfigLevelOfItemCountBag = TaskState.ItemCountBagLevelBucket;
     }
 
     private static void RecordRejectedCandidates(IEnumerable<TaskCombination> rejected)
@@ -35,7 +35,7 @@ public partial class TaskContentGenerator
             LastGeneration.RejectedCandidates = [.. rejected.Take(MaxRecordedCandidates)];
     }
 
-    private void RecordSuccess(
+    private void RecordGeneratedTask(
         GenerationRequest request,
         int rangeStep,
         List<int> sets,
@@ -49,11 +49,11 @@ public partial class TaskContentGenerator
         RecordBags(request);
         var record = LastGeneration;
         record.SelectedItemSetIds = sets;
-        record.RangeWideningSteps = rangeStep;
+        record.RangeWideningStepCount = rangeStep;
         record.IsPriceOutsideTargetRange = task.GemValue < request.GemMin || task.GemValue > request.GemMax;
-        (record.FinalGemMin, record.FinalGemMax) = request.GetWidenedGemRange(rangeStep);
-        record.FinalTask = task;
-        record.IsPriceOutsideFinalRange = task.GemValue < record.FinalGemMin || task.GemValue > record.FinalGemMax;
+        (record.WidenedGemMin, record.WidenedGemMax) = request.GetWidenedGemRange(rangeStep);
+        record.GeneratedTask = task;
+        record.IsPriceOutsideWidenedRange = task.GemValue < record.WidenedGemMin || task.GemValue > record.WidenedGemMax;
         var itemsNeededByOtherTasks = request.ActiveTasks.SelectMany(activeTask => activeTask.GetRequiredItems()).ToHashSet();
         var usedItems = valid.Find(combination => combination.HasSameItemsAs(task))?.Items.SelectMany(item => item.UsedHeldItems) ?? [];
         record.UsesItemsNeededByOtherTasks = usedItems.Any(itemsNeededByOtherTasks.Contains);
@@ -73,7 +73,7 @@ public partial class TaskContentGenerator
             request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? GetFullGemPrice(item.SetID, item.Level) : 0
         ));
         record.Candidates = [.. valid.Take(MaxRecordedCandidates)];
-        RecordTiming("TotalGeneration", milliseconds);
+        SaveStepDuration("TotalGeneration", milliseconds);
         SaveGenerationOfTask(task.TaskNo);
     }
 }

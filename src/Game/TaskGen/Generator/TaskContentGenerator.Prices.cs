@@ -138,7 +138,7 @@ public partial class TaskContentGenerator
             : 1;
         float tokenCount = chargesPerToken > 0 ? energy / chargesPerToken : 0;
         float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnedItems(), tokenSet);
-        float fullPouchEnergy = CalculateTapsForAmount(tokenCount, tokensPerTap);
+        float fullPouchEnergy = CalculateTapsForLevelOneItems(tokenCount, tokensPerTap);
         float pouchEnergy = pool.ReduceNeededEnergy(fullPouchEnergy, tokenSet, int.MaxValue, tokensPerTap, canExceedNeed: true);
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(pouch, pouchEnergy);
     }

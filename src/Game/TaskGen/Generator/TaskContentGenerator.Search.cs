@@ -27,11 +27,11 @@ public partial class TaskContentGenerator
             (Math.Max(0, GemMin * (float)Math.Pow(1 - RangeWideningShare, step)), GemMax * (float)Math.Pow(1 + RangeWideningShare, step));
     }
 
-    private BoardTaskItem? FindTask(GenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
+    private BoardTaskItem? GenerateRequestedTask(GenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
     {
         var stopwatch = Stopwatch.StartNew();
-        StartRecord(request, source, reason);
-        bool hasItemSets = CollectPlayerItems(request, introTaskSetIds);
+        StartGenerationRecord(request, source, reason);
+        bool hasItemSets = TryCollectItemSetsAndPlayerItems(request, introTaskSetIds);
         if (!hasItemSets)
             return null;
 
@@ -48,14 +48,14 @@ public partial class TaskContentGenerator
             while (true)
             {
                 Log($"Iter {step}: Trying Count {count}");
-                var task = FindTaskWithItemCount(request, count, step, triedKeys, ref setPickCount, stopwatch);
+                var task = GenerateTaskWithItemCount(request, count, step, triedKeys, ref setPickCount, stopwatch);
                 if (task != null)
                     return task;
                 ReturnItemCountToBag(count);
                 if (count < 2 || setPickCount >= MaxSetPicks)
                     break;
                 count--;
-                TakeReducedItemCount(count);
+                TakeReducedItemCountFromBag(count);
             }
         }
 
@@ -63,7 +63,7 @@ public partial class TaskContentGenerator
         return GenerateFallbackTask(request);
     }
 
-    private BoardTaskItem? FindTaskWithItemCount(
+    private BoardTaskItem? GenerateTaskWithItemCount(
         GenerationRequest request,
         int count,
         int step,
@@ -90,13 +90,13 @@ public partial class TaskContentGenerator
             var cheapest = valid.MinBy(combination => combination.RemainingGemPrice)!;
             Log($"Success! Selected combination: RealGemIndex={cheapest.RemainingGemPrice}");
             var task = CreateTaskItem(cheapest, request);
-            RecordSuccess(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
+            RecordGeneratedTask(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
             return task;
         }
         return null;
     }
 
-    private bool CollectPlayerItems(GenerationRequest request, List<int>? introTaskSetIds)
+    private bool TryCollectItemSetsAndPlayerItems(GenerationRequest request, List<int>? introTaskSetIds)
     {
         TaskDebugDataCollector.StartTiming("GetAvailableItemSets");
         var sets = _availableSetCalculator.GetMaxLevelsByItemSetId(introTaskSetIds);
@@ -161,7 +161,7 @@ public partial class TaskContentGenerator
         return valid;
     }
 
-    private void TakeReducedItemCount(int count)
+    private void TakeReducedItemCountFromBag(int count)
     {
         bool isTaken = TryTakeItemCountFromBag(count);
         Log(

@@ -36,7 +36,7 @@ public partial class TaskContentGenerator
         // A used-up spawner is built again from pieces, so the player nearly always has some. If the player has only pieces, the price is
         // that of the complete spawner.
         bool ownsOnlyPieces = ownedLevel is BoardItemPlain && topLevel is BoardItemPerishableSpawner;
-        return DetermineSpawnerType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
+        return GetSpawnerDataAndType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
     }
 
     /// <summary>Returns the highest level of a set that the player has on the board, in the inventory or in the rewards, or 0.</summary>
@@ -52,7 +52,7 @@ public partial class TaskContentGenerator
         void Consider(ItemInfo item) => level = item.SetID == spawnerSetId ? Math.Max(level, item.Level) : level;
     }
 
-    private (BoardItemData? Data, SpawnerType Type) DetermineSpawnerType(BoardItemData item, List<BoardItemData> levels, int depth)
+    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataAndType(BoardItemData item, List<BoardItemData> levels, int depth)
     {
         if (depth > MaxSpawnerNesting)
         {
@@ -64,14 +64,14 @@ public partial class TaskContentGenerator
         return deciding switch
         {
             BoardItemSpawnerData spawner => (spawner, spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
-            BoardItemPerishableSpawner => DeterminePerishableSpawnerType(item, levels, depth),
+            BoardItemPerishableSpawner => GetPerishableSpawnerDataAndType(item, levels, depth),
             BoardItemProgressive progressive => (progressive, SpawnerType.ProgressiveSpawner),
             BoardItemChargeable chargeable => (chargeable, SpawnerType.ChargeableSpawner),
             _ => default,
         };
     }
 
-    private (BoardItemData? Data, SpawnerType Type) DeterminePerishableSpawnerType(
+    private (BoardItemData? Data, SpawnerType Type) GetPerishableSpawnerDataAndType(
         BoardItemData item,
         List<BoardItemData> levels,
         int depth

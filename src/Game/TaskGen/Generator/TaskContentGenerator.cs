@@ -54,7 +54,7 @@ public partial class TaskContentGenerator : IItemPriceProvider
         var request = new GenerationRequest(targetGemMin, targetGemMax, rangeWideningShare, activeTasks ?? [], completedTask);
         try
         {
-            return FindTask(request, introTaskSetIds, taskSource, generationReason);
+            return GenerateRequestedTask(request, introTaskSetIds, taskSource, generationReason);
         }
         catch (Exception exception)
         {

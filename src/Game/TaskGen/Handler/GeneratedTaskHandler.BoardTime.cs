@@ -23,7 +23,7 @@ public partial class GeneratedTaskHandler
         if (_glickoRatingHandler != null)
         {
             var levelStatistics = _glickoRatingHandler.TakeLevelStatistics(completedLevel);
-            _glickoRatingHandler.SendLevelRating(levelStatistics, (xpRating, taskRating) =>
+            _glickoRatingHandler.SendLevelStatistics(levelStatistics, (xpRating, taskRating) =>
             {
                 entity.XpRating = xpRating;
                 entity.TaskRating = taskRating;

@@ -11,7 +11,7 @@ public partial class GeneratedTaskHandler
     /// <param name="hasNewSlots">
     /// True if the player's level or the config is new. If only the tier is new, a reset for everyone is still due later.
     /// </param>
-    private (bool Tasks, bool Countdown) ConsumePendingResets(BoardTaskEntity entity, bool hasNewSlots)
+    private (bool Tasks, bool Countdown) TakePendingResets(BoardTaskEntity entity, bool hasNewSlots)
     {
         if (_tierConfig == null)
             return default;
@@ -47,7 +47,7 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void ApplyNewLevelXp(BoardTaskEntity entity)
+    private void UpdateLevelXpIfConfigChanged(BoardTaskEntity entity)
     {
         if (_levelConfig == null || entity.LastProcessedLevel != User.Level)
             return;
@@ -71,7 +71,7 @@ public partial class GeneratedTaskHandler
         int oldRequirement = entity.LastLevelXPRequirement;
         int newRequirement = GetLevelXpRequirement();
         if (oldRequirement > 0 && newRequirement > 0 && oldRequirement != newRequirement)
-            ScaleLevelXp(oldRequirement, newRequirement);
+            ScalePlayerXpToNewRequirement(oldRequirement, newRequirement);
         if (newRequirement > 0)
             entity.LastLevelXPRequirement = newRequirement;
         if (isGlobalRollout)
@@ -87,7 +87,7 @@ public partial class GeneratedTaskHandler
         return reachedRanges.MaxBy(range => range.MinXpRating) ?? ranges.MinBy(range => range.MinXpRating)!;
     }
 
-    private void ScaleLevelXp(int oldRequirement, int newRequirement)
+    private void ScalePlayerXpToNewRequirement(int oldRequirement, int newRequirement)
     {
         float fraction = Maths.Clamp01(User.LevelXP / (float)oldRequirement);
         int levelXp = (int)MathF.Round(fraction * newRequirement);
@@ -97,7 +97,7 @@ public partial class GeneratedTaskHandler
     }
 
     /// <returns>True if tasks were removed.</returns>
-    private bool RemovePurgedTasks(BoardTaskEntity entity)
+    private bool RemoveTasksPurgedByConfig(BoardTaskEntity entity)
     {
         bool areTasksRemoved = false;
         foreach (var level in _config!.BoardTaskLevelConfigList ?? [])

@@ -2,12 +2,12 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    internal static BoardTaskSlotCooldown AddCooldown(BoardTaskEntity entity, TaskSlotModel model, long start)
+    internal static BoardTaskSlotCooldown AddSlotCooldown(BoardTaskEntity entity, TaskSlotModel model, long start)
     {
         var cooldown = new BoardTaskSlotCooldown
         {
             Difficulty = model.DifficultyType,
-            SlotIndex = CountCooldowns(entity, model.DifficultyType),
+            SlotIndex = CountSlotCooldowns(entity, model.DifficultyType),
             StartTime = start,
             EndTime = start + model.CooldownMs,
             GemMin = model.GemPriceRange.Min,
@@ -18,7 +18,7 @@ public partial class GeneratedTaskHandler
     }
 
     /// <param name="startReason">Empty if the cooldown has ended.</param>
-    private void ReportCooldown(BoardTaskSlotCooldown cooldown, string startReason)
+    private void ReportSlotCooldown(BoardTaskSlotCooldown cooldown, string startReason)
     {
         bool isEnd = startReason == "";
         EventBus<ReportEvents.TaskSlotCountdownChanged>.Raise(
@@ -36,7 +36,7 @@ public partial class GeneratedTaskHandler
 
     /// <summary>Removes cooldowns that are over. Those that ended while the player was away are not reported.</summary>
     /// <returns>The latest end of these cooldowns, or null if none is over.</returns>
-    private long? EndExpiredCooldowns(BoardTaskEntity entity)
+    private long? EndExpiredSlotCooldowns(BoardTaskEntity entity)
     {
         long now = CurrentTimeMs;
         long? latestEndMs = null;
@@ -56,7 +56,7 @@ public partial class GeneratedTaskHandler
                 continue;
             LogManager.Log($"[UpdateTick] Cooldown EXPIRED: {cooldown.Difficulty} slot {cooldown.SlotIndex}");
             if (!_hasPlayerReturned)
-                ReportCooldown(cooldown, "");
+                ReportSlotCooldown(cooldown, "");
             entity.SlotCooldowns.RemoveAt(i);
             entity.HasHadCooldownSinceLastReset = true;
             latestEndMs = Math.Max(latestEndMs ?? 0, cooldown.EndTime);

@@ -5,7 +5,7 @@ public partial class GeneratedTaskHandler
     private string ConfigKey => GetConfigKey(_levelConfig, _tierConfig);
 
     public TaskGenerationLevelModel? FindLevelConfig(int level) =>
-        _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetLoopedLevel(level)) : null;
+        _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetConfigLevelOfPlayerLevel(level)) : null;
 
     /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
@@ -14,7 +14,7 @@ public partial class GeneratedTaskHandler
             : 0;
 
     public int GetLevelXpRequirement(int level, int xpRating) =>
-        _config is { Enabled: true } ? _config.GetLevelXp(_config.GetLoopedLevel(level), xpRating) : 0;
+        _config is { Enabled: true } ? _config.GetLevelXp(_config.GetConfigLevelOfPlayerLevel(level), xpRating) : 0;
 
     /// <summary>Selects the config for the player's level and rating, and adapts the open tasks to it.</summary>
     private void UpdateLevelConfig()
@@ -32,7 +32,7 @@ public partial class GeneratedTaskHandler
             return;
 
         // Queued before slots are filled, because the tasks in slots must not require the new item sets yet.
-        QueueIntroBatch(entity, _config.GetLoopedLevel(User.Level));
+        QueueIntroBatch(entity, _config.GetConfigLevelOfPlayerLevel(User.Level));
         UpdateAvailableItemSets();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
         bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
@@ -40,7 +40,7 @@ public partial class GeneratedTaskHandler
             entity.CustomGemListIndices.Clear();
         if (_levelConfig != null && (isConfigChange || entity.LastProcessedBucketLevel != _levelConfig.Level))
             ResetBagsAndBackupTasks(entity);
-        var (resetsTasks, resetsCountdown) = ConsumePendingResets(entity, isLevelChange || isConfigChange);
+        var (resetsTasks, resetsCountdown) = TakePendingResets(entity, isLevelChange || isConfigChange);
         if (resetsTasks)
         {
             RemoveTasks(entity, task => task.UsesTaskSlot || (task.IntroBatchLevel > 0 && IsRemovedFromConfig(task)));
@@ -51,8 +51,8 @@ public partial class GeneratedTaskHandler
         bool isReset = resetsTasks || resetsCountdown;
         bool needsNewSlots = isLevelChange || isConfigChange || isReset;
         if (needsNewSlots)
-            TaskSlotMigration.MoveToNewSlots(entity, _tierConfig);
-        bool isPurged = RemovePurgedTasks(entity);
+            TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(entity, _tierConfig);
+        bool isPurged = RemoveTasksPurgedByConfig(entity);
         LogManager.Log(
             $"[SetLevelConfig] UserLevel={User.Level}, Config={ConfigKey}, ControlVersion={_config.ControlVersion}, "
                 + $"LevelChange={isLevelChange}, Change={needsNewSlots}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"
@@ -63,7 +63,7 @@ public partial class GeneratedTaskHandler
         if (_tierConfig != null)
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
-            ApplyNewLevelXp(entity);
+            UpdateLevelXpIfConfigChanged(entity);
             // After a reset without a new config, the new XP requirement applies to the current level. With a new config, it applies from
             // the next level on.
             bool isResetOnly = isReset && !isConfigChange;

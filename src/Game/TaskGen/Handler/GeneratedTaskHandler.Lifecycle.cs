@@ -30,7 +30,7 @@ public partial class GeneratedTaskHandler
         RemoveArchivedIntroTasks(entity);
         _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
         UpdateBoardTimeTracking();
-        ApplyNewXpSettings(entity);
+        UpdateTaskXpIfSettingsChanged(entity);
         if (!entity.DynamicTaskEnabled)
         {
             if (User.Level < FirstLevelWithGeneratedTasks)
@@ -44,19 +44,19 @@ public partial class GeneratedTaskHandler
         _boardTaskController = _boardController.GetBoardTaskController();
     }
 
-    public void UpdateTick(float deltaTime)
+    public void UpdateTasks(float elapsedSeconds)
     {
         if (TaskState is not { } entity)
             return;
         UpdateBoardTimeTracking();
         if (!entity.DynamicTaskEnabled)
             return;
-        _secondsToFirstSlotCheck -= deltaTime;
+        _secondsToFirstSlotCheck -= elapsedSeconds;
         if (_secondsToFirstSlotCheck > 0 || _isPaused)
             return;
         if (_isSeasonPointUpdatePending && IsSeasonActive)
             RecalculateSeasonPoints(entity);
-        long? lastCooldownEndMs = EndExpiredCooldowns(entity);
+        long? lastCooldownEndMs = EndExpiredSlotCooldowns(entity);
         bool areCooldownsOver = lastCooldownEndMs != null || _hasPlayerReturned;
         _hasPlayerReturned = false;
         if (_levelConfig == null || _tierConfig == null)
@@ -89,7 +89,7 @@ public partial class GeneratedTaskHandler
             return;
         _hasPlayerReturned = true;
         LogManager.Log("[BoardTaskHandler] Application RESUMED");
-        UpdateTick(0);
+        UpdateTasks(0);
     }
 
     /// <summary>Generates the tasks that had to wait for the level-up popup, or the first generated tasks.</summary>

@@ -17,7 +17,7 @@ public partial class GeneratedTaskHandler
         return multiplier > 0 ? _config.CalculateXp(task.GetSingleItemGoals(), multiplier, _taskContentGenerator) : 0;
     }
 
-    private void ApplyNewXpSettings(BoardTaskEntity entity)
+    private void UpdateTaskXpIfSettingsChanged(BoardTaskEntity entity)
     {
         if (_config is not { Enabled: true, XpRewardSettings: { } settings } || !AreXpRewardSettingsActive())
             return;

@@ -66,7 +66,7 @@ public partial class GeneratedTaskHandler
         var task = canAddTask ? GenerateTaskForSlot(entity, model, reason, completedTask) : null;
         if (task == null)
         {
-            StartCooldown(entity, model, hasBackup: canAddTask, completedTask);
+            StartSlotCooldown(entity, model, hasBackup: canAddTask, completedTask);
             return false;
         }
 
@@ -76,12 +76,12 @@ public partial class GeneratedTaskHandler
         return true;
     }
 
-    private void StartCooldown(BoardTaskEntity entity, TaskSlotModel model, bool hasBackup, BoardTaskItem? completedTask)
+    private void StartSlotCooldown(BoardTaskEntity entity, TaskSlotModel model, bool hasBackup, BoardTaskItem? completedTask)
     {
-        var cooldown = AddCooldown(entity, model, CurrentTimeMs);
+        var cooldown = AddSlotCooldown(entity, model, CurrentTimeMs);
         entity.HasHadCooldownSinceLastReset = true;
         if (!hasBackup)
-            ReportCooldown(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
+            ReportSlotCooldown(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
         LogSlotChange($"{(hasBackup ? "No task" : "No backup")} for {model.DifficultyType}, which rests for {model.CooldownSecond}s");
     }
 
@@ -102,7 +102,7 @@ public partial class GeneratedTaskHandler
 
     private static bool HasFreeSlotOfDifficulty(BoardTaskEntity entity, TaskSlotModel model) =>
         entity.ActiveTasks.Count(task => task.UsesTaskSlot && task.Difficulty == model.DifficultyType)
-            + CountCooldowns(entity, model.DifficultyType)
+            + CountSlotCooldowns(entity, model.DifficultyType)
         < model.SlotCount;
 
     private static void EndOneCooldownIfNoSlotIsFree(BoardTaskEntity entity, List<TaskSlotModel> models)

@@ -31,7 +31,7 @@ public partial class GeneratedTaskHandler
             if (_boardController!.BoardData.FindItems(setId) is not [.., BoardItemPlain] levels)
                 continue;
             int topLevel = levels.Count;
-            int spareCount = _boardController.BoardEntity.GetTotalItemCount(topLevel, setId) - surplus;
+            int spareCount = _boardController.BoardEntity.GetOwnedItemCount(topLevel, setId) - surplus;
             if (spareCount < 0 || spareCount < CountItemsNeededByTasks(entity, new(setId, topLevel)))
                 continue;
             LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {setId} L{topLevel}");

@@ -15,7 +15,7 @@ public partial class GeneratedTaskHandler
         );
         TaskDebugDataCollector.RemoveGenerationOfTask(task.TaskNo);
         if (!task.IsStaticTask && !task.IsSweeperTask)
-            _glickoRatingHandler?.RecordTaskCompletion(task.GemValue);
+            _glickoRatingHandler?.AddCompletedTaskToStatistics(task.GemValue);
 
         entity.BackupRefillDurationIndex = 0;
         entity.BackupRefillEndTime = 0;

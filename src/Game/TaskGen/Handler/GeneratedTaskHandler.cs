@@ -59,7 +59,7 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private static long CurrentTimeMs => DateUtils.GetCurrentMilliseconds();
+    private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
     private BoardTaskEntity? TaskState => _boardController.IsAlive() ? _boardController.BoardEntity?.BoardTask : null;
 
@@ -94,7 +94,7 @@ public partial class GeneratedTaskHandler
         return count;
     }
 
-    private static int CountCooldowns(BoardTaskEntity entity, BoardTaskDifficultyType difficulty) =>
+    private static int CountSlotCooldowns(BoardTaskEntity entity, BoardTaskDifficultyType difficulty) =>
         entity.SlotCooldowns.Count(cooldown => cooldown.Difficulty == difficulty);
 
     private void AddActiveTask(BoardTaskEntity entity, BoardTaskItem task)

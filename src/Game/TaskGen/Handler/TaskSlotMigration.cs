@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Moves open tasks and cooldowns to the slots of another tier. Each gets the free slot with the closest price.</summary>
 internal static class TaskSlotMigration
 {
-    public static void MoveToNewSlots(BoardTaskEntity entity, TaskTierConfig? tier)
+    public static void MoveTasksAndCooldownsToNewSlots(BoardTaskEntity entity, TaskTierConfig? tier)
     {
         if (tier?.TaskTypes is not { Count: > 0 } models)
         {
@@ -51,7 +51,7 @@ internal static class TaskSlotMigration
     {
         var cooldowns = entity.SlotCooldowns.OrderBy(cooldown => cooldown.GemMin).ToList();
         entity.SlotCooldowns.Clear();
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         int orphaned = 0;
         foreach (var old in cooldowns)
         {
@@ -76,7 +76,7 @@ internal static class TaskSlotMigration
             else
             {
                 freeSlots.Remove(slot);
-                var moved = GeneratedTaskHandler.AddCooldown(entity, slot, start);
+                var moved = GeneratedTaskHandler.AddSlotCooldown(entity, slot, start);
                 Log(
                     $"{name} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. SameDifficulty={moved.Difficulty == old.Difficulty}, "
                         + $"Remaining={moved.EndTime - now}ms"

@@ -5,11 +5,11 @@ public partial class GlickoRatingHandler
     private const string LogTag = "[GlickoRatingHandler]";
     private const int RequestTimeoutSeconds = 10;
 
-    /// <param name="levelData">The statistics of the completed level. If the request fails, they are not sent again.</param>
+    /// <param name="levelStatistics">The statistics of the completed level. If the request fails, they are not sent again.</param>
     /// <param name="onComplete">Receives the saved XP rating and task rating, even if the request failed.</param>
-    public void SendLevelRating(PendingRatingUpdate? levelData, Action<int, int> onComplete)
+    public void SendLevelStatistics(PendingRatingUpdate? levelStatistics, Action<int, int> onComplete)
     {
-        if (levelData == null)
+        if (levelStatistics == null)
         {
             LogManager.LogWarning($"{LogTag} SendLevelRating called with null data");
             onComplete(entity.XpRating, entity.TaskRating);
@@ -22,7 +22,7 @@ public partial class GlickoRatingHandler
             return;
         }
 
-        var request = BuildRequest(levelData);
+        var request = BuildRequest(levelStatistics);
         int level = request.level;
         EventBus<ReportEvents.DynamicTaskLevelCompleted>.Raise(
             new(

@@ -10,7 +10,7 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
 
     public int DefaultTaskRating => config?.DefaultTaskRating ?? DefaultRating;
 
-    private static long CurrentTimeMs => DateUtils.GetCurrentMilliseconds();
+    private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
     public void InitializeRatingsIfNeeded()
     {
@@ -57,7 +57,7 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
             CalculateTier(level, entity.GetActiveXpRating(), isXpRating: true)
         );
 
-    public void RecordTaskCompletion(float taskGemValue)
+    public void AddCompletedTaskToStatistics(float taskGemValue)
     {
         entity.CurrentLevelTotalTaskGemValue += taskGemValue;
         entity.CurrentLevelTaskCount++;

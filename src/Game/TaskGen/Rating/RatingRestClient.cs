@@ -46,7 +46,7 @@ public class RatingRestClient(int apiTimeout)
         }
         var httpResponse = Http.Send(CreateSignedRequest(url, JsonUtils.SerializeWithRetries(request)));
         bool isCompleted = await Async.WaitUntil(() => httpResponse.IsCompleted, ResponseTimeoutSeconds);
-        var response = isCompleted ? ReadResponse(await httpResponse) : LogFailure("GetRating timeout exception:");
+        var response = isCompleted ? ReadResponse(await httpResponse) : LogFailureAndReturnNull("GetRating timeout exception:");
         callback(response);
     }
 
@@ -69,14 +69,14 @@ public class RatingRestClient(int apiTimeout)
     private static RatingResponseDTO? ReadResponse(HttpResponse httpResponse)
     {
         if (!httpResponse.IsSuccess)
-            return LogFailure(
-                httpResponse.Status == 0
+            return LogFailureAndReturnNull(
+                httpResponse.StatusCode == 0
                     ? $"GetRating error: {httpResponse.Error}"
-                    : $"GetRating error:{httpResponse.Text} code:{httpResponse.Status}"
+                    : $"GetRating error:{httpResponse.Text} code:{httpResponse.StatusCode}"
             );
         var response = JsonUtils.Deserialize<RatingResponseDTO>(httpResponse.Text);
         if (response == null)
-            return LogFailure("GetRating error: response == null");
+            return LogFailureAndReturnNull("GetRating error: response == null");
         if (string.IsNullOrEmpty(response.error))
             LogManager.Log("GetRating success");
         else
@@ -84,7 +84,7 @@ public class RatingRestClient(int apiTimeout)
         return response;
     }
 
-    private static RatingResponseDTO? LogFailure(string warning)
+    private static RatingResponseDTO? LogFailureAndReturnNull(string warning)
     {
         LogManager.LogWarning(warning);
         return null;

@@ -17,7 +17,7 @@ public partial class TaskCardController
     public virtual void ShowAsCompleted()
     {
         _state.IsCompleted = true;
-        ShowDoneButton(false);
+        SetDoneButtonShown(false);
         GoalViews.ForEach(view => AnimationLoop.HideWithPop(view.CheckMark));
         SoundEffects.Play(SoundController.Sounds.BoardTaskDone);
     }
@@ -42,7 +42,7 @@ public partial class TaskCardController
     {
         SetCharacterState(CharacterState.Down);
         LeavingCharacterMask.Enabled = true;
-        return StandLeaveLoop.StartAnimation(StandNode).WaitForEnd(DestroyToken);
+        return TaskStandLeaveLoop.StartAnimation(TaskStandNode).WaitForEnd(DestroyToken);
     }
 
     private void OpenSpecialTaskRewardPopup(GrantedRewards reward)

@@ -6,8 +6,8 @@ public partial class TaskCardController : ICameraChangeAnimated
     public Clip LeavingCharacterMask = null!;
     public Particles DeliverableParticles = null!;
     public Particles ThanksParticles = null!;
-    public AnimationLoop StandAppearLoop = null!;
-    public AnimationLoop StandLeaveLoop = null!;
+    public AnimationLoop TaskStandAppearLoop = null!;
+    public AnimationLoop TaskStandLeaveLoop = null!;
 
     private bool _isDoneButtonShown;
 
@@ -23,7 +23,7 @@ public partial class TaskCardController : ICameraChangeAnimated
 
     private CharacterState IdleOrHappyState => _state.IsDeliverable ? CharacterState.Happy : CharacterState.Idle;
 
-    private Node StandNode => TaskStandImage.Node;
+    private Node TaskStandNode => TaskStandImage.Node;
 
     public void SetCharacter(int characterIndex, string figure)
     {
@@ -57,17 +57,17 @@ public partial class TaskCardController : ICameraChangeAnimated
         _state.CharacterState = CharacterState.None;
         SetCharacterState(CharacterState.Empty);
         GoalViews.ForEach(view => view.Clear());
-        ShowDoneButton(false);
+        SetDoneButtonShown(false);
         DoneButtonNode.SetActive(false);
-        StandNode.KillTweens();
-        StandNode.AnchoredPosition = Vector2.Zero;
-        StandNode.SetScale(1);
+        TaskStandNode.KillTweens();
+        TaskStandNode.AnchoredPosition = Vector2.Zero;
+        TaskStandNode.SetScale(1);
     }
 
-    public void ShowDoneButton(bool active)
+    public void SetDoneButtonShown(bool isShown)
     {
-        DoneFrame.SetActive(active || IsCompleted);
-        bool isButtonShown = active && !IsCompleted;
+        DoneFrame.SetActive(isShown || IsCompleted);
+        bool isButtonShown = isShown && !IsCompleted;
         if (isButtonShown == _isDoneButtonShown)
             return;
         _isDoneButtonShown = isButtonShown;
@@ -79,22 +79,22 @@ public partial class TaskCardController : ICameraChangeAnimated
         }
         DoneButtonNode.SetActive(true);
         AnimationLoop
-            .Named("PopIn")
+            .GetByName("PopIn")
             .StartAnimation(DoneButtonNode)
-            .OnComplete(() => AnimationLoop.Named("ScrollableAreaTaskGoScale").StartAnimation(DoneButtonNode));
+            .OnComplete(() => AnimationLoop.GetByName("ScrollableAreaTaskGoScale").StartAnimation(DoneButtonNode));
     }
 
     public void PlayGoalDeliveredAnimation(int goalUIIndex)
     {
         var view = GetGoalView(goalUIIndex);
         view.PlayItemDeliveredAnimation();
-        Effects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
+        VisualEffects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
     }
 
     /// <summary>The card of a special task shows only one goal, whatever the number of its items.</summary>
     public TaskGoalView GetGoalView(int index) => GoalViews[Math.Min(index, GoalViews.Count - 1)];
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         bool glows = _state.CharacterState == CharacterState.Happy && !IsCompleted;
         if (glows == DeliverableParticles.Node.Active)
@@ -107,10 +107,10 @@ public partial class TaskCardController : ICameraChangeAnimated
     protected void PlayAppearAnimations(bool playAllAppearAnims)
     {
         ResetView();
-        StandNode.Scale = new Vector2(1, playAllAppearAnims ? 0 : 1);
+        TaskStandNode.Scale = new Vector2(1, playAllAppearAnims ? 0 : 1);
         UpdateGoals();
         RewardsPanel.SetVisible(isVisible: true, playAllAppearAnims);
-        StandAppearLoop.StartAnimation(StandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
+        TaskStandAppearLoop.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
     // The appear animation is not interrupted: when it ends, it selects the idle or happy state itself. Only a reset or the customer
@@ -134,7 +134,7 @@ public partial class TaskCardController : ICameraChangeAnimated
                 stoppedClip.MixDuration = 0;
                 break;
             case CharacterState.Up:
-                CharacterFigure.PlayClip("UP_ANIM").Completed += _ => PlayIdleAnimation();
+                CharacterFigure.PlayClip("UP_ANIM").RoundCompleted += _ => PlayIdleAnimation();
                 break;
             case CharacterState.Idle:
                 // Each customer has a random speed. Otherwise all of them would nod at the same time.

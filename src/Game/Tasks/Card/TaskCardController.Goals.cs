@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class TaskCardController
 {
-    public const int SortOrderStep = 10000;
+    public const int SortOrdersPerGroup = 10000;
     private const int GoalCountOfNarrowCard = 2;
     private const float MinGoalImageScale = 0.7f;
 
@@ -15,12 +15,12 @@ public partial class TaskCardController
         const int groupWithoutProgress = 10,
             groupOfOpenSpecialTasks = 11;
         if (task.BoardTaskType == BoardTaskType.Special)
-            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrderStep;
+            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrdersPerGroup;
         if (isSatisfied)
-            return SortOrderStep - (isEventBoard ? task.XP : task.CoinReward);
+            return SortOrdersPerGroup - (isEventBoard ? task.XP : task.CoinReward);
         if (progress > 0)
-            return (4 - progress) * SortOrderStep - task.CoinReward;
-        return groupWithoutProgress * SortOrderStep - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
+            return (4 - progress) * SortOrdersPerGroup - task.CoinReward;
+        return groupWithoutProgress * SortOrdersPerGroup - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
     }
 
     /// <summary>Counts the items on the board again. A completed card does not change while the items fly to it.</summary>
@@ -44,11 +44,11 @@ public partial class TaskCardController
             if (view == null)
                 continue;
             view.SetSatisfied(isSatisfied);
-            view.ShowHotSalesIcon(!isSatisfied && _boardTaskController.HasHotSale(goal));
+            view.SetHotSalesIconVisible(!isSatisfied && _boardTaskController.HasHotSale(goal));
             UpdateGoalImage(goal, view);
         }
         UpdateDeliverableState(satisfiedGoalCount == goals.Count, satisfiedGoalCount, reorder);
-        ShowDoneButton(_state.IsDeliverable);
+        SetDoneButtonShown(_state.IsDeliverable);
     }
 
     public void OnGoalClicked(int goalIndex)
@@ -82,7 +82,7 @@ public partial class TaskCardController
         while (GoalViews.Count < count)
         {
             int index = GoalViews.Count;
-            GoalViews.Add(Views.Create<TaskGoalView>("TaskGoal", GoalParent));
+            GoalViews.Add(ViewFactory.Create<TaskGoalView>("TaskGoal", GoalParent));
             GoalViews[index].Button.Clicked += () => OnGoalClicked(index);
         }
         foreach (var (index, view) in GoalViews.Index())

@@ -10,10 +10,10 @@ public class TaskCardPool : Component
     public void AddNewCard(TaskCardController card, int characterIndex, string figure)
     {
         card.SetCharacter(characterIndex, figure);
-        ReturnCard(card, resetData: false);
+        ReturnCardToPool(card, resetData: false);
     }
 
-    public void ReturnCard(TaskCardController card, bool resetData)
+    public void ReturnCardToPool(TaskCardController card, bool resetData)
     {
         if (resetData)
             card.ResetState();

@@ -72,7 +72,7 @@ public class TaskCardRewardsPanel : Component
         Node.SetActive(true);
         Node.SetScale(popIn ? 0 : 1);
         if (popIn)
-            AnimationLoop.Named("TaskRewardsIn").StartAnimation(Node);
+            AnimationLoop.GetByName("TaskRewardsIn").StartAnimation(Node);
     }
 
     protected override void OnCreate() =>
@@ -114,7 +114,7 @@ public class TaskCardRewardsPanel : Component
 
     private void AddEventPointRows(BoardTaskItem task)
     {
-        foreach (var handler in TaskServices.GetHandlers<ITaskEventPointsHandler>())
+        foreach (var handler in TaskServices.GetFeatureHandlers<ITaskEventPointsHandler>())
         {
             if (!handler.ShouldShowPointsOnTaskCards())
                 continue;
@@ -146,7 +146,7 @@ public class TaskCardRewardsPanel : Component
         if (amount <= 0)
             return;
         if (ShownRowCount == _rows.Count)
-            _rows.Add(Views.Create<TaskRewardRow>("TaskRewardRow", RowsParent));
+            _rows.Add(ViewFactory.Create<TaskRewardRow>("TaskRewardRow", RowsParent));
         var row = _rows[ShownRowCount];
         ShownRowCount++;
         row.Node.SetActive(true);

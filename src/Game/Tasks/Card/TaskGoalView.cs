@@ -24,10 +24,10 @@ public class TaskGoalView : Component
         CheckMark.SetActive(satisfied);
         CheckMark.KillTweens();
         if (satisfied)
-            AnimationLoop.Named("PopIn").StartAnimation(CheckMark);
+            AnimationLoop.GetByName("PopIn").StartAnimation(CheckMark);
     }
 
-    public void ShowHotSalesIcon(bool show) => HotSalesIcon.SetActive(show);
+    public void SetHotSalesIconVisible(bool isVisible) => HotSalesIcon.SetActive(isVisible);
 
     public void PlayItemDeliveredAnimation()
     {
@@ -40,7 +40,7 @@ public class TaskGoalView : Component
         ResetItemAnimation();
         SetItemSprite(sprite: null, 1);
         SetSatisfied(false);
-        ShowHotSalesIcon(false);
+        SetHotSalesIconVisible(false);
     }
 
     private void ResetItemAnimation()

@@ -35,22 +35,22 @@ public partial class BoardTaskController
     public TaskCardController AddSpecialTaskCard(BoardTaskItem task)
     {
         var card = CreateSpecialTaskCard(task);
-        _taskStrip.SetLastInOrder(card);
+        _taskStrip.MoveCardToEnd(card);
         card.SetVisibility(false);
         AddCardToStrip(card, task, CustomerEntrance.OutOfStory);
         return card;
     }
 
     /// <summary>Adds a timed task. Its time starts at once, but its card stays hidden until the alarm clock has announced it.</summary>
-    public TimeLimitedTaskCardController AddTimeLimitedTask(BoardTaskItem task)
+    public TimeLimitedTaskCardController AddTimeLimitedTaskCard(BoardTaskItem task)
     {
         var state = GetBoardTaskEntity();
         var data = _boardData.TimeLimitedTaskData!;
-        long start = DateUtils.GetCurrentMilliseconds();
+        long start = DateUtils.GetCurrentUnixMilliseconds();
         state.ActiveTasks.Add(task);
-        (state.TimeLimitedTaskEntity ??= new()).SetTimes(start, start + data.TaskDurationMs, data.IsRandom);
+        (state.TimeLimitedTaskEntity ??= new()).SetTimes(start, start + data.TaskDurationMs, data.PicksTasksRandomly);
         TaskServices.MarkGoalsAsSeen(task);
-        var card = CreateTimeLimitedCard(task);
+        var card = CreateTimeLimitedTaskCard(task);
         AddCardToStrip(card, task, CustomerEntrance.RungIn);
         _taskStrip.ScrollBackToStart().FireAndForget();
         return card;
@@ -102,7 +102,7 @@ public partial class BoardTaskController
             );
     }
 
-    private bool HasCard(BoardTaskItem task) => TaskCards.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task));
+    private bool HasCard(BoardTaskItem task) => TaskCards.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTaskAs(task));
 
     private async Task PrepareCardPool()
     {
@@ -126,7 +126,7 @@ public partial class BoardTaskController
         LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.ReportedTypeName}");
         var card = task.BoardTaskType switch
         {
-            BoardTaskType.TimeLimited => CreateTimeLimitedCard(task),
+            BoardTaskType.TimeLimited => CreateTimeLimitedTaskCard(task),
             BoardTaskType.Special => CreateSpecialTaskCard(task),
             _ => _taskStrip.TakeCardFromPool(task.TaskNo),
         };
@@ -164,7 +164,7 @@ public partial class BoardTaskController
         return card;
     }
 
-    private TimeLimitedTaskCardController CreateTimeLimitedCard(BoardTaskItem task)
+    private TimeLimitedTaskCardController CreateTimeLimitedTaskCard(BoardTaskItem task)
     {
         var card = _taskStrip.CreateTimeLimitedTaskCard();
         card.SetCharacter(task.TaskNo, _boardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);

@@ -9,7 +9,7 @@ public partial class BoardTaskController
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
         IEventReceiver<ShelfEvents.ShelfItemSold>,
         IEventReceiver<ShelfEvents.ShelfRestocked>,
-        IEventReceiver<ShelfEvents.ShelfToggled>
+        IEventReceiver<ShelfEvents.ShelfOpenedOrClosed>
 {
     public void OnEvent(TaskEvents.UpdateTasksAfterChainChange e)
     {
@@ -21,7 +21,7 @@ public partial class BoardTaskController
     {
         if (_boardEntity?.User.Level <= 1)
             DoneButtonHintHandler.ResetHint();
-        UpdateShortTaskTiming(e.Task);
+        BlockOrAllowShortTasksAfterTask(e.Task);
     }
 
     public void OnEvent(TaskEvents.LevelUpClosed e)
@@ -63,7 +63,7 @@ public partial class BoardTaskController
 
     public void OnEvent(ShelfEvents.ShelfRestocked e) => UpdateHotSalesIcons();
 
-    public void OnEvent(ShelfEvents.ShelfToggled e) => UpdateHotSalesIcons();
+    public void OnEvent(ShelfEvents.ShelfOpenedOrClosed e) => UpdateHotSalesIcons();
 
     private void UpdateHotSalesIcons()
     {

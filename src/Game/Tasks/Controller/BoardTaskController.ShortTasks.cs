@@ -30,14 +30,14 @@ public partial class BoardTaskController
 
     // Completing a generated task blocks short tasks until the game restarts. Completing a short task unblocks them, and starts the
     // interval until the next one.
-    private void UpdateShortTaskTiming(BoardTaskItem completedTask)
+    private void BlockOrAllowShortTasksAfterTask(BoardTaskItem completedTask)
     {
         if (completedTask.BoardTaskType == BoardTaskType.GemIndex)
             AreShortTasksBlocked = true;
         else if (completedTask.BoardTaskType == BoardTaskType.Short)
         {
             AreShortTasksBlocked = false;
-            _lastShortTaskCompletedMs = DateUtils.GetCurrentMilliseconds();
+            _lastShortTaskCompletedMs = DateUtils.GetCurrentUnixMilliseconds();
         }
     }
 
@@ -52,7 +52,7 @@ public partial class BoardTaskController
         var config = CurrentGame.Balance.BalanceBoardTaskConfig;
         if (config == null)
             return;
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         bool isIntervalOver = now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L;
         bool isNextAdAllowed = ads.NextInterstitialTimeMs <= now;
         if (isIntervalOver && isNextAdAllowed && CanSpawnShortTask(config))

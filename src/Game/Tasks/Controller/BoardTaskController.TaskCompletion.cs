@@ -23,7 +23,7 @@ public partial class BoardTaskController
         _runningCompletions++;
         try
         {
-            await SaveAndAnimateCompletion(card);
+            await SaveCompletionAndPlayAnimations(card);
         }
         finally
         {
@@ -34,7 +34,7 @@ public partial class BoardTaskController
     /// <summary>
     /// Saves the completion before the animations, so the animations may stop at any point. Open tasks without a card get one later.
     /// </summary>
-    private async Task SaveAndAnimateCompletion(TaskCardController card)
+    private async Task SaveCompletionAndPlayAnimations(TaskCardController card)
     {
         var board = GetBoard()!;
         var task = card.BoardTaskItem;
@@ -70,7 +70,7 @@ public partial class BoardTaskController
         {
             if (!IsDestroyed)
             {
-                FinishAfterRewardFlight(rewardFlight, scrollLock, completion.CompletesLevel).FireAndForget();
+                FinishCompletionAfterRewardFlight(rewardFlight, scrollLock, completion.CompletesLevel).FireAndForget();
                 await _taskStrip.CloseGapAfterCard(card);
                 if (!MustWaitForLevelUpChest(task))
                     canAskForRating = await AddMissingCards(CustomerEntrance.Walking);
@@ -103,7 +103,7 @@ public partial class BoardTaskController
     /// Waits for the rewards to land. Then unlocks the strip, and opens the level-up chest if it is not open yet. Without a new level,
     /// checks for popups that the completed task may have made due.
     /// </summary>
-    private async Task FinishAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
+    private async Task FinishCompletionAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
     {
         await rewardFlight;
         scrollLock.Dispose();
@@ -130,7 +130,7 @@ public partial class BoardTaskController
             await Async.WaitForNextFrame(DestroyToken);
         }
         else
-            AdController?.CountMissingInterstitial();
+            AdController?.CountInterstitialIfMissing();
         EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 

@@ -62,7 +62,7 @@ public partial class BoardTaskController : TaskStripElement
         DoneButtonHintHandler = new(this);
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (_boardEntity == null || !GetBoard().IsAlive())
             return;

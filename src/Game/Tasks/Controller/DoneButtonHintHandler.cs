@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>Decides when a hand shows the done button to a new player.</summary>
 public class DoneButtonHintHandler(BoardTaskController boardTaskController)
 {
-    private const int FirstHintAfterTaskNo = 3;
-    private const int LastHintPlayerLevel = 2;
+    private const int TaskNoBeforeFirstHint = 3;
+    private const int MaxPlayerLevelWithHint = 2;
     private const float SecondsBeforeHint = 2f;
-    private const int NoTaskNo = -1;
+    private const int NoHintedTask = -1;
 
-    private int _hintedTaskNo = NoTaskNo;
+    private int _hintedTaskNo = NoHintedTask;
     private float _waitedSeconds;
 
     /// <summary>
@@ -22,12 +22,12 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
     {
         if (
             BoardEntity == null
-            || !BoardEntity.BoardTask.IsTaskCompleted(FirstHintAfterTaskNo)
-            || BoardEntity.User.Level > LastHintPlayerLevel
+            || !BoardEntity.BoardTask.IsTaskCompleted(TaskNoBeforeFirstHint)
+            || BoardEntity.User.Level > MaxPlayerLevelWithHint
         )
             return default;
         var card = boardTaskController.TaskCards.Find(candidate => candidate.BoardTaskItem.CanBeCompleted(BoardEntity));
-        bool isOtherTaskHinted = _hintedTaskNo != NoTaskNo && _hintedTaskNo != card?.BoardTaskItem.TaskNo;
+        bool isOtherTaskHinted = _hintedTaskNo != NoHintedTask && _hintedTaskNo != card?.BoardTaskItem.TaskNo;
         if (card == null || card.IsCompleted || isOtherTaskHinted)
         {
             ResetHint();
@@ -44,7 +44,7 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
 
     public void ResetHint()
     {
-        _hintedTaskNo = NoTaskNo;
+        _hintedTaskNo = NoHintedTask;
         _waitedSeconds = 0;
     }
 }

@@ -21,7 +21,7 @@ internal static class TaskAnalytics
         foreach (var kind in task.GetRequiredItems())
         {
             if (hotSales.TryFindSlot(kind, out var slot))
-                slot.CopyForPlace(HotSalesSlot.SalePlace.TaskArea).ReportShown();
+                slot.CopyForSalePlace(HotSalesSlot.SalePlace.TaskArea).ReportRewardShown();
         }
     }
 
@@ -51,7 +51,7 @@ internal static class TaskAnalytics
     private static TaskReport CreateReport(BoardTaskItem task, BoardEntity board, string defaultTrigger)
     {
         var unlockedPositions = board.Positions.FindAll(position => !position.Cell.IsLocked);
-        int itemCount = unlockedPositions.Count(position => !board.IsItemEmpty(position.Item));
+        int itemCount = unlockedPositions.Count(position => !board.IsItemMissingOrEmpty(position.Item));
         float boardFillRate = unlockedPositions.Count == 0 ? 0 : itemCount / (float)unlockedPositions.Count;
         string source = IsGenerated(task) ? "gemindex" : "static";
         return new TaskReport(

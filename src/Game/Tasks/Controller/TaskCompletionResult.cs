@@ -57,7 +57,7 @@ public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordina
         TaskAnalytics.ReportTaskDone(task, player, boardWeek);
         var positions = boardWeek?.Positions ?? player.Positions;
         var deliveredPositions = positions.FindPositionsForGoals(task.GetSingleItemGoals());
-        deliveredPositions.ForEach(position => position.Clear());
+        deliveredPositions.ForEach(position => position.RemoveItemAndLockedItem());
         EventBus<TaskEvents.TaskServed>.Raise(new(task));
         EventBusRaiser.SaveBoard();
         return new(deliveredPositions.ConvertAll(position => position.Index), completesLevel, SpecialTaskReward: null);

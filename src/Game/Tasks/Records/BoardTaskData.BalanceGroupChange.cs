@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public partial class BoardTaskData
 {
-    public int GetLoopLevelOffset(int loop)
+    public int GetLoopLevelOffset(int loopNumber)
     {
         int lastLoopedTaskNo = StartIndex + Mod - 1;
-        if (loop == 0 || StartIndex < 1 || lastLoopedTaskNo > TaskCount)
+        if (loopNumber == 0 || StartIndex < 1 || lastLoopedTaskNo > TaskCount)
             return 0;
         if (CurrentGame.Balance.BalanceBoardTaskConfig is not { LoopLevelConditionActive: true })
             return 0;
@@ -13,7 +13,7 @@ public partial class BoardTaskData
             return 0;
         int firstLevel = TaskList[StartIndex - 1].LevelCondition;
         int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;
-        return loop * (lastLevel - firstLevel + 1);
+        return loopNumber * (lastLevel - firstLevel + 1);
     }
 
     /// <summary>Adjusts the player's XP and tasks to the level table and task list of a new balance group.</summary>

@@ -15,29 +15,29 @@ public partial class BoardTaskData
 
     public bool IsInLoop(int taskNo) => taskNo > TaskCount && Mod > 0;
 
-    public int GetDefinitionNo(int taskNo) => IsInLoop(taskNo) ? StartIndex + (taskNo - TaskCount - 1) % Mod : taskNo;
+    public int GetTaskDefinitionNo(int taskNo) => IsInLoop(taskNo) ? StartIndex + (taskNo - TaskCount - 1) % Mod : taskNo;
 
     public BoardTaskItem? GetTaskDefinition(int taskNo)
     {
-        int number = GetDefinitionNo(taskNo);
+        int number = GetTaskDefinitionNo(taskNo);
         if (number >= 1 && number <= TaskCount && TaskList[number - 1].TaskNo == number)
             return TaskList[number - 1];
         return TaskList?.Find(task => task.TaskNo == number);
     }
 
     /// <summary>Returns the round of the loop that is open after this task, or 0 before the loop.</summary>
-    public int GetLoopAfterTask(int completedTaskNo) =>
+    public int GetLoopNumberAfterTask(int completedTaskNo) =>
         Mod > 0 && completedTaskNo >= TaskCount ? (completedTaskNo - TaskCount) / Mod + 1 : 0;
 
     /// <summary>Returns the task number that a definition has in a round of the loop.</summary>
-    public int GetTaskNoInLoop(int definitionNo, int loop) =>
-        loop == 0 ? definitionNo : TaskCount + Mod * (loop - 1) + definitionNo - (StartIndex - 1);
+    public int GetTaskNoInLoop(int definitionNo, int loopNumber) =>
+        loopNumber == 0 ? definitionNo : TaskCount + Mod * (loopNumber - 1) + definitionNo - (StartIndex - 1);
 
     /// <summary>
     /// Returns the task after which the sum of XP is closest to the given total. If two tasks are equally close, the earlier one is
     /// returned.
     /// </summary>
-    public (int TaskNo, int CumulativeXP) FindClosestTaskBoundary(int targetTotalXP)
+    public (int TaskNo, int CumulativeXP) FindTaskWithClosestTotalXp(int targetTotalXP)
     {
         int taskNo = 1,
             lastTaskNoWithXp = 0;

@@ -33,7 +33,7 @@ public partial class BoardTaskItem
             .Range(MinShortTaskNo, MaxShortTaskNo - MinShortTaskNo)
             .Except(activeTasks.Select(task => task.TaskNo))
             .ToList();
-        return free.Count > 0 ? Rng.PickItem(free) : MinShortTaskNo;
+        return free.Count > 0 ? Rng.PickElement(free) : MinShortTaskNo;
     }
 
     /// <summary>
@@ -59,7 +59,7 @@ public partial class BoardTaskItem
         GetSingleItemGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet)));
 
     /// <summary>Returns one entry for each required item, with the ids that items on the board have.</summary>
-    public List<ItemInfo> GetRequiredItems() => GetSingleItemGoals().ConvertAll(ItemGenerations.ToSavedItemInfo);
+    public List<ItemInfo> GetRequiredItems() => GetSingleItemGoals().ConvertAll(ItemGenerationConversions.ToSavedItemInfo);
 
     public bool CanBeCompleted(BoardEntity boardEntity) => !FindUnmetGoals(boardEntity.Positions).Any();
 

@@ -117,6 +117,6 @@ public partial class BoardTaskItem
     /// <summary>
     /// True if both are the same task. Special tasks have the same number as the first designed task, so the number alone is not enough.
     /// </summary>
-    public bool IsSameTask(BoardTaskItem other) =>
+    public bool IsSameTaskAs(BoardTaskItem other) =>
         TaskNo == other.TaskNo && (BoardTaskType == BoardTaskType.Special) == (other.BoardTaskType == BoardTaskType.Special);
 }

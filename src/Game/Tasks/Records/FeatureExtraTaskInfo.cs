@@ -13,16 +13,16 @@ public class FeatureExtraTaskInfo
         return item != null;
     }
 
-    public bool TryGetPoints(int featureID, out int point)
+    public bool TryGetPoints(int featureID, out int points)
     {
         bool found = TryGetFeatureInfo(featureID, out var item);
-        point = item?.Point ?? 0;
+        points = item?.Point ?? 0;
         return found;
     }
 
     public int GetPointsOfFirstFeature() => ExtraTaskInfoItems.Find(item => item.Point > 0)?.Point ?? 0;
 
-    public void AddPoints(int featureId, int point) => ExtraTaskInfoItems.Add(new() { ID = featureId, Point = point });
+    public void AddPoints(int featureId, int points) => ExtraTaskInfoItems.Add(new() { ID = featureId, Point = points });
 
     public void RemovePoints(int featureId) => ExtraTaskInfoItems.RemoveAll(item => item.ID == featureId);
 }

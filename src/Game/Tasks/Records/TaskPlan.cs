@@ -116,7 +116,7 @@ public class TaskPlan
                 AddTasksOfLevel(data, firstLevel + index, GetLevelXp(firstLevel + index), taskCount);
         }
 
-        int GetLevelXp(int level) => levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP;
+        int GetLevelXp(int level) => levels.LevelItems[levels.GetConfigLevelOfPlayerLevel(level) - 1].TotalXP;
     }
 
     private void AddTasksOfLevel(BoardTaskData data, int level, int xp, int count)

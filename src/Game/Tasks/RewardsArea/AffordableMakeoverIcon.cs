@@ -19,7 +19,7 @@ public class AffordableMakeoverIcon : Component
         NotificationBadge.ShowHopping(isText: false);
         Node.KillTweens();
         Node.SetScale(0);
-        AnimationLoop.Named("TaskRewardsIn").StartAnimation(Node);
+        AnimationLoop.GetByName("TaskRewardsIn").StartAnimation(Node);
     }
 
     protected override void OnCreate() => Button.Clicked += () => MetaTasksPopup.Open();

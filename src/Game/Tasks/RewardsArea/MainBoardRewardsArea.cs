@@ -12,7 +12,7 @@ public class MainBoardRewardsArea
 
     private BoardEntity? _boardEntity;
     private BoardData _boardData = null!;
-    private bool _hasCoinsChanged;
+    private bool _haveCoinsChanged;
 
     public bool IsRewardsAreaVisible => RewardsAreaController.TakesSpace;
 
@@ -30,11 +30,11 @@ public class MainBoardRewardsArea
         UpdateMakeoverIcon();
     }
 
-    public void ShowMakeoverIcon(bool show)
+    public void SetMakeoverIconVisible(bool isVisible)
     {
-        if (show && !IsMakeoverIconVisible)
+        if (isVisible && !IsMakeoverIconVisible)
             EventBusRaiser.ReportElementShown(ReportEvents.ScreenElement.BoardMetaTaskIcon);
-        AffordableMakeoverIcon.SetVisible(show);
+        AffordableMakeoverIcon.SetVisible(isVisible);
         UpdateSize();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
     }
@@ -53,8 +53,8 @@ public class MainBoardRewardsArea
 
     public void OnEvent(EntityUpdateEvents.CurrencyChanged e)
     {
-        _hasCoinsChanged |= e.SetID == (int)CollectableType.Coin;
-        UpdateTick();
+        _haveCoinsChanged |= e.SetID == (int)CollectableType.Coin;
+        UpdateEveryFrame();
     }
 
     public void OnEvent(MetaEvents.MetaTaskCompleted e) => UpdateMakeoverIcon();
@@ -64,17 +64,17 @@ public class MainBoardRewardsArea
     /// <summary>Shows the makeover icon if the player can afford a makeover.</summary>
     public void UpdateMakeoverIcon()
     {
-        _hasCoinsChanged = false;
+        _haveCoinsChanged = false;
         if (_boardEntity == null)
             return;
         var makeovers = _boardData.MetaData?.GetActiveTasks(_boardEntity.Meta) ?? [];
-        ShowMakeoverIcon(makeovers.Exists(makeover => makeover.CoinAmount <= _boardEntity.User.Coin));
+        SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _boardEntity.User.Coin));
     }
 
     // The icon waits until no customer is leaving. Otherwise it would move the next done button away from the pointer.
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        if (_hasCoinsChanged && Node.GetComponentInParents<TaskStripController>() is { IsIdle: true })
+        if (_haveCoinsChanged && Node.GetComponentInParents<TaskStripController>() is { IsIdle: true })
             UpdateMakeoverIcon();
     }
 }

@@ -22,7 +22,7 @@ public partial class RewardsAreaController
         if (IsAreaDisabled)
             return;
         if (e.IsStarted)
-            UpdateSpace();
+            UpdateReservedSpace();
         else
             UpdateUI();
     }
@@ -44,7 +44,7 @@ public partial class RewardsAreaController
     public void OnEvent(CollectableEvents.FindCounterIcon e)
     {
         if (e.Type == CounterKind.RecurringEvent)
-            e.ReceiveIcon(RewardImage.Node);
+            e.IconFoundCallback(RewardImage.Node);
     }
 
     private void UpdateUIIfEnabled()

@@ -42,7 +42,7 @@ public partial class RewardsAreaController : TaskStripElement
     public void UpdateUI()
     {
         ContentNode.SetActive(HasItem);
-        UpdateSpace();
+        UpdateReservedSpace();
         ShowTopItem();
     }
 
@@ -64,7 +64,9 @@ public partial class RewardsAreaController : TaskStripElement
         if (item.IsSpawnableFromRewardArea())
             MoveItemToBoard(topReward, item);
         else if (item.IsCardAlbumItem())
-            TaskServices.GetHandlers<IRewardsAreaItemHandler>().ForEach(handler => handler.OnRewardsAreaItemClicked(item.ToItemInfo()));
+            TaskServices
+                .GetFeatureHandlers<IRewardsAreaItemHandler>()
+                .ForEach(handler => handler.OnRewardsAreaItemClicked(item.ToItemInfo()));
     }
 
     protected override void OnCreate()
@@ -75,7 +77,7 @@ public partial class RewardsAreaController : TaskStripElement
     }
 
     /// <summary>Reserves space while an item is still flying to the area. The picture changes when the item lands.</summary>
-    private void UpdateSpace()
+    private void UpdateReservedSpace()
     {
         SetRewardPulsing(HasItem, isCameraChange: false);
         SetSpaceReserved(HasItem);

@@ -62,7 +62,7 @@ public class LetterBoxSupply
                 ItemLevel = level,
                 Amount = 1,
             };
-            reward = levelItem.LevelUpReward.CopyWithItem(letterBox);
+            reward = levelItem.LevelUpReward.CopyWithExtraItem(letterBox);
             _rewardsWithLetterBox[levelItem.LevelUpReward] = reward;
         }
         levelItem.LevelUpReward = reward;

@@ -7,7 +7,7 @@ public class SpecialTaskConfig : RemoteConfig<SpecialTaskConfig>
 
     protected override string ConfigName => "default_special_task_config";
 
-    public SpecialTaskConfigItem? GetItem(int id) => SpecialTaskConfigs?.Find(item => item.ID == id);
+    public SpecialTaskConfigItem? GetTaskConfig(int id) => SpecialTaskConfigs?.Find(item => item.ID == id);
 }
 
 /// <summary>The balance values of one special task: its reward and its spawners.</summary>

@@ -16,7 +16,7 @@ public partial class SpecialTaskData
         }
     }
 
-    public SpecialTaskConfigItem? GetSpecialTaskConfig() => CurrentGame.Balance.BalanceSpecialTask?.GetItem(ID);
+    public SpecialTaskConfigItem? GetSpecialTaskConfig() => CurrentGame.Balance.BalanceSpecialTask?.GetTaskConfig(ID);
 }
 
 public partial class StoryData

@@ -31,16 +31,16 @@ public partial class SpecialTaskPopup
         float dim = DimBackground.Alpha;
         DimBackground.Alpha = FinishedPanel.Alpha = 0;
         return AnimationLoop
-            .Named("PopupOpen")
+            .GetByName("PopupOpen")
             .StartAnimation(StoryPanel.Node)
             .Insert(0, DimBackground.Fade(dim, DimFadeSeconds))
             .Insert(0, FinishedPanel.Fade(1, DimFadeSeconds));
     }
 
     /// <summary>Animates the reward box from the task card into the popup. The popup must be open.</summary>
-    public void FlyInRewardBox(Node box) => BlockInputDuring(AnimateRewardBoxArrival(box)).FireAndForget();
+    public void FlyInRewardBox(Node box) => BlockInputDuring(PlayRewardBoxArrival(box)).FireAndForget();
 
-    private async Task AnimateRewardBoxArrival(Node from)
+    private async Task PlayRewardBoxArrival(Node from)
     {
         var start = from.WorldRect;
         Node.SetScale(1);
@@ -72,8 +72,8 @@ public partial class SpecialTaskPopup
         Rays.SetActive(true);
         Rays.SetScale(0);
         _ = Rays.ScaleTo(1, 0.5f).SetEase(Ease.OutCubic);
-        Effects.Play("ConfettiRain", ConfettiParent.WorldRect.Center, ConfettiParent);
-        Effects.Play("ChestLight", RewardBox.Node.WorldPosition, ConfettiParent);
+        VisualEffects.Play("ConfettiRain", ConfettiParent.WorldRect.Center, ConfettiParent);
+        VisualEffects.Play("ChestLight", RewardBox.Node.WorldPosition, ConfettiParent);
         RewardFlights.SetAnimationArea(RewardFlightArea);
         RewardFlights.QueueAndDisplayChestRewards(_grantedRewards, RewardBox.Node.AnchoredPosition);
         await Async.Delay(0.5f, DestroyToken);

@@ -62,7 +62,7 @@ public partial class SpecialTaskPopup
     }
 
     /// <summary>Fades out the panel while the customer flies to the new task card.</summary>
-    private Sequence AnimateCustomerToCard(Node target)
+    private Sequence StartCustomerFlightToCard(Node target)
     {
         var panel = StoryPanel.Node;
         float endScale = target.WorldRect.Width / Character.Node.WorldRect.Width;
@@ -80,7 +80,7 @@ public partial class SpecialTaskPopup
             .Insert(0.53f, CharacterParent.Move(end, 0.64f).SetEase(Ease.InOutSine))
             .InsertCallback(1.17f, () =>
             {
-                Effects.Play("TaskBurst", target.WorldRect.Center);
+                VisualEffects.Play("TaskBurst", target.WorldRect.Center);
                 SoundEffects.PlayButtonPress();
             });
     }
@@ -102,7 +102,7 @@ public partial class SpecialTaskPopup
     {
         foreach (var reward in _specialTask.Reward.GetValidEntries())
         {
-            var frame = Views.Create<TaskRewardRow>("StoryRewardFrame", RewardFramesParent);
+            var frame = ViewFactory.Create<TaskRewardRow>("StoryRewardFrame", RewardFramesParent);
             frame.Icon.Sprite = reward.Sprite;
             frame.AmountText.Text = reward.Caption;
         }

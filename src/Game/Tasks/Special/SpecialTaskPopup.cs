@@ -97,14 +97,14 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 break;
             case SpecialTaskPopupStep.BoxArrives:
                 FinishedPanel.Node.SetActive(true);
-                EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsActive: true));
+                EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: true));
                 EventBusRaiser.SaveBoard();
                 break;
             case SpecialTaskPopupStep.BoxOpens:
                 BlockInputDuring(OpenRewardBox()).FireAndForget();
                 break;
             case SpecialTaskPopupStep.RewardsFly:
-                SendRewardsFlying();
+                StartRewardFlights();
                 break;
         }
     }
@@ -115,18 +115,18 @@ public sealed partial class SpecialTaskPopup : BasePopup
         await Async.WaitForNextFrame(DestroyToken);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
         // Ends the card's movement, so that the customer flies to its final position.
-        card.Body!.KillTweens(complete: true);
-        await AnimateCustomerToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);
+        card.VisibleContent!.KillTweens(complete: true);
+        await StartCustomerFlightToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);
         CharacterParent.Destroy();
         card.SetVisibility(true);
         card.PlayIdleAnimation();
         OnCloseClicked();
     }
 
-    private void SendRewardsFlying()
+    private void StartRewardFlights()
     {
         RewardFlights.FlyQueuedRewards();
-        EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsActive: false));
+        EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: false));
         TaskServices.Features?.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.UpdateIconProgress), feature =>
             feature.UpdateIconProgress()
         );

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Changes the save when the player accepts or completes a special task.</summary>
 internal static class SpecialTaskProgress
 {
-    private const string ReportReason = "special_task";
+    private const string ReasonForReports = "special_task";
 
     /// <summary>
     /// Adds the task and its spawner, and saves both together. Otherwise a player who quits in between could not complete the task.
@@ -27,7 +27,7 @@ internal static class SpecialTaskProgress
         var spawner = boardData.GetBoardItemSet(specialTask.SpawnerSet)?.Items.Find(item => item is BoardItemTapSpawner);
         if (spawner == null)
             return;
-        board.User.AddWonItem(spawner.SetID, spawner.Level, ReportReason, isExactSet: true);
+        board.User.AddWonItem(spawner.SetID, spawner.Level, ReasonForReports, isExactSet: true);
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
@@ -40,7 +40,7 @@ internal static class SpecialTaskProgress
         story.PromisedReward = null;
         MasterController.Instance?.LetterBoxSupply.SetActiveSpecialTask(story.ActiveTaskID);
         board.BoardTask.RemoveTask(BoardTaskType.Special);
-        var grantedRewards = reward.GrantReward(ReportReason);
+        var grantedRewards = reward.GrantReward(ReasonForReports);
         EventBus<ReportEvents.SpecialTaskCompleted>.Raise(new(specialTask, reward));
         EventBusRaiser.SaveBoard();
         return grantedRewards;
@@ -56,7 +56,7 @@ internal static class SpecialTaskProgress
         {
             bool isLockedForSet = sets.Contains(position.Cell.LockedItemSetID);
             if (position.Item != null && sets.Contains(position.Item.SetID))
-                position.Clear();
+                position.RemoveItemAndLockedItem();
             if (isLockedForSet)
                 position.Cell = new CellEntity(position.Cell.BoardIndex);
         }

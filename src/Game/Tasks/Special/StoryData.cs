@@ -5,7 +5,7 @@ public partial class StoryData
 {
     public List<SpecialTaskData> SpecialTaskDataList = [];
 
-    public static StoryData Load() => JsonUtils.LoadFromFile<StoryData>("tasks/story") ?? new();
+    public static StoryData Load() => JsonUtils.DeserializeContentFile<StoryData>("tasks/story") ?? new();
 
     /// <summary>Returns the special task with this id, or the first one if the id is unknown.</summary>
     public SpecialTaskData? GetSpecialTaskData(int id) =>

@@ -79,9 +79,9 @@ public partial class BoardTaskEntity
     /// Removes the numbers from 1 to the first gap from the list and saves only the last of them, to keep the save small. Returns true if
     /// the save has changed.
     /// </summary>
-    public async Task<bool> CompactCompletedTasks()
+    public async Task<bool> CompactCompletedTaskNumbers()
     {
-        long start = DateUtils.GetCurrentMilliseconds();
+        long start = DateUtils.GetCurrentUnixMilliseconds();
         var listed = new HashSet<int>();
         foreach (int[] chunk in CompletedTasks.Chunk(TaskNumbersCheckedPerFrame).ToList())
         {
@@ -104,7 +104,9 @@ public partial class BoardTaskEntity
             CompletedMaxTaskNoInRow = maxTaskNoInRow;
             CompletedTasks.RemoveAll(taskNo => taskNo <= maxTaskNoInRow);
         }
-        LogManager.LogAlways($"OptimizeCompletedTaskData last in ms: {DateUtils.GetCurrentMilliseconds() - start} isChanged: {isChanged}");
+        LogManager.LogAlways(
+            $"OptimizeCompletedTaskData last in ms: {DateUtils.GetCurrentUnixMilliseconds() - start} isChanged: {isChanged}"
+        );
         return isChanged;
     }
 

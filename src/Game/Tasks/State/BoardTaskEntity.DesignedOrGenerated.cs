@@ -90,7 +90,7 @@ public partial class BoardTaskEntity
         }
         int levelXp = Maths.RoundToInt(progress * (max - min));
         LogManager.Log($"[TransitionToLegacy] Target: LegacyLevelXP={levelXp}, LegacyTotalXP={min + levelXp} (range [{min}-{max}])");
-        var (lastCompletedTaskNo, totalXp) = _boardTaskData.FindClosestTaskBoundary(min + levelXp);
+        var (lastCompletedTaskNo, totalXp) = _boardTaskData.FindTaskWithClosestTotalXp(min + levelXp);
 
         DynamicTaskEnabled = false;
         BackupsInitialized = false;

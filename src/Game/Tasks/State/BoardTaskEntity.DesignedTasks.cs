@@ -79,7 +79,7 @@ public partial class BoardTaskEntity
     {
         foreach (var task in LeftoverActiveTasks.Concat(LeftoverDoubleTasks))
         {
-            if (!ActiveTasks.Exists(task.IsSameTask))
+            if (!ActiveTasks.Exists(task.IsSameTaskAs))
                 ActiveTasks.Add(task);
         }
         for (int i = 0; i < ActiveTasks.Count; i++)
@@ -116,7 +116,7 @@ public partial class BoardTaskEntity
     }
 
     private List<BoardTaskItem> GetActiveTasksExcept(BoardTaskItem? completedTask) =>
-        ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTask(completedTask));
+        ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTaskAs(completedTask));
 
     /// <summary>
     /// True if no more tasks open, because all levels of the event are completed. The level table may have become shorter than the player's
@@ -141,7 +141,7 @@ public partial class BoardTaskEntity
         if (freePlaceCount == 0 || IsPastLastLevel(level))
             return newTasks;
         int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
-        int loop = completedNumbers.Count == 0 ? 0 : _boardTaskData.GetLoopAfterTask(lastCompletedNumber);
+        int loop = completedNumbers.Count == 0 ? 0 : _boardTaskData.GetLoopNumberAfterTask(lastCompletedNumber);
         int levelIncrease = _boardTaskData.GetLoopLevelOffset(loop);
         var definitions = _boardTaskData.TaskList ?? [];
         var candidates = definitions

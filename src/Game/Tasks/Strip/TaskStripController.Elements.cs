@@ -48,17 +48,17 @@ public partial class TaskStripController
             return;
         }
         card.Node.SetParent(TaskCardPool.Node, keepWorldTransform: false);
-        TaskCardPool.ReturnCard(card, resetData: true);
+        TaskCardPool.ReturnCardToPool(card, resetData: true);
     }
 
     /// <summary>Sorts the card of a special task behind all other cards.</summary>
-    public void SetLastInOrder(TaskCardController card)
+    public void MoveCardToEnd(TaskCardController card)
     {
         var lastCard = GetTaskCards().OrderBy(other => other.OrderWithinType).LastOrDefault();
         if (lastCard == null)
             card.SetOrder(GetOrderOfType(TaskStripElementType.DefaultTask), 0);
         else
-            card.SetOrder(lastCard.Order, lastCard.OrderWithinType + 1);
+            card.SetOrder(lastCard.OrderOfType, lastCard.OrderWithinType + 1);
     }
 
     public void AddSpecialTaskIcon(SpecialTaskData specialTask)
@@ -132,9 +132,9 @@ public partial class TaskStripController
     private T CreateElement<T>(string view, TaskStripElementType type, Node? parent = null)
         where T : TaskStripElement
     {
-        var element = Views.Create<T>(view, parent ?? Node);
+        var element = ViewFactory.Create<T>(view, parent ?? Node);
         element.ElementType = type;
-        element.Order = GetOrderOfType(type);
+        element.OrderOfType = GetOrderOfType(type);
         return element;
     }
 

@@ -37,9 +37,9 @@ public partial class TaskStripController
             // is scrolled to the right end.
             RemoveFromElements(completedCard);
             completedCard.OrderWithinType = cards.Max(card => card.OrderWithinType);
-            var slide = AnimationLoop.Named("TaskSlide");
+            var slide = AnimationLoop.GetByName("TaskSlide");
             AddElement(completedCard, slide);
-            await Async.Delay(slide.GetDuration(), DestroyToken);
+            await Async.Delay(slide.GetDurationSeconds(), DestroyToken);
         }
         RemoveCard(completedCard);
         ChangeLayoutSmoothly(UpdateLayout);
@@ -64,6 +64,6 @@ public partial class TaskStripController
     private static bool HasItemsForRewardsArea(BoardTaskItem task) =>
         task.ExtraItems is { Count: > 0 }
         || TaskServices
-            .GetHandlers<IItemSetHandler>()
+            .GetFeatureHandlers<IItemSetHandler>()
             .Exists(handler => task.HasEventPoints(handler.ID) && handler.AddsItemsToTaskRewards());
 }

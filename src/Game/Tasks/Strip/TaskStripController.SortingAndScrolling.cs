@@ -33,12 +33,12 @@ public partial class TaskStripController
 
     public void OnEvent(TaskEvents.ScrollToTaskStripElement e)
     {
-        if (e.Index >= _elements.Count)
+        if (e.ElementIndex >= _elements.Count)
         {
             ChangeScrollOffset(ScrollView.JumpToRight);
             return;
         }
-        var target = e.Item ?? _elements.ElementAtOrDefault(e.Index)?.Node;
+        var target = e.ElementNode ?? _elements.ElementAtOrDefault(e.ElementIndex)?.Node;
         if (target is { IsDestroyed: false })
             ScrollToElement(target, e.IsForced);
         else
@@ -58,14 +58,14 @@ public partial class TaskStripController
         UpdateScrollingEnabled();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         // While a customer leaves, elements can change their size, but the other elements move only after the customer has left.
         _layout.Enabled = !IsCustomerLeaving;
         if (_scrollLocks.Count > 0)
             return;
         _pendingSort?.Invoke();
-        _featureIcons?.UpdateIfDue();
+        _featureIcons?.UpdateIconsIfDue();
     }
 
     private async Task SortAndFocus(TaskStripElement? elementToFocus)

@@ -32,7 +32,7 @@ public partial class TaskStripController
 
     private async Task RestoreScrollOffset()
     {
-        bool isUntouched = await WaitForUntouchedStrip();
+        bool isUntouched = await WaitUntilStripIsUntouched();
         if (_activeFocuses > 0 || _scrollOffsetBeforeFocus is not { } offsetBeforeFocus)
             return;
         _scrollOffsetBeforeFocus = null;
@@ -50,13 +50,13 @@ public partial class TaskStripController
         await Async.WaitUntil(() => _scrollLocks.Count == 0 && _pendingSort == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
-        bool isUntouched = await WaitForUntouchedStrip();
+        bool isUntouched = await WaitUntilStripIsUntouched();
         if (isUntouched)
             OnEvent(new TaskEvents.ScrollToTaskStripElement());
     }
 
     /// <summary>Waits for a moment. Returns true if the player has not scrolled meanwhile.</summary>
-    private async Task<bool> WaitForUntouchedStrip()
+    private async Task<bool> WaitUntilStripIsUntouched()
     {
         var oldOffset = ScrollView.Offset;
         await Async.Delay(SecondsBeforeScrollBack, DestroyToken);

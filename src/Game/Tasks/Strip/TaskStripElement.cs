@@ -9,7 +9,7 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
     public TaskStripElementType ElementType;
 
     /// <summary>The visible part of the element. It moves smoothly when the element itself jumps to a new position.</summary>
-    public Node? Body;
+    public Node? VisibleContent;
 
     private Vector2 _defaultSize;
 
@@ -19,7 +19,7 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
     public bool TakesSpace { get; private set; } = true;
 
     /// <summary>The sort order of the element's type.</summary>
-    public int Order { get; set; }
+    public int OrderOfType { get; set; }
 
     /// <summary>The sort order among elements of the same type.</summary>
     public int OrderWithinType { get; set; }
@@ -27,13 +27,13 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
     /// <summary>The order in which elements were added, for elements with the same sort order.</summary>
     public int ArrivalNumber { get; set; }
 
-    public int GetSortOrder() => OrderWithinType + Order * TypeOrderMultiplier;
+    public int GetSortOrder() => OrderWithinType + OrderOfType * TypeOrderMultiplier;
 
     public int CompareTo(TaskStripElement? other) => other == null ? 1 : GetSortOrder().CompareTo(other.GetSortOrder());
 
     public void SetOrder(int order, int orderWithinType)
     {
-        Order = order;
+        OrderOfType = order;
         OrderWithinType = orderWithinType;
     }
 
@@ -55,14 +55,14 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
     internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationLoop? slide)
     {
         float jump = Node.WorldToLocal(oldWorldPosition).X;
-        if (Body == null || MathF.Abs(jump) < 1)
+        if (VisibleContent == null || MathF.Abs(jump) < 1)
             return;
-        Body.KillTweens();
-        Body.AnchoredPosition += new Vector2(jump, 0);
+        VisibleContent.KillTweens();
+        VisibleContent.AnchoredPosition += new Vector2(jump, 0);
         if (slide == null)
-            Body.MoveAnchored(Vector2.Zero, SlideSeconds).SetEase(Ease.OutCubic);
+            VisibleContent.MoveAnchored(Vector2.Zero, SlideSeconds).SetEase(Ease.OutCubic);
         else
-            slide.StartAnimation(Body);
+            slide.StartAnimation(VisibleContent);
     }
 
     protected override void OnCreate()

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The card of a timed task. An alarm clock announces it, and it disappears when its countdown ends.</summary>
 public class TimeLimitedTaskCardController : TaskCardController
 {
-    private const float SecondsBeforeClockParticles = 75 / 60f;
+    private const float ClockParticlesDelaySeconds = 75 / 60f;
 
     public Node AlarmClock = null!;
     public AnimationLoop AlarmClockLoop = null!;
@@ -25,7 +25,7 @@ public class TimeLimitedTaskCardController : TaskCardController
         var scrollLock = Node.GetComponentInParents<TaskStripController>()!.LockScrolling();
         AlarmClockLoop
             .StartAnimation(AlarmClock)
-            .InsertCallback(SecondsBeforeClockParticles, () =>
+            .InsertCallback(ClockParticlesDelaySeconds, () =>
                 CurrentGame.ShownBoard?.MergeParticleController.PlayTaskSubmitEffect(RewardFlightOrigin.WorldRect.Center)
             )
             .OnComplete(ShowTask)
@@ -43,9 +43,9 @@ public class TimeLimitedTaskCardController : TaskCardController
         Countdown.StartCountdown(BoardEntity.BoardTask.TimeLimitedTaskEntity!);
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (IsCompleted)
             return;
         Countdown.Node.AnchoredPosition = DoneButtonNode.Active ? CountdownPositionAboveDoneButton : _defaultCountdownPosition;

@@ -21,7 +21,7 @@ public class TimeLimitedTaskCountdown : Component
         if (seconds != _shownSeconds)
         {
             _shownSeconds = seconds;
-            CountdownText.Text = TimeTexts.GetColonTimeText(seconds);
+            CountdownText.Text = TimeTexts.GetColonSeparatedTimeText(seconds);
         }
         return false;
     }

@@ -12,7 +12,7 @@ public partial class TimeLimitedTaskData
     public int TaskDurationMs => TimeLimitedTaskConfig.TaskDuration;
 
     [JsonIgnore]
-    public bool IsRandom => TimeLimitedTaskConfig.IsRandom;
+    public bool PicksTasksRandomly => TimeLimitedTaskConfig.IsRandom;
 
     /// <summary>True if today's timed task can start now. There is one only on the configured weekdays.</summary>
     public bool CanCreateTask(BoardEntity boardEntity) =>

@@ -8,7 +8,7 @@ public partial class TimeLimitedTaskData
     public int[] CalculatedItemSets = [];
     public TimeLimitedTaskDataUI? TimeLimitedTaskDataUI;
 
-    public static TimeLimitedTaskData Load() => JsonUtils.LoadFromFile<TimeLimitedTaskData>("tasks/timed") ?? new();
+    public static TimeLimitedTaskData Load() => JsonUtils.DeserializeContentFile<TimeLimitedTaskData>("tasks/timed") ?? new();
 }
 
 /// <summary>The figure of the timed task's customer. The rest of the card's appearance is defined in its view.</summary>

@@ -37,7 +37,7 @@ public class TimeLimitedTaskEntity : IExpiring
 
     public bool IsExpired() => GetRemainingMs() <= 0;
 
-    public long GetRemainingMs() => TaskEndTime - DateUtils.GetCurrentMilliseconds();
+    public long GetRemainingMs() => TaskEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
     public void SetTimes(long start, long end, bool isRandom)
     {

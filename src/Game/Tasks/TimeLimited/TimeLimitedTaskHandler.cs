@@ -44,7 +44,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
             var task = new TimeLimitedTaskPicker(data, boardEntity).CreateTask();
             if (task == null)
                 return;
-            var card = strip.BoardTaskController.AddTimeLimitedTask(task);
+            var card = strip.BoardTaskController.AddTimeLimitedTaskCard(task);
             TutorialController.Instance.IsFeatureIntroductionActive = true;
             card.PlayAlarmClockEntrance();
             EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);

@@ -31,7 +31,7 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
         if (rules.IsEventActive)
             AddEventPoints(task, rewards);
         if (rules.IsExtraItemActive && rewards.ExtraItems is [var extraItem, ..])
-            TaskServices.GetHandlers<ITaskRewardItemHandler>().ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
+            TaskServices.GetFeatureHandlers<ITaskRewardItemHandler>().ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
         return task;
 
         int GetAmount(CurrencyType type)
@@ -44,7 +44,7 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
 
     private static void AddEventPoints(BoardTaskItem task, TimeLimitedTaskRewards rewards)
     {
-        foreach (var handler in TaskServices.GetHandlers<ITaskEventPointsHandler>())
+        foreach (var handler in TaskServices.GetFeatureHandlers<ITaskEventPointsHandler>())
         {
             int points = rewards.GetEventPoints(handler.ID);
             if (points > 0)
@@ -65,7 +65,7 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
             if (RequiresAnySet(goals, preferredSetIds))
                 candidates.Add(i);
         }
-        return candidates.Count > 0 ? Rng.PickItem(candidates) : Rng.PickInRange(0, bucket.TaskCount);
+        return candidates.Count > 0 ? Rng.PickElement(candidates) : Rng.PickInRange(0, bucket.TaskCount);
     }
 
     private HashSet<int> FindPreferredItemSets()

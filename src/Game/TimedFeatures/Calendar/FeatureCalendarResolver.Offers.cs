@@ -14,10 +14,10 @@ public static partial class FeatureCalendarResolver
             var (weekIndex, weekStart) = GetWeekOfCycle(rotation, nowMs, weekOffset);
             foreach (var part in weeks.Find(week => week.WeekIndex == weekIndex)?.Parts ?? [])
             {
-                var (start, end) = GetStartAndEnd(weekStart, part.StartDay, part.DurationDays);
+                var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
                 if (nowMs < start || nowMs >= end)
                     continue;
-                var seasonalOfferId = ResolveSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
+                var seasonalOfferId = FindSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
                 if (seasonalOfferId == null)
                     return ResolveDefaultOffer(part, offers, start, end);
                 if (popupOffersEntity != null)
@@ -84,7 +84,7 @@ public static partial class FeatureCalendarResolver
     /// Returns the seasonal offer for this week. Offers with overlapping seasons alternate: the previous weeks are simulated, and each week
     /// goes to the offer that was shown least.
     /// </summary>
-    private static string? ResolveSeasonalOfferId(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
+    private static string? FindSeasonalOfferId(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
     {
         var candidates = (ids ?? [])
             .Select(id => ranges?.Find(range => range.OfferID == id))
@@ -102,7 +102,7 @@ public static partial class FeatureCalendarResolver
         SeasonalOfferDateRange? offerOfWeek = null;
         for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)
         {
-            var midweekMs = WeekAnchorMs + week * MsPerWeek + MsPerWeek / 2;
+            var midweekMs = StartOfWeekCountMs + week * MsPerWeek + MsPerWeek / 2;
             offerOfWeek = candidates.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
             if (offerOfWeek != null)
                 shownWeeksByOffer[offerOfWeek] = shownWeeksByOffer.GetValueOrDefault(offerOfWeek) + 1;

@@ -6,7 +6,7 @@ public static partial class FeatureCalendarResolver
     /// Returns the season at the given time. The gap after a season counts as part of the season. If the config lists fewer seasons than a
     /// cycle has, the last label is repeated.
     /// </summary>
-    public static ScheduledSeason? ResolveSeason(SeasonalCycleConfig? config, long nowMs)
+    public static ScheduledSeason? FindScheduledSeason(SeasonalCycleConfig? config, long nowMs)
     {
         if (config is not { Seasons.Count: > 0, SeasonDurationDays: > 0, SeasonsPerCycle: > 0 })
             return null;
@@ -38,24 +38,24 @@ public static partial class FeatureCalendarResolver
     {
         FillMissingSeasonData(cycle, knownSeasons, nowMs);
         var activeSeasons = knownSeasons
-            .Where(own => own.EndUnix > 0 && IsActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
+            .Where(own => own.EndUnix > 0 && IsEventRunActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
             .OrderBy(own => own.StartUnix);
         List<ScheduledSeason> result =
         [
             .. activeSeasons.Select(own => new ScheduledSeason(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
         ];
-        var lastKnownEnd = result.Select(season => season.EndTime).Append(nowMs).Max();
-        var next = ResolveSeason(cycle, lastKnownEnd);
-        while (next != null && !result.Exists(season => season.StartTime > nowMs))
+        var lastKnownEnd = result.Select(season => season.EndMs).Append(nowMs).Max();
+        var next = FindScheduledSeason(cycle, lastKnownEnd);
+        while (next != null && !result.Exists(season => season.StartMs > nowMs))
         {
             var season = next.Value;
-            if (season.EndTime > lastKnownEnd && !result.Exists(listed => listed.SeasonId == season.SeasonId))
+            if (season.EndMs > lastKnownEnd && !result.Exists(listed => listed.SeasonId == season.SeasonId))
                 result.Add(season);
-            next = ResolveSeason(cycle, season.EndTime + cycle!.EndGapSeconds * 1000L);
+            next = FindScheduledSeason(cycle, season.EndMs + cycle!.EndGapSeconds * 1000L);
         }
 
         // Removes old seasons whose id now belongs to a new season. This happens if the season length in the calendar has changed.
-        knownSeasons.RemoveAll(old => result.Exists(season => season.SeasonId == old.ID && old.EndUnix < season.StartTime));
+        knownSeasons.RemoveAll(old => result.Exists(season => season.SeasonId == old.ID && old.EndUnix < season.StartMs));
         return result;
     }
 
@@ -70,16 +70,16 @@ public static partial class FeatureCalendarResolver
     /// <summary>Adds the dates and the content label to seasons from older saves, which may only contain the id.</summary>
     private static void FillMissingSeasonData(SeasonalCycleConfig? cycle, IEnumerable<SeasonTurnEntity> knownSeasons, long nowMs)
     {
-        if (ResolveSeason(cycle, nowMs) is not { } current)
+        if (FindScheduledSeason(cycle, nowMs) is not { } current)
             return;
         foreach (var season in knownSeasons.Where(season => season.ContentLabel == null))
         {
             if (season.EndUnix == 0)
             {
                 var msFromNow = (season.ID - current.SeasonId) * cycle!.SeasonDurationDays * MsPerDay;
-                var scheduled = ResolveSeason(cycle, nowMs + msFromNow);
-                season.StartUnix = scheduled?.StartTime ?? season.StartUnix;
-                season.EndUnix = scheduled?.EndTime ?? season.EndUnix;
+                var scheduled = FindScheduledSeason(cycle, nowMs + msFromNow);
+                season.StartUnix = scheduled?.StartMs ?? season.StartUnix;
+                season.EndUnix = scheduled?.EndMs ?? season.EndUnix;
             }
             season.ContentLabel = GetSeasonContentLabel(cycle, season.ID);
         }

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 // the purpose of the set, and the digits before them name the event.
 public static partial class FeatureCalendarResolver
 {
-    private static readonly string[] SetIDFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];
+    private static readonly string[] ItemSetIdFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];
 
     public static void RemapBoardEventSetIDs(object? config, int targetIndex) =>
         RemapSetIDsRecursive(config, targetIndex / 100, new(ReferenceEqualityComparer.Instance));
@@ -43,7 +43,7 @@ public static partial class FeatureCalendarResolver
 
             // The backing field of a property is named <Property>k__BackingField.
             var name = field.Name.TrimStart('<').Split('>')[0];
-            if (!SetIDFieldNames.Contains(name, StringComparer.OrdinalIgnoreCase))
+            if (!ItemSetIdFieldNames.Contains(name, StringComparer.OrdinalIgnoreCase))
                 RemapSetIDsRecursive(value, prefix, visited);
             else if (value is int setID && IsEventSetId(setID))
                 field.SetValue(record, RemapSetID(setID, prefix));

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static partial class FeatureCalendarResolver
 {
     /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
-    public const long WeekAnchorMs = 1736726400000;
+    public const long StartOfWeekCountMs = 1736726400000;
     public const long MsPerMinute = 60_000,
         MsPerHour = 60 * MsPerMinute,
         MsPerDay = 24 * MsPerHour,
@@ -18,12 +18,12 @@ public static partial class FeatureCalendarResolver
     /// calendar do not affect a run that the player has joined.
     /// </summary>
     /// <param name="isEndPopupPending">True if the player has joined the run and its end popup was not shown yet.</param>
-    public static bool IsActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
+    public static bool IsEventRunActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
         startMs <= nowMs && (nowMs < endMs || isEndPopupPending);
 
     public static int GetCurrentCycleWeek(long nowMs, int cycleWeeks) => WrapIndex(GetWeekNumber(nowMs), cycleWeeks);
 
-    public static long GetWeekMondayMs(long nowMs) => WeekAnchorMs + GetWeekNumber(nowMs) * MsPerWeek;
+    public static long GetWeekMondayMs(long nowMs) => StartOfWeekCountMs + GetWeekNumber(nowMs) * MsPerWeek;
 
     /// <summary>
     /// Returns true if the date is in the period, including its first and last day. A period can extend over the new year.
@@ -39,7 +39,7 @@ public static partial class FeatureCalendarResolver
     }
 
     /// <summary>Returns the first run of the event that has not ended.</summary>
-    public static ScheduledRecurringEvent? ResolveRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
+    public static ScheduledRecurringEvent? FindScheduledRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
     {
         foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
         foreach (var (slot, start, end) in GetScheduledEvents(week, weekStart))
@@ -48,7 +48,7 @@ public static partial class FeatureCalendarResolver
                 continue;
             var contentLabel = slot.ContentLabel;
             if (string.IsNullOrEmpty(contentLabel))
-                contentLabel = ResolveThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? "";
+                contentLabel = FindThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? "";
             var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar!, eventID, start) % slot.ChapterCount + 1;
             return new(start, start, end, contentLabel, slot.AttributeKey, slot.AttributeValue, chapter);
         }
@@ -56,7 +56,7 @@ public static partial class FeatureCalendarResolver
     }
 
     /// <summary>Returns the first board week that has not ended.</summary>
-    public static ScheduledBoardWeek? ResolveBoardWeek(FeatureCalendarConfig? calendar, long nowMs)
+    public static ScheduledBoardWeek? FindScheduledBoardWeek(FeatureCalendarConfig? calendar, long nowMs)
     {
         foreach (var (week, start) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
         {
@@ -64,7 +64,7 @@ public static partial class FeatureCalendarResolver
             if (slot == null || start + MsPerWeek <= nowMs)
                 continue;
             var runIndex = GetBoardWeekRunIndex(start, calendar!.WeeklyRotation!);
-            var boardEventIndex = ResolveBoardWeekIndex(calendar, start, runIndex, slot.BoardEventIndex);
+            var boardEventIndex = GetBoardEventIndexOfWeek(calendar, start, runIndex, slot.BoardEventIndex);
             return new(start, start, MsPerWeek, boardEventIndex);
         }
         return null;
@@ -75,7 +75,7 @@ public static partial class FeatureCalendarResolver
         foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs, lastOffset: 1))
         foreach (var (index, part) in (week.Parts ?? []).Index())
         {
-            var (start, end) = GetStartAndEnd(weekStart, part.StartDay, part.DurationDays);
+            var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
             if (nowMs < start)
                 return new(week.WeekIndex, -1, nowMs, start);
             if (nowMs < end)
@@ -86,13 +86,13 @@ public static partial class FeatureCalendarResolver
 
     public static void CopyScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule)
     {
-        config.TeaserStartTime = schedule.TeaserStartTime;
-        config.StartTime = schedule.StartTime;
-        config.EndTime = schedule.EndTime;
+        config.TeaserStartTime = schedule.TeaserStartMs;
+        config.StartTime = schedule.StartMs;
+        config.EndTime = schedule.EndMs;
         config.ContentLabel = schedule.ContentLabel;
     }
 
-    public static string? ResolveThemeLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
+    public static string? FindThemeLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
         overrides
             ?.Where(themes => themes.EventID == eventID)
             .SelectMany(themes => themes.Periods ?? [])
@@ -107,24 +107,24 @@ public static partial class FeatureCalendarResolver
     public static int GetBoardWeekRunIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
         CountScheduledEvents(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
 
-    public static int ResolveBoardWeekIndex(FeatureCalendarConfig calendar, long atTimeMs, int occurrenceIndex, int slotFallback)
+    public static int GetBoardEventIndexOfWeek(FeatureCalendarConfig calendar, long atTimeMs, int occurrenceIndex, int defaultIndex)
     {
         var theme = calendar.BoardEventYearlyThemes?.Find(period => ContainsDate(period, atTimeMs));
         var isDefaultsTurn = theme is { AlternateWithDefaults: true } && int.IsOddInteger(occurrenceIndex);
         if (theme != null && !isDefaultsTurn)
             return theme.BoardEventIndex;
         var defaultIndexes = calendar.DefaultBoardEventIndexes;
-        return defaultIndexes is { Count: > 0 } ? defaultIndexes[WrapIndex(occurrenceIndex, defaultIndexes.Count)] : slotFallback;
+        return defaultIndexes is { Count: > 0 } ? defaultIndexes[WrapIndex(occurrenceIndex, defaultIndexes.Count)] : defaultIndex;
     }
 
-    private static long GetWeekNumber(long timeMs) => (long)Math.Floor((timeMs - WeekAnchorMs) / (double)MsPerWeek);
+    private static long GetWeekNumber(long timeMs) => (long)Math.Floor((timeMs - StartOfWeekCountMs) / (double)MsPerWeek);
 
     private static int WrapIndex(long value, int count) => (int)((value % count + count) % count);
 
     private static bool ContainsDate(YearlyPeriod period, long timeMs) =>
         IsDateInPeriod(timeMs, period.StartMonth, period.StartDay, period.EndMonth, period.EndDay);
 
-    private static (long Start, long End) GetStartAndEnd(long weekStart, int startDay, int durationDays) =>
+    private static (long Start, long End) GetEventStartAndEnd(long weekStart, int startDay, int durationDays) =>
         (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
 
     /// <summary>Returns the index in the cycle and the start of a week. The offset counts the weeks from the current one.</summary>
@@ -159,7 +159,7 @@ public static partial class FeatureCalendarResolver
     {
         foreach (var part in week.Parts ?? [])
         {
-            var (start, end) = GetStartAndEnd(weekStart, part.StartDay, part.DurationDays);
+            var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
             foreach (var slot in part.Events ?? [])
                 yield return (slot, start, end);
         }

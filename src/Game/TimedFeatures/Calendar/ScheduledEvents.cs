@@ -2,23 +2,23 @@ namespace RibbonRoom;
 
 /// <summary>The current or next run of a recurring event. Chapter 0 means that the event has no chapters.</summary>
 public readonly record struct ScheduledRecurringEvent(
-    long TeaserStartTime,
-    long StartTime,
-    long EndTime,
+    long TeaserStartMs,
+    long StartMs,
+    long EndMs,
     string ContentLabel,
-    string AttributeKey,
-    int AttributeValue,
-    int Chapter
+    string PlayerAttributeKey,
+    int PlayerAttributeValue,
+    int ChapterNumber
 );
 
 /// <summary>The current or next board week. Its times are in milliseconds.</summary>
 public readonly record struct ScheduledBoardWeek(long TeaserStartMs, long EventStartMs, long EventDurationMs, int BoardEventIndex);
 
 /// <summary>One scheduled season of a season pass or card album.</summary>
-public readonly record struct ScheduledSeason(long StartTime, long EndTime, int SeasonId, string ContentLabel);
+public readonly record struct ScheduledSeason(long StartMs, long EndMs, int SeasonId, string ContentLabel);
 
 /// <summary>The current part of the week. A gap before a part has the index -1.</summary>
 public readonly record struct CalendarPartInfo(int CycleWeek, int PartIndex, long PartStartMs, long PartEndMs);
 
 /// <summary>The offer for some days of a week.</summary>
-public readonly record struct ScheduledOffer(string OfferID, long StartTime, long EndTime);
+public readonly record struct ScheduledOffer(string OfferID, long StartMs, long EndMs);

@@ -14,7 +14,7 @@ public partial class FeatureEntity
     internal RecurringEventEntity? SwitchEventRun(RecurringEventEntity currentRun, long start)
     {
         var leftRun = LeftTurns.Find(left => left.Record.ID == currentRun.ID);
-        var isReturning = leftRun?.Record.IsOfEventRun(start) == true;
+        var isReturning = leftRun?.Record.BelongsToEventRun(start) == true;
         if (!currentRun.IsStarted && !isReturning)
             return null;
         LeftTurns.Remove(leftRun!);

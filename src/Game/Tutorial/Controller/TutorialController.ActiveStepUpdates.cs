@@ -7,7 +7,7 @@ public sealed partial class TutorialController
         StepCheckIntervalSeconds = 0.25f;
     private const float MinReadingSeconds = 0.4f;
 
-    private bool _needsUpdate,
+    private bool _needsStepUpdate,
         _isPaused;
     private float _secondsSinceOpened,
         _secondsWithoutTarget,
@@ -15,7 +15,7 @@ public sealed partial class TutorialController
     private float? _secondsSinceButtonPress;
 
     /// <summary>Draws the active step's guide again as soon as the player is not dragging an item.</summary>
-    public void RequestStepUpdate() => _needsUpdate = true;
+    public void RequestStepUpdate() => _needsStepUpdate = true;
 
     protected override void LateUpdate()
     {
@@ -37,7 +37,7 @@ public sealed partial class TutorialController
     {
         _secondsSinceOpened += Time.DeltaSeconds;
         SetStepPaused(step, !step.CanBeShownNow());
-        var canUpdateGuide = _needsUpdate && !_isPaused && !_isItemDragged;
+        var canUpdateGuide = _needsStepUpdate && !_isPaused && !_isItemDragged;
         if (canUpdateGuide && (step.IsIntroStep || step.IsReadyToOpen()))
             ShowStepGuide(step);
         // While a tester's panel takes all pointer input, the player cannot reach the step's target.
@@ -52,7 +52,7 @@ public sealed partial class TutorialController
 
     private void EndStepIfTimedOut(TutorialStepBase step)
     {
-        CheckStepTarget(step);
+        UpdateSecondsWithoutTarget(step);
         _secondsSinceButtonPress += StepCheckIntervalSeconds;
         if (_secondsWithoutTarget > StuckStepTimeoutSeconds)
         {
@@ -70,13 +70,13 @@ public sealed partial class TutorialController
 
     private void ShowStepGuide(TutorialStepBase step)
     {
-        _needsUpdate = false;
-        LowerRaisedObjects();
+        _needsStepUpdate = false;
+        RemoveHighlighting();
         Guide.ShowDimBackground(step.Config);
         step.ShowGuide();
     }
 
-    private void CheckStepTarget(TutorialStepBase step)
+    private void UpdateSecondsWithoutTarget(TutorialStepBase step)
     {
         var isReady = step.IsReadyToOpen();
         var needsTarget = !_isPaused && !step.EndsWithAnyTap;
@@ -88,7 +88,7 @@ public sealed partial class TutorialController
         _secondsWithoutTarget += StepCheckIntervalSeconds;
         // The step's target may have disappeared or been replaced by another item, so the guide is drawn again.
         if (isReady && !IsBoardBusy())
-            _needsUpdate = true;
+            _needsStepUpdate = true;
     }
 
     private bool IsGuideTargetReachable()
@@ -106,7 +106,7 @@ public sealed partial class TutorialController
         if (paused == _isPaused)
             return;
         _isPaused = paused;
-        _needsUpdate = true;
+        _needsStepUpdate = true;
         if (paused)
             ClearStepGuide();
         else if (step.PausesGame)
@@ -140,7 +140,7 @@ public sealed partial class TutorialController
     /// Returns the raised button under the pointer, which is also clicked by the tap that closes the text. Returns null if several buttons
     /// are raised, because the player has not chosen one yet.
     /// </summary>
-    private Button? FindRaisedButtonUnderPointer()
+    private Button? FindHighlightedButtonUnderPointer()
     {
         Guide.FullScreenButton.Node.Active = false;
         var hit = Pointer.HitTest(Pointer.Position);
@@ -148,7 +148,7 @@ public sealed partial class TutorialController
         var button = hit?.GetComponentInParents<Button>();
         if (button == null || !button.Enabled)
             return null;
-        return IsOnlyButtonInRaisedNodes(button) ? button : null;
+        return IsOnlyHighlightedButton(button) ? button : null;
     }
 
     private void OnFullScreenButtonClicked()
@@ -159,7 +159,7 @@ public sealed partial class TutorialController
         var hasShownMoreText = Guide.TextBox.TryShowMoreText();
         if (hasShownMoreText)
             return;
-        var buttonUnderPointer = step.IsIntroStep ? null : FindRaisedButtonUnderPointer();
+        var buttonUnderPointer = step.IsIntroStep ? null : FindHighlightedButtonUnderPointer();
         OnStepActionDone(step.Id);
         buttonUnderPointer?.Click();
     }

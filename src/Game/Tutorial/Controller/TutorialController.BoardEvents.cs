@@ -93,7 +93,7 @@ public sealed partial class TutorialController
             return;
         foreach (var step in StepsById.Values)
         {
-            if (step is not BoxHintStep { IsSavedAsCompleted: true } hint || !hint.IsBoxOfStep(e.Item))
+            if (step is not BoxHintStep { SavesCompletion: true } hint || !hint.IsBoxOfStep(e.Item))
                 continue;
             hint.MarkCompleted();
             // The booster tutorials wait until ChestEmptied is completed. A player who opens boxes before any hint appears would otherwise

@@ -146,7 +146,7 @@ public sealed partial class TutorialController
     {
         if (FindStep(AutoSpawner) is not AutoSpawnerStep step || !step.IsReadyToOpen(item) || MustStepWait(AutoSpawner))
             return false;
-        SaveLastTopic(step.Topic);
+        SaveLastShownTopic(step.Topic);
         step.ShowGuide();
         return true;
     }
@@ -178,6 +178,6 @@ public sealed partial class TutorialController
         if (BalanceConfig.GetBalanceGroup() == 0)
             return;
         BoardEntity.SkipTutorialStep(TwoGoals);
-        BalanceHandler.ExcludeTutorialsOfGroupA(BoardEntity);
+        BalanceHandler.SkipTutorialsOfGroupA(BoardEntity);
     }
 }

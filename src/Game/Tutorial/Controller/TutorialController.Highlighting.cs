@@ -7,60 +7,60 @@ public sealed partial class TutorialController
     private const int DialogueSortingOrder = 15;
     private const float DialogueHeight = 210;
 
-    private readonly List<(Node Node, SortingData? Own)> _originalSortingOfRaisedNodes = [];
-    private readonly List<(BoardPosition Position, SortingData Cell)> _raisedBoardPositions = [];
+    private readonly List<(Node Node, SortingData? Own)> _originalSortingOfHighlightedNodes = [];
+    private readonly List<(BoardPosition Position, SortingData Cell)> _highlightedBoardPositions = [];
 
     /// <summary>True if the active step shows this board item above the dim background.</summary>
     public bool IsItemAboveDimBackground(ItemController item) =>
-        _raisedBoardPositions.Exists(raised => raised.Position.Coordinate == item.Entity.BoardIndex);
+        _highlightedBoardPositions.Exists(raised => raised.Position.Coordinate == item.Entity.BoardIndex);
 
     /// <summary>Raises cells with their items, and other nodes with all their parts.</summary>
-    public void RaiseAboveDimBackground(IEnumerable<BoardPosition> boardPositions, params IEnumerable<Node> otherNodes)
+    public void HighlightAboveDimBackground(IEnumerable<BoardPosition> boardPositions, params IEnumerable<Node> otherNodes)
     {
         foreach (var position in boardPositions)
-            RaiseBoardPosition(position);
+            HighlightBoardPosition(position);
         foreach (var node in otherNodes)
-            RaiseNodeWithParts(node);
+            HighlightNodeWithParts(node);
     }
 
-    public void LowerRaisedObjects()
+    public void RemoveHighlighting()
     {
-        foreach (var (node, originalSorting) in _originalSortingOfRaisedNodes)
+        foreach (var (node, originalSorting) in _originalSortingOfHighlightedNodes)
             if (node.IsAlive())
                 RestoreSorting(node, originalSorting);
-        _originalSortingOfRaisedNodes.Clear();
-        foreach (var (position, cellSorting) in _raisedBoardPositions)
+        _originalSortingOfHighlightedNodes.Clear();
+        foreach (var (position, cellSorting) in _highlightedBoardPositions)
             position.Cell.SetTutorialSortingData(cellSorting);
-        _raisedBoardPositions.Clear();
+        _highlightedBoardPositions.Clear();
         Guide.ClearUncoveredAreas();
         foreach (var item in BoardController.Items)
             if (item.SortingData.LayerName == SortingLayerManager.Default && !item.ItemRuntimeData.IsFlyingToTask)
                 item.UpdateSorting(item.ItemRuntimeData.IsFlyingToCell);
     }
 
-    private bool IsOnlyButtonInRaisedNodes(Button button)
+    private bool IsOnlyHighlightedButton(Button button)
     {
-        var raisedParents = _originalSortingOfRaisedNodes.FindAll(raised => button.Node.IsSelfOrDescendantOf(raised.Node));
+        var raisedParents = _originalSortingOfHighlightedNodes.FindAll(raised => button.Node.IsSelfOrDescendantOf(raised.Node));
         return raisedParents.Count > 0
             && raisedParents.TrueForAll(raised => raised.Node.GetComponentsInChildren<Button>(activeOnly: true).Count == 1);
     }
 
-    private void RaiseBoardPosition(BoardPosition position)
+    private void HighlightBoardPosition(BoardPosition position)
     {
-        if (_raisedBoardPositions.Exists(raised => raised.Position == position))
+        if (_highlightedBoardPositions.Exists(raised => raised.Position == position))
             return;
-        _raisedBoardPositions.Add((position, position.Cell.SortingData));
+        _highlightedBoardPositions.Add((position, position.Cell.SortingData));
         position.Cell.SetTutorialSortingData(position.Cell.GetTutorialSortingData());
-        position.Item?.RaiseAboveTutorialDim();
+        position.Item?.MoveAboveTutorialDim();
         Guide.KeepNodeUncovered(position.Cell.Node);
         var dialogue = position.Item?.FindDialogueNode();
         if (dialogue == null)
             return;
-        RaiseNode(dialogue, DialogueSortingOrder);
+        HighlightNode(dialogue, DialogueSortingOrder);
         Guide.KeepNodeUncovered(position.Cell.Node, extraHeightAbove: DialogueHeight);
     }
 
-    private void RaiseNodeWithParts(Node node)
+    private void HighlightNodeWithParts(Node node)
     {
         // Parts with a sorting layer of their own must be raised separately. They keep their order among themselves.
         var partsWithOwnLayer = node.GetComponentsInChildren<Sorting>()
@@ -68,18 +68,18 @@ public sealed partial class TutorialController
             .OrderBy(part => part.Order)
             .ToList();
         foreach (var part in partsWithOwnLayer)
-            RaiseNode(part.Node, SortingLayerManager.TutorialDefaultSortingOrder + 1);
-        RaiseNode(node, SortingLayerManager.TutorialDefaultSortingOrder);
+            HighlightNode(part.Node, SortingLayerManager.TutorialDefaultSortingOrder + 1);
+        HighlightNode(node, SortingLayerManager.TutorialDefaultSortingOrder);
         Guide.KeepNodeUncovered(node);
     }
 
-    private void RaiseNode(Node node, int order)
+    private void HighlightNode(Node node, int order)
     {
-        if (_originalSortingOfRaisedNodes.Exists(raised => raised.Node == node))
+        if (_originalSortingOfHighlightedNodes.Exists(raised => raised.Node == node))
             return;
         var sorting = node.GetComponent<Sorting>();
         var originalSorting = sorting is { Enabled: true } ? new SortingData(sorting.Layer!, sorting.Order) : null;
-        _originalSortingOfRaisedNodes.Add((node, originalSorting));
+        _originalSortingOfHighlightedNodes.Add((node, originalSorting));
         SortingLayerManager.SetSortingData(node, SortingLayerManager.Default, order);
     }
 

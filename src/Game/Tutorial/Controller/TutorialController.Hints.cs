@@ -46,7 +46,7 @@ public sealed partial class TutorialController
             && !IsFeatureIntroductionActive;
         var target = isPlaying ? UpdateHintTarget(isIdle) : null;
         if (target != null)
-            Guide.ShowTap(target);
+            Guide.ShowTapGesture(target);
         else
             Guide.Hand.Hide();
         _framesSinceHintCheck = 0;
@@ -83,7 +83,7 @@ public sealed partial class TutorialController
             var box = hintStep?.FindBox();
             if (hintStep == null || box == null)
                 continue;
-            if (hintStep.IsSavedAsCompleted)
+            if (hintStep.SavesCompletion)
             {
                 // The last step in the list is for all later boxes, and is never completed.
                 MarkStepsCompleted(BoxHintSteps.AsSpan()[(i + 1)..^1]);
@@ -125,7 +125,7 @@ public sealed partial class TutorialController
         BoardController.Items.FirstOrDefault(item =>
             item.Entity.SetID == setID
             && item.IsSpawner()
-            && !item.Entity.IsInactiveItem()
+            && !item.Entity.IsInJellyBubbleOrBox()
             && item.Entity.SpawnerState != SpawnerState.NO_CAPACITY
         );
 }

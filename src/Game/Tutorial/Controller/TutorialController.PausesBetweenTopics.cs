@@ -32,7 +32,7 @@ public sealed partial class TutorialController
         var hasServedCustomerSince = CompletedTaskCount != lastTopic.CustomersServed;
         if (!hasServedCustomerSince)
             return false;
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         var isNewPlayer = now - ConfigClient.GetInstallTimeMs() < NewPlayerPeriodMs;
         return isNewPlayer || Math.Abs(now - lastTopic.EndedAt) >= PauseBetweenTopicsMs;
     }
@@ -75,7 +75,7 @@ public sealed partial class TutorialController
         HashSet<ItemChainModel?> chains = [];
         foreach (var item in BoardController.Items)
         {
-            if (!item.IsSpawner() || item.Data is BoardItemChestSpawner || item.Entity.IsInactiveItem())
+            if (!item.IsSpawner() || item.Data is BoardItemChestSpawner || item.Entity.IsInJellyBubbleOrBox())
                 continue;
             var spawnedItems = item.Data.GetSpawnedItems();
             if (spawnedItems == null)
@@ -88,13 +88,13 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Saves this topic as the last one that was shown. The pause starts when the topic's last step ends.</summary>
-    public void SaveLastTopic(TutorialStepId topic)
+    public void SaveLastShownTopic(TutorialStepId topic)
     {
         if (topic != None)
             BoardEntity.LastLesson = new()
             {
                 Topic = (int)topic,
-                EndedAt = DateUtils.GetCurrentMilliseconds(),
+                EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
                 CustomersServed = CompletedTaskCount,
             };
     }

@@ -86,7 +86,7 @@ public sealed partial class TutorialController
         if (StepsById.Count == 0 || ActiveStep != null)
             return;
         var nextStep = SkipToNextIntroStep();
-        if (nextStep == null || !nextStep.IsScreenShown)
+        if (nextStep == null || !nextStep.IsScreenOfStepShown)
             return;
         RequestStepBeforeOthers(nextStep.Id);
         _openDelaySeconds = Math.Max(_openDelaySeconds, delaySeconds);
@@ -136,7 +136,7 @@ public sealed partial class TutorialController
         if (!CanOpenStep)
             return null;
         var step = TutorialSequence.NextStep;
-        if (step == null || !step.IsScreenShown)
+        if (step == null || !step.IsScreenOfStepShown)
             return null;
         if (!CanStartTopic(TutorialSequence.Topic) || !PlayerActivity.IsIdle)
             return null;
@@ -152,13 +152,13 @@ public sealed partial class TutorialController
         while (index < _requestedSteps.Count)
         {
             var step = _requestedSteps[index];
-            var isObsolete = !step.IsScreenShown || !step.IsUnlockedAndNotCompleted();
+            var isObsolete = !step.IsScreenOfStepShown || !step.IsUnlockedAndNotCompleted();
             if (isObsolete)
             {
                 RemoveRequest(index);
                 continue;
             }
-            if (MustRequestWait(step))
+            if (MustRequestedStepWait(step))
             {
                 index++;
                 continue;
@@ -168,7 +168,7 @@ public sealed partial class TutorialController
                 _secondsWaitedForIdleBoard += Time.DeltaSeconds;
                 if (_secondsWaitedForIdleBoard < MaxWaitForIdleBoardSeconds)
                 {
-                    LetBoardBecomeIdle();
+                    BlockInputUntilBoardIsIdle();
                     return;
                 }
             }
@@ -198,10 +198,11 @@ public sealed partial class TutorialController
             _requestedSteps.Add(dueStep);
     }
 
-    private bool MustRequestWait(TutorialStepBase step) => !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle;
+    private bool MustRequestedStepWait(TutorialStepBase step) =>
+        !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle;
 
     // Ignores taps while a requested step is ready to open. Otherwise a quick player would never let the board become idle.
-    private void LetBoardBecomeIdle()
+    private void BlockInputUntilBoardIsIdle()
     {
         var isAnyRequestReady = _requestedSteps.Exists(step => CanStartTopic(step.Topic) && step.IsReadyToOpen());
         if (isAnyRequestReady)

@@ -21,7 +21,7 @@ public sealed partial class TutorialController
     {
         if (StepsById.Count == 0)
             return;
-        var wantedSetId = FindRewardOfNextStep() ?? FindAnyDiscoveryBox();
+        var wantedSetId = FindRewardSetIdOfNextStep() ?? FindSetIdOfAnyDiscoveryBox();
         if (wantedSetId != null)
             MoveRewardToTop(wantedSetId.Value, 1);
     }
@@ -38,7 +38,7 @@ public sealed partial class TutorialController
         EventBus<EntityUpdateEvents.UpdateRewardsArea>.Raise(new());
     }
 
-    private int? FindRewardOfNextStep()
+    private int? FindRewardSetIdOfNextStep()
     {
         foreach (var (step, setID) in RewardSetIdsOfSteps)
             if (!BoardEntity.IsTutorialStepCompleted(step) && ActiveRewards.Exists(reward => reward.SetID == setID))
@@ -46,6 +46,6 @@ public sealed partial class TutorialController
         return null;
     }
 
-    private int? FindAnyDiscoveryBox() =>
+    private int? FindSetIdOfAnyDiscoveryBox() =>
         ActiveRewards.Find(reward => BoardController.BoardData.DiscoveryBoxIdList.Contains(reward.SetID))?.SetID;
 }

@@ -25,12 +25,12 @@ public sealed partial class TutorialController
         if (step == null)
             return;
         // The player may do this action while an earlier step still explains the way to it.
-        if (step.CompletesWithoutBeingShown && step.StepsCompletedWithThis.Contains(ActiveTutorialStepId))
+        if (step.CompletesWithoutBeingShown && step.StepsCompletedWithThisStep.Contains(ActiveTutorialStepId))
             CompleteActiveStep();
         if (step.IsActive)
             CompleteActiveStepAndContinue(step);
         if (step.CompletesWithoutBeingShown)
-            MarkStepsCompleted([stepId, .. step.StepsCompletedWithThis]);
+            MarkStepsCompleted([stepId, .. step.StepsCompletedWithThisStep]);
     }
 
     private void CompleteActiveStepAndContinue(TutorialStepBase activeStep)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class TutorialController : GameComponent
 {
     /// <summary>If this setting is "off", there are no tutorial steps.</summary>
-    public const string TutorialSetting = "Lessons";
+    public const string TutorialSettingName = "Lessons";
 
     private static TutorialController? _instance;
 
@@ -25,7 +25,7 @@ public sealed partial class TutorialController : GameComponent
 
     public TutorialStepBase? ActiveStep { get; private set; }
     public TutorialStepConfig? ActiveStepConfig => ActiveStep?.Config;
-    public TutorialStepConfig? LastStepConfig { get; private set; }
+    public TutorialStepConfig? LastOpenedStepConfig { get; private set; }
     public new TutorialStepId ActiveTutorialStepId => ActiveStepConfig?.Index ?? TutorialStepId.None;
 
     /// <summary>The main step of the running feature tutorial.</summary>
@@ -44,7 +44,7 @@ public sealed partial class TutorialController : GameComponent
 
     public bool HasActiveStep() => ActiveStep != null;
 
-    public void ClearLastStep() => LastStepConfig = null;
+    public void ClearLastOpenedStep() => LastOpenedStepConfig = null;
 
     /// <summary>True if the step exists. Do not block input for a step that does not.</summary>
     public bool HasStep(TutorialStepId stepId) => StepsById.ContainsKey(stepId);
@@ -101,7 +101,7 @@ public sealed partial class TutorialController : GameComponent
     protected override void OnCreate()
     {
         _instance = this;
-        if (Settings.Get(TutorialSetting) == "off")
+        if (Settings.Get(TutorialSettingName) == "off")
         {
             Enabled = false;
             return;
@@ -110,13 +110,13 @@ public sealed partial class TutorialController : GameComponent
         foreach (var step in TutorialStepFactory.CreateAllSteps(this))
             StepsById.Add(step.Config.Index, step);
         Guide.FullScreenButton.Clicked += OnFullScreenButtonClicked;
-        Button.AnyClicked += OnButtonClicked;
+        Button.AnyButtonClicked += OnButtonClicked;
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Button.AnyClicked -= OnButtonClicked;
+        Button.AnyButtonClicked -= OnButtonClicked;
         if (_instance == this)
             _instance = null;
     }
@@ -126,12 +126,12 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = step;
         _inputBlockSeconds = 0;
         _isPaused = false;
-        _needsUpdate = true;
+        _needsStepUpdate = true;
         _secondsSinceOpened = 0;
         _secondsWithoutTarget = 0;
         _secondsSinceButtonPress = null;
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        SaveLastTopic(GetSequenceOrStepTopic(step));
+        SaveLastShownTopic(GetSequenceOrStepTopic(step));
         NotifyStepChanged(step, isActive: true, changeSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
@@ -146,11 +146,11 @@ public sealed partial class TutorialController : GameComponent
         if (step == null)
             return;
         ActiveStep = null;
-        LastStepConfig = step.Config;
+        LastOpenedStepConfig = step.Config;
         ClearStepGuide();
-        SaveLastTopic(GetSequenceOrStepTopic(step));
+        SaveLastShownTopic(GetSequenceOrStepTopic(step));
         step.OnClosed();
-        if (isCompleted && step.IsSavedAsCompleted)
+        if (isCompleted && step.SavesCompletion)
             BoardEntity.CompleteTutorialStep(step.Id);
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
         var isFeatureTutorialStep = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
@@ -183,7 +183,7 @@ public sealed partial class TutorialController : GameComponent
     private void ClearStepGuide()
     {
         Guide.HideAll();
-        LowerRaisedObjects();
+        RemoveHighlighting();
         EnableItemsAndButtons();
     }
 }

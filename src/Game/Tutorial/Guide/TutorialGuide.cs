@@ -33,11 +33,11 @@ public sealed class TutorialGuide : Component
         SetDimBackground(isHidden ? 0 : config.BackgroundAlpha, blocksPointer: !isHidden);
     }
 
-    public void ShowTap(Node target) => ShowHand(Hand.TapGesture, target, destination: null);
+    public void ShowTapGesture(Node target) => ShowHand(Hand.TapGesture, target, destination: null);
 
-    public void ShowDoubleTap(Node target) => ShowHand(Hand.DoubleTapGesture, target, destination: null);
+    public void ShowDoubleTapGesture(Node target) => ShowHand(Hand.DoubleTapGesture, target, destination: null);
 
-    public void ShowDrag(ItemController source, Node destination)
+    public void ShowDragGesture(ItemController source, Node destination)
     {
         ShowHand(Hand.DragGesture, source.Node, destination);
         Hand.DraggedItemImage.Sprite = source.Data.Image;

@@ -24,7 +24,7 @@ public sealed class TutorialTextBox : Component
 
     private bool HasPages => Config?.TextBoxText.Count > 0;
     private Label ShownLabel => HasPages ? CharacterSpeechText : HeroineText;
-    private bool IsRevealing => Config != null && ShownLabel.VisibleGlyphCount < ShownLabel.GlyphCount;
+    private bool IsRevealingText => Config != null && ShownLabel.VisibleGlyphCount < ShownLabel.GlyphCount;
 
     /// <param name="centerY">The height of the text box above the middle of the screen.</param>
     public void Show(TutorialStepConfig config, float centerY)
@@ -55,7 +55,7 @@ public sealed class TutorialTextBox : Component
     /// <summary>Shows the rest of the current page at once, or else the next page. Returns false if there is no more text.</summary>
     public bool TryShowMoreText()
     {
-        if (IsRevealing)
+        if (IsRevealingText)
             _revealSeconds = ShownLabel.GlyphCount * SecondsPerGlyph + 1;
         else if (_pageIndex + 1 < Config?.TextBoxText.Count)
             ShowPage(_pageIndex + 1);
@@ -66,19 +66,19 @@ public sealed class TutorialTextBox : Component
 
     protected override void Update()
     {
-        if (!IsRevealing)
+        if (!IsRevealingText)
             return;
         _revealSeconds += Time.DeltaSeconds;
         ShownLabel.VisibleGlyphCount = 1 + (int)(_revealSeconds / SecondsPerGlyph);
-        ContinueIcon.Active = !IsRevealing && (HasPages || Config!.DismissWithBackgroundClick);
+        ContinueIcon.Active = !IsRevealingText && (HasPages || Config!.DismissWithBackgroundClick);
     }
 
     /// <summary>Fades out a picture of the old text, while the new text appears.</summary>
     private void FadeOutOldText()
     {
-        var oldTextPicture = PopupCloseAnimation.CreatePicture(Body.Node, Node.Parent!);
+        var oldTextPicture = PopupCloseAnimation.CreatePictureOfNode(Body.Node, Node.Parent!);
         SortingLayerManager.SetSortingData(oldTextPicture.Node, SortingLayer.Default, Sorting.GetLayerAndOrder(Node).Order - 1);
-        AnimationLoop.Named("FadeOut").StartAnimation(oldTextPicture.Node, oldTextPicture).OnComplete(oldTextPicture.Node.Destroy);
+        AnimationLoop.GetByName("FadeOut").StartAnimation(oldTextPicture.Node, oldTextPicture).OnComplete(oldTextPicture.Node.Destroy);
     }
 
     private void ShowHeroineText(TutorialStepConfig config)

@@ -22,7 +22,7 @@ public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => FindB
     }
 
     /// <summary>The item that the booster will be used on is raised together with the button.</summary>
-    protected override IEnumerable<BoardPosition> FindPositionsToRaise() => TargetItem is { } item ? [item.GetPosition()] : [];
+    protected override IEnumerable<BoardPosition> FindPositionsToHighlight() => TargetItem is { } item ? [item.GetBoardPosition()] : [];
 
     protected override bool HasTarget() => TargetItem != null;
 }
@@ -84,8 +84,8 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
         var button = BoosterButtonStep.FindBoosterButton(type).Node;
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.CLICKABLE, item);
         Tutorial.DisableButtons(button);
-        Tutorial.RaiseAboveDimBackground([item.GetPosition()], button);
-        Guide.ShowTap(item.Node);
+        Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], button);
+        Guide.ShowTapGesture(item.Node);
         Guide.ShowText(Config);
     }
 

@@ -29,9 +29,9 @@ public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialSte
             Tutorial.DisableAllItems();
         Node[] beside = FindRelatedNode == null ? [] : [FindRelatedNode()];
         Tutorial.DisableButtons(beside);
-        Tutorial.RaiseAboveDimBackground(FindPositionsToRaise(), [button, .. beside]);
+        Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(), [button, .. beside]);
         if (PointerKind == PointerKind.Hand)
-            Guide.ShowTap(button);
+            Guide.ShowTapGesture(button);
         else if (PointerKind == PointerKind.ArrowFromTheSide)
             Guide.ShowArrowFromSide(button);
         else
@@ -45,7 +45,7 @@ public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialSte
         Guide.ShowText(Config, isTextBelow);
     }
 
-    protected virtual IEnumerable<BoardPosition> FindPositionsToRaise() => [];
+    protected virtual IEnumerable<BoardPosition> FindPositionsToHighlight() => [];
 
     protected override bool HasTarget() => TargetButton.IsAlive();
 }
@@ -60,11 +60,11 @@ public class InfoPanelButtonStep(Func<ItemController?> findItem, Func<SelectedIt
     {
         var item = findItem();
         if (item != null && Board.SelectedItemButtons!.InfoAreaController.SelectedItem != item)
-            Board.Select(item.GetPosition());
+            Board.Select(item.GetBoardPosition());
         base.ShowGuide();
     }
 
-    protected override IEnumerable<BoardPosition> FindPositionsToRaise() => findItem() is { } item ? [item.GetPosition()] : [];
+    protected override IEnumerable<BoardPosition> FindPositionsToHighlight() => findItem() is { } item ? [item.GetBoardPosition()] : [];
 
     protected override bool HasTarget() => findItem() != null;
 }
@@ -125,7 +125,7 @@ public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guid
         base.ShowGuide();
         var closeButton = CloseButton;
         if (closeButton != null)
-            Tutorial.RaiseAboveDimBackground([], closeButton);
+            Tutorial.HighlightAboveDimBackground([], closeButton);
     }
 
     /// <summary>A button that has appeared in this frame has no final position yet.</summary>

@@ -11,8 +11,8 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
             return;
         ItemController[] items = [source, .. FindAllDestinations(destination)];
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, items);
-        Tutorial.RaiseAboveDimBackground(items.Select(item => item.GetPosition()));
-        Guide.ShowDrag(source, destination.Node);
+        Tutorial.HighlightAboveDimBackground(items.Select(item => item.GetBoardPosition()));
+        Guide.ShowDragGesture(source, destination.Node);
         Guide.ShowText(Config, IsIntroStep ? true : null);
     }
 
@@ -66,7 +66,7 @@ public sealed class StoreItemStep : TutorialStepBase
                 item.Data is BoardItemPlain
                 && !item.IsSpawnerPart()
                 && !IsNeededByTaskOrMachine(item)
-                && !item.Entity.IsInactiveItem()
+                && !item.Entity.IsInJellyBubbleOrBox()
                 && !item.ItemRuntimeData.IsFlyingToCell
                 && !item.Data.PreventsStoringInInventory(item.Entity)
             )
@@ -78,8 +78,8 @@ public sealed class StoreItemStep : TutorialStepBase
             return;
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, item);
         Tutorial.DisableButtons(InventoryButton);
-        Tutorial.RaiseAboveDimBackground([item.GetPosition()], InventoryButton);
-        Guide.ShowDrag(item, InventoryButton);
+        Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], InventoryButton);
+        Guide.ShowDragGesture(item, InventoryButton);
         Guide.ShowText(Config, prefersBelow: false);
     }
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The player presses a part of a popup during a feature's tutorial. Works on both screens, like the popups.</summary>
 public class FeaturePopupStep(PointerKind guide) : AssignedButtonStep(guide)
 {
-    public override bool IsScreenShown => true;
+    public override bool IsScreenOfStepShown => true;
 
     protected override Node? TargetButton => base.TargetButton ?? FindTargetInPopup();
 
@@ -25,7 +25,7 @@ public sealed class FeatureSpeechStep() : FeaturePopupStep(PointerKind.Hand)
     {
         if (TargetButton is not { } part)
             return;
-        Tutorial.RaiseAboveDimBackground([], part);
+        Tutorial.HighlightAboveDimBackground([], part);
         Guide.ShowText(Config, targetOfText: part);
     }
 }
@@ -36,7 +36,7 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.Arrow
     private static HomeUIController HomeScreen => SceneController.Instance!.HomeScreenService!.HomeUIController;
     private static int FeatureID => TutorialController.Instance.TutorialSequence.Feature?.ID ?? 0;
 
-    public override bool IsScreenShown => true;
+    public override bool IsScreenOfStepShown => true;
 
     /// <summary>Icons on the home screen are in columns, so they have neighbors above and below.</summary>
     protected override PointerKind PointerKind =>

@@ -27,17 +27,17 @@ public sealed class FirstMergeStep()
 public sealed class MergeToGoalStep(ItemInfo goal, params int[] hintLevels) : FirstBoardStep
 {
     /// <summary>True if the task cards are raised, to show the customer who wants the item.</summary>
-    public bool AreTaskCardsRaised { get; init; }
+    public bool AreTaskCardsHighlighted { get; init; }
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) =>
         IsItemOfKind(mergedItem, goal) || FindItemsOnUnlockedCells(goal.SetID, goal.Level).Count > 0;
 
     public override void ShowGuide()
     {
-        var cards = AreTaskCardsRaised ? Board.GetTaskCards()!.ConvertAll(card => card.Node) : [];
+        var cards = AreTaskCardsHighlighted ? Board.GetTaskCards()!.ConvertAll(card => card.Node) : [];
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, UnlockedPositions.Select(position => position.Item));
         Tutorial.DisableButtons(cards);
-        Tutorial.RaiseAboveDimBackground(UnlockedPositions, cards);
+        Tutorial.HighlightAboveDimBackground(UnlockedPositions, cards);
         if (FindPairToMerge() is not [var first, var second, ..])
             return;
         // Drags towards the middle cell, so that the next pair is side by side.
@@ -46,7 +46,7 @@ public sealed class MergeToGoalStep(ItemInfo goal, params int[] hintLevels) : Fi
             <= Coordinate.Distance(second.Entity.BoardIndex, MiddleCoordinate);
         var source = isFirstNearer ? second : first;
         var destination = isFirstNearer ? first : second;
-        Guide.ShowDrag(source, destination.Node);
+        Guide.ShowDragGesture(source, destination.Node);
         Guide.ShowText(Config, prefersBelow: true);
     }
 
@@ -65,7 +65,7 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
 
     private static ItemController? Spawner => FindUsableItem(new(ItemSetIDs.MakeUpBag, 4));
 
-    public override void OnOpened() => Spawner?.Entity.ActivateTutorialState();
+    public override void OnOpened() => Spawner?.Entity.StartSpawningTutorialItems();
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => IsCompletedBySpawn();
 
@@ -84,16 +84,16 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
             return;
         // A selected spawner gives an item at the first tap, so the step selects the spawner.
         if (Board.SelectedPosition?.Item != spawner)
-            Board.Select(spawner.GetPosition());
+            Board.Select(spawner.GetBoardPosition());
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
-        Tutorial.RaiseAboveDimBackground(UnlockedPositions.Append(spawner.GetPosition()));
-        Guide.ShowTap(spawner.Node);
+        Tutorial.HighlightAboveDimBackground(UnlockedPositions.Append(spawner.GetBoardPosition()));
+        Guide.ShowTapGesture(spawner.Node);
         Guide.ShowText(Config, prefersBelow: true);
     }
 
     protected override bool HasTarget() =>
         Spawner is { } spawner
         && spawner.CanSpawnNow()
-        && spawner.Entity.IsInTutorialState()
+        && spawner.Entity.SpawnsTutorialItems()
         && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - ItemSetIDs.MakeUpBag) * NeededItemCount;
 }

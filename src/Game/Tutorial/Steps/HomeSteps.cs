@@ -6,7 +6,7 @@ public sealed class CharacterSpeechStep : TutorialStepBase
     private const float TextBoxCenterY = -640,
         SecondsBeforeNextStep = 0.5f;
 
-    public override void OnOpened() => CurrentGame.Home?.HideUIForSpeech();
+    public override void OnOpened() => CurrentGame.HomeUI?.HideUIForSpeech();
 
     public override void ShowGuide()
     {
@@ -14,7 +14,7 @@ public sealed class CharacterSpeechStep : TutorialStepBase
             Guide.TextBox.Show(Config, TextBoxCenterY);
     }
 
-    public override void OnClosed() => CurrentGame.Home?.ShowUIAfterSpeech(Id);
+    public override void OnClosed() => CurrentGame.HomeUI?.ShowUIAfterSpeech(Id);
 
     public override void OnCompleted() => Tutorial.RequestNextIntroStep(SecondsBeforeNextStep);
 

@@ -16,7 +16,7 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
             return;
         Tutorial.RestrictInputToItems(Status.TUTORIAL_CLICKABLE, item);
         ItemController?[] shownItems = [item, FindRelatedItem?.Invoke()];
-        Tutorial.RaiseAboveDimBackground(shownItems.OfType<ItemController>().Select(shownItem => shownItem.GetPosition()));
+        Tutorial.HighlightAboveDimBackground(shownItems.OfType<ItemController>().Select(shownItem => shownItem.GetBoardPosition()));
         ShowPointer(item);
         Guide.ShowText(Config);
     }
@@ -26,7 +26,7 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
         if (Config.DismissWithBackgroundClick)
             Guide.ShowArrow(item.Node, fromAbove: false);
         else
-            Guide.ShowTap(item.Node);
+            Guide.ShowTapGesture(item.Node);
     }
 
     protected override bool HasTarget() => TargetItem != null;
@@ -76,9 +76,9 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
         var spawner = TargetItem!;
         // Without a list of tutorial items, a spawner in tutorial state would never give an item again.
         if (SpawnsTutorialItems && spawner.Data is BoardItemSpawnerData { Config.TutorialItems.Count: > 0 })
-            spawner.Entity.ActivateTutorialState();
+            spawner.Entity.StartSpawningTutorialItems();
         if (SelectsSpawnerOnOpen)
-            Board.Select(spawner.GetPosition());
+            Board.Select(spawner.GetBoardPosition());
     }
 
     public override bool IsCompletedBySpawn() => true;
@@ -86,9 +86,9 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
     protected override void ShowPointer(ItemController item)
     {
         if (SelectsSpawnerOnOpen)
-            Guide.ShowTap(item.Node);
+            Guide.ShowTapGesture(item.Node);
         else
-            Guide.ShowDoubleTap(item.Node);
+            Guide.ShowDoubleTapGesture(item.Node);
     }
 
     protected override bool HasTarget() => TargetItem?.CanSpawnNow(isFree: StepsWithFreeSpawning.Contains(Id)) == true;
@@ -96,12 +96,12 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
 
 /// <summary>The player collects the first energy, gem or coin on the board.</summary>
 public sealed class CollectableStep()
-    : ItemStep(() => Board.Items.FirstOrDefault(item => IsTutorialCollectable(item.Entity.SetID) && !item.Entity.IsInactiveItem()))
+    : ItemStep(() => Board.Items.FirstOrDefault(item => IsTutorialCollectable(item.Entity.SetID) && !item.Entity.IsInJellyBubbleOrBox()))
 {
     public static bool IsTutorialCollectable(int setID) =>
         setID == Board.BoardData.EnergySetID || setID == Board.BoardData.GemSetID || setID == Board.BoardData.CoinSetID;
 
-    protected override void ShowPointer(ItemController item) => Guide.ShowDoubleTap(item.Node);
+    protected override void ShowPointer(ItemController item) => Guide.ShowDoubleTapGesture(item.Node);
 }
 
 /// <summary>A step that never opens. A hint points an idle player at the box, and opening the box completes the step.</summary>

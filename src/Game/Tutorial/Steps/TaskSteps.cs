@@ -13,15 +13,15 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
         if (Card is not { } card)
             return;
         Tutorial.DisableAllItems();
-        Tutorial.RaiseAboveDimBackground(FindPositionsToRaise(card), FindNodeToRaise(card));
+        Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(card), FindNodeToHighlight(card));
         ShowPointer(card);
         Guide.ShowText(Config, prefersBelow: true);
     }
 
     /// <summary>Returns the part of the card that is raised above the dim background.</summary>
-    protected virtual Node FindNodeToRaise(TaskCardController card) => card.Node;
+    protected virtual Node FindNodeToHighlight(TaskCardController card) => card.Node;
 
-    protected virtual IEnumerable<BoardPosition> FindPositionsToRaise(TaskCardController card) => [];
+    protected virtual IEnumerable<BoardPosition> FindPositionsToHighlight(TaskCardController card) => [];
 
     protected virtual void ShowPointer(TaskCardController card) => Guide.ShowArrow(card.TaskStandImage.Node, fromAbove: false);
 
@@ -33,10 +33,10 @@ public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo 
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => BoardEntity.BoardTask.IsTaskCompleted(taskNo);
 
-    protected override IEnumerable<BoardPosition> FindPositionsToRaise(TaskCardController card) =>
-        (Board.FindItemIndexesForTasks([card]) ?? []).Select(Board.GetPosition);
+    protected override IEnumerable<BoardPosition> FindPositionsToHighlight(TaskCardController card) =>
+        (Board.FindItemPositionIndexesForTasks([card]) ?? []).Select(Board.GetPosition);
 
-    protected override void ShowPointer(TaskCardController card) => Guide.ShowTap(card.DoneButton.Node);
+    protected override void ShowPointer(TaskCardController card) => Guide.ShowTapGesture(card.DoneButton.Node);
 }
 
 /// <summary>The player taps a goal on a task card to see the item chain.</summary>
@@ -44,13 +44,13 @@ public sealed class TaskGoalStep(int setID)
     : TaskCardStep(task => task.GetSingleItemGoals().Exists(goal => goal.ItemSet == setID) && !task.CanBeCompleted(CurrentGame.Player!))
 {
     /// <summary>Only this goal can be tapped, so the rest of the card stays dimmed.</summary>
-    protected override Node FindNodeToRaise(TaskCardController card) =>
+    protected override Node FindNodeToHighlight(TaskCardController card) =>
         card.GoalViews[card.BoardTaskItem.GetSingleItemGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
 
-    protected override void ShowPointer(TaskCardController card) => Guide.ShowTap(FindNodeToRaise(card));
+    protected override void ShowPointer(TaskCardController card) => Guide.ShowTapGesture(FindNodeToHighlight(card));
 
     protected override bool HasTarget() =>
-        base.HasTarget() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInactiveItem());
+        base.HasTarget() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInJellyBubbleOrBox());
 }
 
 /// <summary>The player moves a box from the rewards area onto the board.</summary>
@@ -80,8 +80,8 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
     public override void ShowGuide()
     {
         Tutorial.DisableAllItems();
-        Tutorial.RaiseAboveDimBackground([], RewardsArea!.ContentNode);
-        Guide.ShowTap(RewardsArea.Button.Node);
+        Tutorial.HighlightAboveDimBackground([], RewardsArea!.ContentNode);
+        Guide.ShowTapGesture(RewardsArea.Button.Node);
         Guide.ShowText(Config, prefersBelow: true);
     }
 

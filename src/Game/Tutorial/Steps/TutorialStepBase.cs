@@ -12,7 +12,7 @@ public abstract class TutorialStepBase
     public TutorialStepId Topic => IsIntroStep ? TutorialStepId.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveStep == this;
     public bool IsIntroStep => Id <= TutorialController.LastIntroStep;
-    public virtual bool IsScreenShown => Config.IsMetaStep != CurrentGame.IsBoardShown;
+    public virtual bool IsScreenOfStepShown => Config.IsMetaStep != CurrentGame.IsBoardShown;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
 
     /// <summary>True if the player can close the step without doing its action.</summary>
@@ -22,7 +22,7 @@ public abstract class TutorialStepBase
     public bool PausesGame { get; init; } = true;
 
     /// <summary>False for a step that can open again, or that is only completed together with the next step.</summary>
-    public bool IsSavedAsCompleted { get; init; } = true;
+    public bool SavesCompletion { get; init; } = true;
 
     /// <summary>True if the step is also completed when the player does its action without having seen the step.</summary>
     public bool CompletesWithoutBeingShown { get; init; }
@@ -34,7 +34,7 @@ public abstract class TutorialStepBase
     public TutorialStepId[] NextSteps { get; init; } = [];
 
     /// <summary>Steps that are not needed any more once this step is completed.</summary>
-    public TutorialStepId[] StepsCompletedWithThis { get; init; } = [];
+    public TutorialStepId[] StepsCompletedWithThisStep { get; init; } = [];
 
     /// <summary>
     /// Returns true if the player has already done this without the tutorial. The step is then marked as completed and never shown.
@@ -53,7 +53,9 @@ public abstract class TutorialStepBase
     public static ItemController? FindUsableItem(ItemInfo kind) => FindUsableItems(kind).FirstOrDefault();
 
     public static IEnumerable<ItemController> FindUsableItems(ItemInfo kind) =>
-        Board.Items.Where(item => IsItemOfKind(item.Data, kind) && !item.Entity.IsInactiveItem() && !item.ItemRuntimeData.MergeTargetLock);
+        Board.Items.Where(item =>
+            IsItemOfKind(item.Data, kind) && !item.Entity.IsInJellyBubbleOrBox() && !item.ItemRuntimeData.MergeTargetLock
+        );
 
     /// <summary>True if a task or machine needs this item. No step removes such an item.</summary>
     public static bool IsNeededByTaskOrMachine(ItemController item)
@@ -62,8 +64,8 @@ public abstract class TutorialStepBase
             return false;
         var kind = item.ToItemInfo();
         var countForTasks = Board.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(required => required == kind);
-        var countForMachines = Board.Items.Count(machine => machine.IsWantedItem(item.Entity));
-        var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInactiveItem());
+        var countForMachines = Board.Items.Count(machine => machine.WantsItem(item.Entity));
+        var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInJellyBubbleOrBox());
         return countOnBoard <= countForTasks + countForMachines;
     }
 
@@ -106,7 +108,7 @@ public abstract class TutorialStepBase
 
     public virtual void OnCompleted()
     {
-        Tutorial.MarkStepsCompleted(StepsCompletedWithThis);
+        Tutorial.MarkStepsCompleted(StepsCompletedWithThisStep);
         foreach (var next in Enumerable.Reverse(NextSteps))
             Tutorial.RequestStepBeforeOthers(next);
         if (IsIntroStep)

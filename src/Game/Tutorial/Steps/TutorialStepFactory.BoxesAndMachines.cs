@@ -41,14 +41,14 @@ public static partial class TutorialStepFactory
             LaterBox => new RewardsAreaStep(IsBoxWithoutOwnTutorial)
             {
                 CanBeBelowOtherRewards = false,
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 IsCompletionReported = false,
                 OpenCondition = CanOpenBoxStepBeforeArchive,
                 NextSteps = [OpenBagForArchive],
             },
             LaterBoxHint => new BoxHintStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsBoxWithoutOwnTutorial(set))
             {
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 RepeatsForEveryBox = true,
             },
             _ => null,
@@ -81,7 +81,7 @@ public static partial class TutorialStepFactory
             )
             {
                 CompletesWithoutBeingShown = true,
-                StepsCompletedWithThis = [SelectChest],
+                StepsCompletedWithThisStep = [SelectChest],
             },
             ChestEmptied => new BoxHintStep(set => set == TutorialChest.SetID),
             _ => null,
@@ -167,7 +167,7 @@ public static partial class TutorialStepFactory
     private static (ItemController?, ItemController?) FindGoalAndMachine(int level)
     {
         var machine = FindUsableItem(ItemSetIDs.SewingMachine, level);
-        var wantedItem = Board.Items.LastOrDefault(item => machine?.IsWantedItem(item.Entity) == true && !item.Entity.IsInactiveItem());
+        var wantedItem = Board.Items.LastOrDefault(item => machine?.WantsItem(item.Entity) == true && !item.Entity.IsInJellyBubbleOrBox());
         return (wantedItem, machine);
     }
 

@@ -11,32 +11,32 @@ public static partial class TutorialStepFactory
     {
         return stepId switch
         {
-            FeatureIcon or ChallengeOnStrip or AlbumAtHome => new FeatureIconStep { IsSavedAsCompleted = false, OpenCondition = IsNext },
+            FeatureIcon or ChallengeOnStrip or AlbumAtHome => new FeatureIconStep { SavesCompletion = false, OpenCondition = IsNext },
             FeaturePurpose or FeaturePopupMore or ChallengeTasks or WeekPrizes or AlbumPurpose => new FeatureSpeechStep
             {
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
-            FeatureReward => new RewardsAreaStep(IsItemOfFeature) { IsSavedAsCompleted = false, OpenCondition = IsNext },
-            FeatureItem => new SelectItemStep(FindItemOfFeature) { IsSavedAsCompleted = false, OpenCondition = IsNext },
+            FeatureReward => new RewardsAreaStep(IsItemOfFeature) { SavesCompletion = false, OpenCondition = IsNext },
+            FeatureItem => new SelectItemStep(FindItemOfFeature) { SavesCompletion = false, OpenCondition = IsNext },
             FeatureItemInfo => new InfoPanelButtonStep(FindItemOfFeature, strip => strip.InfoButton, PointerKind.Hand)
             {
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
             FeaturePlayButton or FeatureChoice or FeaturePopupPart or FeatureOpenOne or WeekInfoButton => new FeaturePopupStep(
                 PointerKind.Hand
             )
             {
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
             FeatureInfoButton or ChallengeInfoButton => new FeaturePopupStep(PointerKind.ArrowFromAbove)
             {
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
-            AlbumInfoButton => new FeaturePopupStep(PointerKind.ArrowFromBelow) { IsSavedAsCompleted = false, OpenCondition = IsNext },
+            AlbumInfoButton => new FeaturePopupStep(PointerKind.ArrowFromBelow) { SavesCompletion = false, OpenCondition = IsNext },
             _ => null,
         };
 
@@ -46,5 +46,5 @@ public static partial class TutorialStepFactory
     private static bool IsItemOfFeature(int setID) => (Sequence.Feature as IItemSetHandler)?.GetItemSetsById().ContainsKey(setID) == true;
 
     private static ItemController? FindItemOfFeature() =>
-        Board.Items.FirstOrDefault(item => IsItemOfFeature(item.Entity.SetID) && !item.Entity.IsInactiveItem());
+        Board.Items.FirstOrDefault(item => IsItemOfFeature(item.Entity.SetID) && !item.Entity.IsInJellyBubbleOrBox());
 }

@@ -44,7 +44,7 @@ public static partial class TutorialStepFactory
         {
             FirstMerge => new FirstMergeStep(),
             SecondMerge => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), 2, 1),
-            FirstCustomer => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 4), 1, 2, 3) { AreTaskCardsRaised = true },
+            FirstCustomer => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 4), 1, 2, 3) { AreTaskCardsHighlighted = true },
             FirstDelivery => new DeliveryStep(1) { IsCompletionReported = false },
             FirstSpawner => new FirstSpawnerStep(ItemSetIDs.MakeUp),
             MergeLipstick => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), 1, 2),
@@ -116,7 +116,7 @@ public static partial class TutorialStepFactory
             {
                 PausesGame = false,
                 CompletesWithoutBeingShown = true,
-                StepsCompletedWithThis = [Bubble],
+                StepsCompletedWithThisStep = [Bubble],
             },
             _ => null,
         };
@@ -140,24 +140,20 @@ public static partial class TutorialStepFactory
             new(type)
             {
                 PausesGame = false,
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 NextSteps = [stepId + 1],
             };
 
         BoosterTargetStep CreateTargetStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) =>
-            new(type, choose) { CompletesWithoutBeingShown = true, StepsCompletedWithThis = [stepId - 1] };
+            new(type, choose) { CompletesWithoutBeingShown = true, StepsCompletedWithThisStep = [stepId - 1] };
     }
 
     private static TutorialStepBase? CreateScreenStep(TutorialStepId stepId) =>
         stepId switch
         {
-            NewCharacterSpeaks or CharacterLovesRoom => new CharacterSpeechStep
-            {
-                IsSavedAsCompleted = false,
-                IsCompletionReported = false,
-            },
-            ButtonByArrow => new AssignedButtonStep(PointerKind.ArrowFromTheSide) { IsSavedAsCompleted = false },
-            ButtonByHand => new AssignedButtonStep(PointerKind.Hand) { StepsCompletedWithThis = [ButtonByArrow] },
+            NewCharacterSpeaks or CharacterLovesRoom => new CharacterSpeechStep { SavesCompletion = false, IsCompletionReported = false },
+            ButtonByArrow => new AssignedButtonStep(PointerKind.ArrowFromTheSide) { SavesCompletion = false },
+            ButtonByHand => new AssignedButtonStep(PointerKind.Hand) { StepsCompletedWithThisStep = [ButtonByArrow] },
             SecondButtonByHand => new AssignedButtonStep(PointerKind.Hand),
             HomeScreenButton => new AssignedButtonStep(PointerKind.ArrowFromAbove),
             BoardEventIcon => new AssignedButtonStep(PointerKind.ArrowFromTheSide),
@@ -165,13 +161,13 @@ public static partial class TutorialStepFactory
             BoardEventPlay => new AssignedButtonStep(PointerKind.Hand),
             OpenBagForArchive => new ButtonStep(() => BoardScreen.InventoryButton.Node, PointerKind.Hand)
             {
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 IsCompletionReported = false,
                 OpenCondition = IsArchiveLevelReached,
             },
             ArchiveTab => new AssignedButtonStep(PointerKind.ArrowFromAbove)
             {
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 IsCompletionReported = false,
                 PausesGame = false,
                 NextSteps = [ArchiveInfo],
@@ -179,16 +175,20 @@ public static partial class TutorialStepFactory
             ArchiveInfo => new AssignedButtonStep(PointerKind.ArrowFromBelow)
             {
                 PausesGame = false,
-                StepsCompletedWithThis = [OpenBagForArchive, ArchiveTab],
+                StepsCompletedWithThisStep = [OpenBagForArchive, ArchiveTab],
             },
             SecondMakeover => new HomeButtonStep(home => home.MakeoverButtonNode) { OpenCondition = () => Player.User.Level == 2 },
             PlayLevelTwo => new HomeButtonStep(home => home.PlayButtonNode) { OpenCondition = () => Player.User.Level == 2 },
             ShopButton => new AssignedButtonStep(PointerKind.ArrowFromBelow)
             {
-                IsSavedAsCompleted = false,
+                SavesCompletion = false,
                 OpenCondition = () => Player.User.Level == 3,
             },
-            FreeSupply => new AssignedButtonStep(PointerKind.ArrowFromAbove) { PausesGame = false, StepsCompletedWithThis = [ShopButton] },
+            FreeSupply => new AssignedButtonStep(PointerKind.ArrowFromAbove)
+            {
+                PausesGame = false,
+                StepsCompletedWithThisStep = [ShopButton],
+            },
             _ => null,
         };
 
@@ -210,7 +210,7 @@ public static partial class TutorialStepFactory
         if (source == null)
             return (null, null);
         var partner = Board.Items.FirstOrDefault(item =>
-            item != source && source.Entity.IsSameLevelAndSet(item.Entity) && item.Entity is { IsBoxed: false, IsBubbled: false }
+            item != source && source.Entity.HasSameLevelAndSet(item.Entity) && item.Entity is { IsBoxed: false, IsBubbled: false }
         );
         return (source, partner);
     }
@@ -218,7 +218,7 @@ public static partial class TutorialStepFactory
     private static ItemController? FindEmptySpawner() =>
         Board.Items.FirstOrDefault(item =>
             item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
-            && !item.Entity.IsInactiveItem()
+            && !item.Entity.IsInJellyBubbleOrBox()
             && !item.Entity.IsSpecialTaskItem(Board.BoardData)
         );
 
@@ -226,7 +226,7 @@ public static partial class TutorialStepFactory
         Board
             .Items.Where(item =>
                 item.Data is BoardItemPlain
-                && !item.Entity.IsInactiveItem()
+                && !item.Entity.IsInJellyBubbleOrBox()
                 && item.IsSellable()
                 && !TutorialStepBase.IsNeededByTaskOrMachine(item)
             )

@@ -1,7 +1,7 @@
 namespace Groundwork;
 
 /// <summary>Animates the scale to a value.</summary>
-public sealed class DoScale : AnimationItem
+public sealed class DoScale : AnimationStep
 {
     public Vector2 scale;
 
@@ -15,26 +15,27 @@ public sealed class DoScale : AnimationItem
         return SetDelayAndEase(transform.ScaleTo(customScale, Duration * ratio), ratio);
     }
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.ScaleTo(scale, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.ScaleTo(scale, seconds);
 }
 
-public sealed class DoShakeScale : AnimationItem
+public sealed class DoShakeScale : AnimationStep
 {
     public Vector2 strength;
     public int vibrato = 10;
     public bool fadeOut = true;
 
-    public override Tween? StartSingleStep(Node transform, Vector2 target = default) => Start(new(transform, FadeTarget: null, target, 1));
+    public override Tween? StartSingleStep(Node transform, Vector2 target = default) =>
+        StartStep(new(transform, FadeTarget: null, target, 1));
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
 }
 
 /// <summary>Fades the component that was passed to the start of the animation.</summary>
-public sealed class DoFade : AnimationItem
+public sealed class DoFade : AnimationStep
 {
     public float alpha;
 
-    protected override Tween? GetTween(StepContext run, float seconds) =>
+    protected override Tween? CreateTween(StepContext run, float seconds) =>
         run.FadeTarget switch
         {
             Visual visual => visual.Fade(alpha, seconds),
@@ -43,9 +44,9 @@ public sealed class DoFade : AnimationItem
         };
 }
 
-public sealed class DoDelay : AnimationItem
+public sealed class DoDelay : AnimationStep
 {
     protected override bool UsesDistance => false;
 
-    protected override Tween GetTween(StepContext run, float seconds) => Tween.AnimateProgress(seconds, static _ => { }, run.Node);
+    protected override Tween CreateTween(StepContext run, float seconds) => Tween.AnimateProgress(seconds, static _ => { }, run.Node);
 }

@@ -4,7 +4,7 @@ namespace Groundwork;
 /// Moves along a parabola between two points in the world. With a positive direction, the curve bends to the left as seen in the direction
 /// of movement.
 /// </summary>
-public sealed class DoProjectileMotion : AnimationItem
+public sealed class DoProjectileMotion : AnimationStep
 {
     public Vector2 startPosition;
     public Vector2 endPosition;
@@ -16,7 +16,7 @@ public sealed class DoProjectileMotion : AnimationItem
 
     protected override bool UsesCurve => true;
 
-    public Vector2[] GetPoints()
+    public Vector2[] GetPathPoints()
     {
         var displacement = endPosition - startPosition;
         var bendDirection = ArcDirection * new Vector2(-displacement.Y, displacement.X);
@@ -30,5 +30,5 @@ public sealed class DoProjectileMotion : AnimationItem
         return points;
     }
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.FollowPath(GetPoints(), seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.FollowPath(GetPathPoints(), seconds);
 }

@@ -1,35 +1,35 @@
 namespace Groundwork;
 
 /// <summary>Moves to the target in world coordinates.</summary>
-public sealed class DoMove : AnimationItem
+public sealed class DoMove : AnimationStep
 {
     protected override bool UsesDistance => false;
 
     protected override bool UsesCurve => true;
 
-    public Tween GetTween(Node transform, Vector2 target) => SetDelayAndEase(transform.Move(target, Duration));
+    public Tween CreateTween(Node transform, Vector2 target) => SetDelayAndEase(transform.Move(target, Duration));
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.Move(run.Target, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.Move(run.Target, seconds);
 }
 
 /// <summary>Moves horizontally to the target's x in world coordinates.</summary>
-public sealed class DoMoveXTarget : AnimationItem
+public sealed class DoMoveXTarget : AnimationStep
 {
     protected override bool UsesCurve => true;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveX(run.Target.X, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveX(run.Target.X, seconds);
 }
 
 /// <summary>Moves vertically to the target's y in world coordinates.</summary>
-public sealed class DoMoveYTarget : AnimationItem
+public sealed class DoMoveYTarget : AnimationStep
 {
     protected override bool UsesCurve => true;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveY(run.Target.Y, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveY(run.Target.Y, seconds);
 }
 
 /// <summary>Moves by an offset in world units, relative to the position at the start of the animation.</summary>
-public sealed class DoMoveOffset : AnimationItem
+public sealed class DoMoveOffset : AnimationStep
 {
     public Vector2 Offset;
 
@@ -37,37 +37,37 @@ public sealed class DoMoveOffset : AnimationItem
 
     protected override bool UsesCurve => true;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.Move(run.Node.WorldPosition + Offset, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.Move(run.Node.WorldPosition + Offset, seconds);
 }
 
 /// <summary>Moves horizontally by an offset in world units, relative to the position at the start of the animation.</summary>
-public sealed class DoMoveXOffset : AnimationItem
+public sealed class DoMoveXOffset : AnimationStep
 {
     public float offset;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveX(run.Node.WorldPosition.X + offset, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveX(run.Node.WorldPosition.X + offset, seconds);
 }
 
 /// <summary>Moves vertically by an offset in world units, relative to the position at the start of the animation.</summary>
-public sealed class DoMoveYOffset : AnimationItem
+public sealed class DoMoveYOffset : AnimationStep
 {
     public float offset;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveY(run.Node.WorldPosition.Y + offset, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveY(run.Node.WorldPosition.Y + offset, seconds);
 }
 
 /// <summary>Moves to the target in the parent's coordinates.</summary>
-public sealed class DoLocalMove : AnimationItem
+public sealed class DoLocalMove : AnimationStep
 {
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveLocal(run.Target, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveLocal(run.Target, seconds);
 }
 
 /// <summary>Moves horizontally in the parent's coordinates, relative to the position at the start of this step.</summary>
-public sealed class DoLocalMoveX : AnimationItem
+public sealed class DoLocalMoveX : AnimationStep
 {
     public float end;
 
-    protected override Tween GetTween(StepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
+    protected override Tween CreateTween(StepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
         {
             var (from, by) = (run.Node.Position.X, end);
             return t => run.Node.Position = run.Node.Position.WithX(from + by * t);
@@ -75,11 +75,11 @@ public sealed class DoLocalMoveX : AnimationItem
 }
 
 /// <summary>Moves vertically in the parent's coordinates, relative to the position at the start of this step.</summary>
-public sealed class DoLocalMoveY : AnimationItem
+public sealed class DoLocalMoveY : AnimationStep
 {
     public float end;
 
-    protected override Tween GetTween(StepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
+    protected override Tween CreateTween(StepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
         {
             var (from, by) = (run.Node.Position.Y, end);
             return t => run.Node.Position = run.Node.Position.WithY(from + by * t);
@@ -87,19 +87,20 @@ public sealed class DoLocalMoveY : AnimationItem
 }
 
 /// <summary>Jumps to the target in world coordinates.</summary>
-public sealed class DoJump : AnimationItem
+public sealed class DoJump : AnimationStep
 {
     public float JumpPower;
     public int NumberOfJumps = 1;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.Jump(run.Target, JumpPower, NumberOfJumps, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.Jump(run.Target, JumpPower, NumberOfJumps, seconds);
 }
 
 /// <summary>Jumps to the target in the parent's coordinates.</summary>
-public sealed class DoLocalJump : AnimationItem
+public sealed class DoLocalJump : AnimationStep
 {
     public float JumpPower;
     public int NumberOfJumps = 1;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.JumpLocal(run.Target, JumpPower, NumberOfJumps, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) =>
+        run.Node.JumpLocal(run.Target, JumpPower, NumberOfJumps, seconds);
 }

@@ -1,59 +1,60 @@
 namespace Groundwork;
 
 /// <summary>Moves to an anchored position.</summary>
-public sealed class DoAnchorPos : AnimationItem
+public sealed class DoAnchorPos : AnimationStep
 {
     public Vector2 targetPosition;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveAnchored(targetPosition, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveAnchored(targetPosition, seconds);
 }
 
 /// <summary>Moves by an offset, relative to the anchored position at the start of the animation.</summary>
-public sealed class DoAnchorPosOffset : AnimationItem
+public sealed class DoAnchorPosOffset : AnimationStep
 {
     public Vector2 Offset;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveAnchored(run.Node.AnchoredPosition + Offset, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) =>
+        run.Node.MoveAnchored(run.Node.AnchoredPosition + Offset, seconds);
 }
 
 /// <summary>Moves horizontally to an anchored x.</summary>
-public sealed class DoAnchorPosX : AnimationItem
+public sealed class DoAnchorPosX : AnimationStep
 {
     public float end;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveAnchoredX(end, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveAnchoredX(end, seconds);
 }
 
 /// <summary>Moves horizontally by an offset, relative to the anchored position at the start of the animation.</summary>
-public sealed class DoAnchorPosXOffset : AnimationItem
+public sealed class DoAnchorPosXOffset : AnimationStep
 {
     public float Offset;
 
-    protected override Tween GetTween(StepContext run, float seconds) =>
+    protected override Tween CreateTween(StepContext run, float seconds) =>
         run.Node.MoveAnchoredX(run.Node.AnchoredPosition.X + Offset, seconds);
 }
 
 /// <summary>Moves vertically to an anchored y.</summary>
-public sealed class DoAnchorPosY : AnimationItem
+public sealed class DoAnchorPosY : AnimationStep
 {
     public float end;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveAnchoredY(end, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.MoveAnchoredY(end, seconds);
 }
 
 /// <summary>Moves vertically by an offset, relative to the anchored position at the start of the animation.</summary>
-public sealed class DoAnchorPosYOffset : AnimationItem
+public sealed class DoAnchorPosYOffset : AnimationStep
 {
     public float Offset;
 
-    protected override Tween GetTween(StepContext run, float seconds) =>
+    protected override Tween CreateTween(StepContext run, float seconds) =>
         run.Node.MoveAnchoredY(run.Node.AnchoredPosition.Y + Offset, seconds);
 }
 
 /// <summary>Animates the size to a value.</summary>
-public sealed class DoSizeDelta : AnimationItem
+public sealed class DoSizeDelta : AnimationStep
 {
     public Vector2 SizeDelta;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.AnimateSizeDelta(SizeDelta, seconds);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.AnimateSizeDelta(SizeDelta, seconds);
 }

@@ -14,7 +14,7 @@ public enum RotateMode
 /// <summary>
 /// Rotates to an angle and repeats that <see cref="Period"/> times. As part of an animation, the angle is multiplied by the period too.
 /// </summary>
-public sealed class DoRotate : AnimationItem
+public sealed class DoRotate : AnimationStep
 {
     public RotateMode Mode;
     public float EndValue;
@@ -40,7 +40,7 @@ public sealed class DoRotate : AnimationItem
             return t => node.Rotation = from + by * t;
         });
 
-    protected override Tween GetTween(StepContext run, float seconds)
+    protected override Tween CreateTween(StepContext run, float seconds)
     {
         float end = Period == 0 ? EndValue : EndValue * Period * (IsDynamicRotation ? run.DistanceRatio : 1);
         return CreateRotation(run.Node, () => end, Mode, seconds).SetLoops(Period);
@@ -48,29 +48,29 @@ public sealed class DoRotate : AnimationItem
 }
 
 /// <summary>Rotates to an angle in world coordinates, in the shorter direction.</summary>
-public sealed class DoRotateQuaternion : AnimationItem
+public sealed class DoRotateQuaternion : AnimationStep
 {
     public float EndValue;
 
-    protected override Tween GetTween(StepContext run, float seconds) =>
+    protected override Tween CreateTween(StepContext run, float seconds) =>
         DoRotate.CreateRotation(run.Node, () => EndValue - (run.Node.Parent?.WorldRotation ?? 0), RotateMode.Fast, seconds);
 }
 
 /// <summary>Rotates to an angle in the parent's coordinates, in the shorter direction.</summary>
-public sealed class DoLocalRotateQuaternion : AnimationItem
+public sealed class DoLocalRotateQuaternion : AnimationStep
 {
     public float EndValue;
 
-    protected override Tween GetTween(StepContext run, float seconds) =>
+    protected override Tween CreateTween(StepContext run, float seconds) =>
         DoRotate.CreateRotation(run.Node, () => EndValue, RotateMode.Fast, seconds);
 }
 
 /// <summary>Swings back and forth, less and less.</summary>
-public sealed class DoPunchRotation : AnimationItem
+public sealed class DoPunchRotation : AnimationStep
 {
     public float Punch;
     public int Vibrato = 10;
     public float Elasticity = 1;
 
-    protected override Tween GetTween(StepContext run, float seconds) => run.Node.PunchRotation(Punch, seconds, Vibrato, Elasticity);
+    protected override Tween CreateTween(StepContext run, float seconds) => run.Node.PunchRotation(Punch, seconds, Vibrato, Elasticity);
 }

@@ -6,7 +6,7 @@ public partial class TimeCorrectionHandler
     private const string LastSessionKey = "lastSessionData";
     private const int MaxDriftSeconds = 30;
     private const int SaveIntervalSeconds = 120;
-    private const int RetrySeconds = 5;
+    private const int RetryDelaySeconds = 5;
 
     private readonly SessionTimeData _lastSession;
     private SessionTimeData _currentSession = new() { sessionId = Rng.CreateId().ToString() };
@@ -68,7 +68,7 @@ public partial class TimeCorrectionHandler
     /// <summary>
     /// Adds the duration of a pause, which is measured by the uptime. If the device's clock shows another time, it has been changed.
     /// </summary>
-    public void CatchUpAfterPause()
+    public void AddPauseDuration()
     {
         if (!IsInitialized)
             return;
@@ -146,7 +146,7 @@ public partial class TimeCorrectionHandler
         RecalculateTime();
         while (!_currentSession.isSessionOnline && _isEnabled)
         {
-            await Async.Delay(RetrySeconds);
+            await Async.Delay(RetryDelaySeconds);
             await FetchRemoteTime();
             var isCorrected = TryCorrectToRemoteTime();
             if (isCorrected)
@@ -156,7 +156,7 @@ public partial class TimeCorrectionHandler
 
     private async Task FetchRemoteTime()
     {
-        var response = await EventServerRequests.SendGet("/time");
+        var response = await EventServerRequests.SendGetRequest("/time");
         var serverTime = EventServerRequests.ReadResponse<TimeGetResponse>(response);
         if (serverTime is null)
             return;

@@ -33,7 +33,7 @@ public static class TimeCorrectionService
     public static long GetLocalTimeMillis() => ActiveHandler?.GetLocalTimeMillis() ?? -1;
 
     /// <summary>Returns the corrected time if it is available, otherwise the device's time.</summary>
-    public static long GetBestTimeMillis()
+    public static long GetCorrectedOrDeviceTimeMillis()
     {
         var correctedTime = GetTimeMillis();
         return correctedTime >= 1 ? correctedTime : ConfigUtils.GetDeviceTimeMs();

@@ -28,7 +28,7 @@ public class CollectedEvent
         new()
         {
             event_id = Rng.CreateId().ToString(),
-            ts = TimeCorrectionService.GetBestTimeMillis() / 1000.0,
+            ts = TimeCorrectionService.GetCorrectedOrDeviceTimeMillis() / 1000.0,
             event_name = eventName,
             ep = FormatParameters(parameters),
         };

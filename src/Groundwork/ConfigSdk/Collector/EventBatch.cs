@@ -49,7 +49,7 @@ public class EventBatch
             device_type = "Desktop",
             device_language = Device.Language,
         };
-        batch.SetBatchId(TimeCorrectionService.GetBestTimeMillis());
+        batch.SetBatchId(TimeCorrectionService.GetCorrectedOrDeviceTimeMillis());
         return batch;
     }
 

@@ -18,12 +18,12 @@ public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch
 
     public bool HasEvents => PendingBatches.Count > 0 || CurrentBatch.event_list.Count > 0;
 
-    private Dictionary<string, int> StoredBatchIds => ConfigStore.GetJson<Dictionary<string, int>>(indexKey) ?? [];
+    private Dictionary<string, int> StoredBatchIndex => ConfigStore.GetJson<Dictionary<string, int>>(indexKey) ?? [];
 
     /// <summary>Adds the saved batches of earlier sessions to the queue, oldest first. Unreadable batches are deleted.</summary>
     public void LoadStoredBatches()
     {
-        foreach (var id in StoredBatchIds.Keys.Order(StringComparer.Ordinal))
+        foreach (var id in StoredBatchIndex.Keys.Order(StringComparer.Ordinal))
         {
             var batch = ConfigStore.GetJson<EventBatch>(id);
             if (batch is not null && batch.batch_id == id)
@@ -42,7 +42,7 @@ public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch
     {
         while (Store.HasKey(batch.batch_id))
             batch.SetBatchId(batch.batch_ts + 1);
-        var index = StoredBatchIds;
+        var index = StoredBatchIndex;
         index[batch.batch_id] = 1;
         ConfigStore.SetJson(indexKey, index);
         ConfigStore.SetJson(batch.batch_id, batch);
@@ -58,7 +58,7 @@ public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch
     }
 
     /// <summary>Changes the time of a batch. This also changes its id, so it is saved again.</summary>
-    public void ChangeTimestamp(EventBatch batch, long timestamp, string? sessionId)
+    public void ChangeBatchTimestamp(EventBatch batch, long timestamp, string? sessionId)
     {
         var isStored = batch.event_list.Count > 0;
         if (isStored)
@@ -79,7 +79,7 @@ public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch
     public void DeleteBatch(string batchId)
     {
         Store.Delete(batchId);
-        var index = StoredBatchIds;
+        var index = StoredBatchIndex;
         var wasListed = index.Remove(batchId);
         if (wasListed)
             ConfigStore.SetJson(indexKey, index);

@@ -4,7 +4,7 @@ namespace ConfigSdk;
 public partial class EventCollectorHandler
 {
     // The status codes after which a batch is not sent again. They include rejections, because the result would be the same.
-    private static readonly int[] FinalStatusCodes = [202, 400, 409, 401];
+    private static readonly int[] StatusCodesWithoutRetry = [202, 400, 409, 401];
 
     private (EventBatchQueue Queue, EventBatch Batch, HttpRequest Request)? _batchBeingSent;
     private bool _isSending;
@@ -26,9 +26,9 @@ public partial class EventCollectorHandler
     {
         if (_batchBeingSent is not var (queue, batch, request))
             return;
-        var response = Http.FindResponse(request);
+        var response = Http.FindArrivedResponse(request);
         if (response is not null)
-            ProcessResponse(queue, batch, response);
+            DeleteSentBatchOrScheduleRetry(queue, batch, response);
     }
 
     private void StartSendingIfIdle(Func<Task> send)
@@ -68,7 +68,7 @@ public partial class EventCollectorHandler
     {
         if (!_normalQueue.HasEvents && !_criticalQueue.HasEvents)
             return;
-        var response = await EventServerRequests.SendGet("/ping");
+        var response = await EventServerRequests.SendGetRequest("/ping");
         if (response.IsSuccess)
             await SendBatches(onlyCritical);
         else
@@ -109,13 +109,13 @@ public partial class EventCollectorHandler
         _batchBeingSent = (queue, batch, request);
         var response = await Http.Send(request);
         _batchBeingSent = null;
-        ProcessResponse(queue, batch, response);
+        DeleteSentBatchOrScheduleRetry(queue, batch, response);
     }
 
-    private void ProcessResponse(EventBatchQueue queue, EventBatch batch, HttpResponse response)
+    private void DeleteSentBatchOrScheduleRetry(EventBatchQueue queue, EventBatch batch, HttpResponse response)
     {
         var answer = EventServerRequests.ReadResponse<BatchSendResponse>(response, alsoOnError: true);
-        var isProcessed = answer is not null && FinalStatusCodes.Contains(answer.status);
+        var isProcessed = answer is not null && StatusCodesWithoutRetry.Contains(answer.status);
         if (isProcessed)
             ConfigLogger.Log($"Batch {batch.batch_id} processed with status {answer!.status}");
         else
@@ -123,7 +123,7 @@ public partial class EventCollectorHandler
                 $"Failed to send {(queue.IsCritical ? "critical " : "")}batch {batch.batch_id} with error {answer?.error ?? response.Error}"
             );
 
-        if (isProcessed || batch.FailedAttemptCount >= MaxAttempts)
+        if (isProcessed || batch.FailedAttemptCount >= MaxSendAttempts)
         {
             queue.DeleteBatch(batch.batch_id);
             return;
@@ -143,7 +143,11 @@ public partial class EventCollectorHandler
                 _normalQueue.DeleteBatch(batch.batch_id);
                 continue;
             }
-            _normalQueue.ChangeTimestamp(batch, TimeCorrectionService.GetBestTimeMillis(), $"{_sessionProperties["sessionId"]}");
+            _normalQueue.ChangeBatchTimestamp(
+                batch,
+                TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(),
+                $"{_sessionProperties["sessionId"]}"
+            );
             _normalQueue.PendingBatches.Enqueue(batch);
         }
         _criticalQueue.FailedBatches.Clear();
@@ -164,7 +168,7 @@ public partial class EventCollectorHandler
         _sessionProperties["sessionId"] = session.sessionId;
 
         EventBatchQueue[] queues = [_criticalQueue, _normalQueue];
-        CorrectCurrentBatches(queues, session);
+        CorrectTimesOfCurrentBatches(queues, session);
         if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
             return;
         var hasNothingToSend = queues.All(queue => queue.PendingBatches.Count == 0);
@@ -175,29 +179,29 @@ public partial class EventCollectorHandler
         }
 
         var previousSessions = await clock.FetchTimeAndTakePreviousSessions();
-        CorrectPendingBatches(queues, [.. previousSessions, session]);
+        CorrectTimesOfPendingBatches(queues, [.. previousSessions, session]);
         await PingAndSendBatches(onlyCritical: false);
     }
 
-    private static void CorrectCurrentBatches(EventBatchQueue[] queues, SessionTimeData session)
+    private static void CorrectTimesOfCurrentBatches(EventBatchQueue[] queues, SessionTimeData session)
     {
         foreach (var queue in queues)
         {
             // While the server doesn't answer, this method runs every second, but the batch is only rewritten the first time.
             var isFromOtherSession = queue.CurrentBatch.session_id != session.sessionId;
             if (session.isSessionOnline || isFromOtherSession)
-                queue.ChangeTimestamp(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
+                queue.ChangeBatchTimestamp(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
         }
     }
 
-    private static void CorrectPendingBatches(EventBatchQueue[] queues, List<SessionTimeData> sessions)
+    private static void CorrectTimesOfPendingBatches(EventBatchQueue[] queues, List<SessionTimeData> sessions)
     {
         foreach (var queue in queues)
         foreach (var batch in queue.PendingBatches)
         {
             var correctionSeconds = sessions.Find(session => session.sessionId == batch.session_id).sessionTimeCorrection;
             if (Math.Abs(correctionSeconds) > 1)
-                queue.ChangeTimestamp(batch, batch.batch_ts + (long)(correctionSeconds * 1000), batch.session_id);
+                queue.ChangeBatchTimestamp(batch, batch.batch_ts + (long)(correctionSeconds * 1000), batch.session_id);
         }
     }
 }

@@ -37,20 +37,22 @@ public partial class EventCollectorHandler
         SendPeriodically().FireAndForget();
     }
 
-    public int MaxBatchSize { get; private set; } = 50;
-    public int MaxCriticalBatchSize { get; private set; } = 50;
+    public int MaxEventsPerBatch { get; private set; } = 50;
+    public int MaxEventsPerCriticalBatch { get; private set; } = 50;
     public int SendIntervalMs { get; private set; } = 120_000;
     public int MaxBatchCount { get; private set; } = 20;
-    public int MaxAttempts { get; private set; } = 5;
+    public int MaxSendAttempts { get; private set; } = 5;
 
     public void UpdateBatchLimits(int? batchSize, int? criticalBatchSize, int? sendIntervalMillis, int? batchCount, int? attemptCount)
     {
-        MaxBatchSize = Math.Max(10, batchSize ?? MaxBatchSize);
-        MaxCriticalBatchSize = Math.Max(10, criticalBatchSize ?? MaxCriticalBatchSize);
+        MaxEventsPerBatch = Math.Max(10, batchSize ?? MaxEventsPerBatch);
+        MaxEventsPerCriticalBatch = Math.Max(10, criticalBatchSize ?? MaxEventsPerCriticalBatch);
         SendIntervalMs = Math.Max(30_000, sendIntervalMillis ?? SendIntervalMs);
         MaxBatchCount = Math.Max(5, batchCount ?? MaxBatchCount);
-        MaxAttempts = attemptCount ?? MaxAttempts;
-        ConfigLogger.Log($"Batch constants: {MaxBatchSize}, {MaxCriticalBatchSize}, {SendIntervalMs}, {MaxBatchCount}, {MaxAttempts}");
+        MaxSendAttempts = attemptCount ?? MaxSendAttempts;
+        ConfigLogger.Log(
+            $"Batch constants: {MaxEventsPerBatch}, {MaxEventsPerCriticalBatch}, {SendIntervalMs}, {MaxBatchCount}, {MaxSendAttempts}"
+        );
     }
 
     public void LogEvent(string eventName, IReadOnlyList<CollectedParam>? parameters) => LogEvents([CreateEvent(eventName, parameters)]);
@@ -60,7 +62,7 @@ public partial class EventCollectorHandler
         foreach (var logged in events)
         {
             _normalQueue.AddEvent(logged);
-            if (_normalQueue.CurrentBatch.event_list.Count < MaxBatchSize)
+            if (_normalQueue.CurrentBatch.event_list.Count < MaxEventsPerBatch)
                 continue;
             EnqueueCurrentBatch(_normalQueue);
             CheckConnectionAndSendEvents(onlyCritical: false);
@@ -68,10 +70,10 @@ public partial class EventCollectorHandler
     }
 
     /// <summary>Adds a critical event. If the device is online, it is sent immediately in its own batch.</summary>
-    public void LogEventCritical(string eventName, IReadOnlyList<CollectedParam>? parameters)
+    public void LogCriticalEvent(string eventName, IReadOnlyList<CollectedParam>? parameters)
     {
         _criticalQueue.AddEvent(CreateEvent(eventName, parameters));
-        if (_isSending || Device.IsOnline || _criticalQueue.CurrentBatch.event_list.Count >= MaxCriticalBatchSize)
+        if (_isSending || Device.IsOnline || _criticalQueue.CurrentBatch.event_list.Count >= MaxEventsPerCriticalBatch)
             EnqueueCurrentBatch(_criticalQueue);
         if (Device.IsOnline)
             CheckConnectionAndSendEvents(onlyCritical: true);

@@ -46,7 +46,7 @@ public static class EventCollectorService
         if (_instance is null)
             EventsBeforeInit.Add(CollectedEvent.Create(eventName, parameters));
         else if (isCritical)
-            _instance.LogEventCritical(eventName, parameters);
+            _instance.LogCriticalEvent(eventName, parameters);
         else
             _instance.LogEvent(eventName, parameters);
     }

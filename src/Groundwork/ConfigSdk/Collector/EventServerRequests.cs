@@ -11,7 +11,7 @@ public static class EventServerRequests
     /// <summary>The paths for normal and for critical batches.</summary>
     public static readonly string[] BatchPaths = ["/event/batch", "/event/critical"];
 
-    public static Task<HttpResponse> SendGet(string path) => Http.Send(CreateRequest(path));
+    public static Task<HttpResponse> SendGetRequest(string path) => Http.Send(CreateRequest(path));
 
     public static HttpRequest CreateBatchRequest(EventBatch batch, bool isCritical, string secretKey)
     {
@@ -42,7 +42,7 @@ public static class EventServerRequests
     {
         try
         {
-            return response.IsSuccess || (alsoOnError && response.Status != 0)
+            return response.IsSuccess || (alsoOnError && response.StatusCode != 0)
                 ? ConfigJson.Convert<T>(ConfigJson.Parse(response.Text))
                 : null;
         }

@@ -10,7 +10,7 @@ public static class ConfigLogger
 
     public static bool IsLogEnabled { get; private set; }
 
-    public static void SetLoggingEnabled(bool enable) => IsLogEnabled = enable;
+    public static void SetLoggingEnabled(bool isEnabled) => IsLogEnabled = isEnabled;
 
     public static void Log(string message)
     {

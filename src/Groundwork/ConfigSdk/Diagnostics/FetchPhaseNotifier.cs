@@ -10,9 +10,9 @@ public static class FetchPhaseNotifier
     public static void AddListener(IFetchPhaseListener listener) => Listeners.Add(listener);
 
     public static void NotifyPhaseChanged(FetchPhase phase, FetchPhaseState state) =>
-        NotifyListeners(listener => listener.OnPhaseChanged(phase, state));
+        NotifyListeners(listener => listener.OnFetchPhaseChanged(phase, state));
 
-    public static void NotifyFetchApplied() => NotifyListeners(listener => listener.OnFetchApplied());
+    public static void NotifyFetchedFeaturesApplied() => NotifyListeners(listener => listener.OnFetchedFeaturesApplied());
 
     /// <summary>
     /// Runs a phase, notifies the listeners of its start and end, and logs its duration. If the phase throws, there is no notification of
@@ -53,10 +53,10 @@ public static class FetchPhaseNotifier
 
 public interface IFetchPhaseListener
 {
-    void OnPhaseChanged(FetchPhase phase, FetchPhaseState state);
+    void OnFetchPhaseChanged(FetchPhase phase, FetchPhaseState state);
 
     /// <summary>Called when a fetch has applied new features.</summary>
-    void OnFetchApplied();
+    void OnFetchedFeaturesApplied();
 }
 
 public enum FetchPhaseState

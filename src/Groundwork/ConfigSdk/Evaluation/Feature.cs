@@ -12,7 +12,7 @@ public class Feature
     public object? ConvertedValue;
 
     /// <summary>
-    /// True if this is an activated feature that only has its default value as a fallback. See <see cref="ConfigEngine.IsFallback"/>.
+    /// True if this is an activated feature that only has its default value as a fallback. See <see cref="ConfigEngine.UsesFallbackValue"/>.
     /// </summary>
     [JsonIgnore]
     public bool IsFallback;

@@ -17,25 +17,26 @@ public static partial class TargetingUtilities
     /// <summary>Returns the hash position of a text: one of 0, 0.001 … 0.999.</summary>
     public static double GetHashPosition(string text) => GetFnv1aHash(text) % 1000 / 1000.0;
 
-    public static double GetNamespacePosition(string userId, Namespace nSpace) => GetHashPosition($"{userId}__{nSpace.Id}");
+    public static double GetNamespacePosition(string userId, Namespace experimentNamespace) =>
+        GetHashPosition($"{userId}__{experimentNamespace.Id}");
 
-    public static bool IsInNamespace(string userId, Namespace nSpace)
+    public static bool IsInNamespace(string userId, Namespace experimentNamespace)
     {
-        var value = GetNamespacePosition(userId, nSpace);
-        return nSpace.Start <= value && value < nSpace.End;
+        var value = GetNamespacePosition(userId, experimentNamespace);
+        return experimentNamespace.Start <= value && value < experimentNamespace.End;
     }
 
-    public static List<double> GetEqualWeights(int numVariations) =>
-        [.. Enumerable.Repeat(1.0 / numVariations, Math.Max(0, numVariations))];
+    public static List<double> GetEqualWeights(int variationCount) =>
+        [.. Enumerable.Repeat(1.0 / variationCount, Math.Max(0, variationCount))];
 
     /// <summary>
     /// Returns the hash range of each variation. If the coverage is below 1, each range is shortened at its end. Increasing the coverage
     /// later then moves no user to another variation.
     /// </summary>
-    public static List<BucketRange> GetBucketRanges(int numVariations, double coverage, List<double>? weights)
+    public static List<BucketRange> GetBucketRanges(int variationCount, double coverage, List<double>? weights)
     {
-        if (weights?.Count != numVariations || weights.Sum() is < 0.99 or > 1.01f)
-            weights = GetEqualWeights(numVariations);
+        if (weights?.Count != variationCount || weights.Sum() is < 0.99 or > 1.01f)
+            weights = GetEqualWeights(variationCount);
         var ranges = new List<BucketRange>();
         var start = 0.0;
         foreach (var weight in weights)
@@ -50,11 +51,11 @@ public static partial class TargetingUtilities
         ranges.FindIndex(range => range.Start <= hashPosition && hashPosition < range.End);
 
     /// <summary>Returns the variation that the query of a URL specifies for an experiment, or null if there is none.</summary>
-    public static int? GetQueryStringOverride(string id, string? url, int numVariations)
+    public static int? GetQueryStringOverride(string id, string? url, int variationCount)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address))
             return null;
         var named = HttpUtility.ParseQueryString(address.Query)[id];
-        return int.TryParse(named, out var index) && index >= 0 && index < numVariations ? index : null;
+        return int.TryParse(named, out var index) && index >= 0 && index < variationCount ? index : null;
     }
 }

@@ -7,9 +7,9 @@ public static class ConfigStore
 {
     public const string CacheFileName = "all_config_data.txt";
 
-    public static void SetString(string key, string val)
+    public static void SetString(string key, string value)
     {
-        Store.SetString(key, val);
+        Store.SetString(key, value);
         // Saves happen often during the start and must not delay it.
         DataSaveWrapper.FlushStoreInBackground().FireAndForget();
     }

@@ -50,7 +50,7 @@ public abstract class BoosterItemData
     {
         if (position is not { Cell.IsLocked: false, Item: { } item })
             return false;
-        if (item.IsInvalid() || item.IsInactiveItem() || item.IsSpecialTaskItem(boardData))
+        if (item.HasNoSetAndLevel() || item.IsInJellyBubbleOrBox() || item.IsSpecialTaskItem(boardData))
             return false;
         if (BlockedIds.Contains(item.SetID))
             return false;

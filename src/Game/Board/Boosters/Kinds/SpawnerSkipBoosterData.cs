@@ -22,7 +22,7 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
 
     private bool IsItemCharging(BoardPositionEntity position, BoardData boardData)
     {
-        if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInactiveItem())
+        if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInJellyBubbleOrBox())
             return false;
         var data = boardData.GetExactItemData(item.SetID, item.Level);
         return data != null && IsUsableOn(item, data, boardData);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A card of the album. A card that the player does not have shows its name, but not its picture.</summary>
 public sealed class AlbumCardView : Component
 {
-    private const float HalfTurnSeconds = 0.14f;
+    private const float HalfFlipSeconds = 0.14f;
 
     public CardPicture CardArt = null!;
     public Picture Frame = null!;
@@ -12,7 +12,7 @@ public sealed class AlbumCardView : Component
     public Label NameText = null!;
     public List<Picture> Stars = [];
     public Node NewBadge = null!;
-    public Picture BackPicture = null!;
+    public Picture CardBackPicture = null!;
     public Node FrontSide = null!;
     public Button CardButton = null!;
 
@@ -33,7 +33,7 @@ public sealed class AlbumCardView : Component
         MissingCardPicture.Node.SetActive(isMissing);
         MissingCardPicture.Sprite = Sprite.Get($"cards/secret{kind}");
         Frame.Sprite = Sprite.Get($"cards/frame{kind}");
-        BackPicture.Sprite = Sprite.Get($"cards/back{kind}");
+        CardBackPicture.Sprite = Sprite.Get($"cards/back{kind}");
         NamePlate.Color = isMissing ? Color.Parse("#CDB4BF") : Color.Parse(page.Color);
         NameText.Text = album.GetText($"key_category_{card.CategoryID}_card_{card.ID}");
         foreach (var (i, star) in Stars.Index())
@@ -49,37 +49,37 @@ public sealed class AlbumCardView : Component
     public void ShowFront()
     {
         FrontSide.SetActive(true);
-        BackPicture.Node.SetActive(false);
+        CardBackPicture.Node.SetActive(false);
     }
 
-    public void ShowBack(Sprite? back = null)
+    public void ShowBack(Sprite? backSprite = null)
     {
         FrontSide.SetActive(false);
-        BackPicture.Node.SetActive(true);
-        BackPicture.Sprite = back ?? BackPicture.Sprite;
+        CardBackPicture.Node.SetActive(true);
+        CardBackPicture.Sprite = backSprite ?? CardBackPicture.Sprite;
     }
 
-    public void ShowNewBadge(float delay = 0)
+    public void ShowNewBadge(float delaySeconds = 0)
     {
         NewBadge.SetActive(true);
         NewBadge.SetScale(0);
-        AnimationLoop.Named("CardStamp").StartAnimation(NewBadge).SetDelay(delay);
+        AnimationLoop.GetByName("CardStamp").StartAnimation(NewBadge).SetDelay(delaySeconds);
     }
 
     /// <summary>Turns the card over and shows its other side. Plays no sound, because many cards may turn at the same time.</summary>
     public async Task FlipOver(Action showOtherSide)
     {
-        await Node.ScaleTo(new Vector2(0, Node.Scale.Y * 1.06f), HalfTurnSeconds).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
+        await Node.ScaleTo(new Vector2(0, Node.Scale.Y * 1.06f), HalfFlipSeconds).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
         showOtherSide();
         float height = Node.Scale.Y / 1.06f;
-        await Node.ScaleTo(new Vector2(height), HalfTurnSeconds).SetEase(Ease.OutSine).WaitForEnd(DestroyToken);
+        await Node.ScaleTo(new Vector2(height), HalfFlipSeconds).SetEase(Ease.OutSine).WaitForEnd(DestroyToken);
     }
 
     /// <summary>Turns a duplicate into stars, as many as the card shows.</summary>
     public async Task TurnIntoStars()
     {
         await FrontSide.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
-        Effects.Play("StarShower", Node.WorldPosition, Node);
+        VisualEffects.Play("StarShower", Node.WorldPosition, Node);
         DuplicateStarsText.Text = $"+{Card.StarCount}";
         DuplicateStars.SetActive(true);
         DuplicateStars.SetScale(0);

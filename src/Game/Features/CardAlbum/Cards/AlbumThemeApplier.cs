@@ -4,20 +4,20 @@ namespace RibbonRoom;
 public sealed class AlbumThemeApplier : Component
 {
     /// <summary>The name of a property of <see cref="CardAlbumContent"/>.</summary>
-    public string ThemeProperty { get; set; } = "";
+    public string ThemePropertyName { get; set; } = "";
 
     protected override void OnCreate()
     {
         if (CardAlbumManager.Current?.CurrentAlbum is not { } album)
             return;
-        var art = ThemeProperty switch
+        var art = ThemePropertyName switch
         {
             nameof(CardAlbumContent.Book) => album.Content.Book,
             nameof(CardAlbumContent.Paper) => album.Content.Paper,
             nameof(CardAlbumContent.NewsScene) => album.Content.NewsScene,
             nameof(CardAlbumContent.Teller) => CardPicture.CustomerArtFolder + album.Content.Teller,
             nameof(CardAlbumContent.Listener) => CardPicture.CustomerArtFolder + album.Content.Listener,
-            _ => throw new FormatException($"no album has a '{ThemeProperty}'"),
+            _ => throw new FormatException($"no album has a '{ThemePropertyName}'"),
         };
         Node.GetComponent<Picture>()?.Sprite = Sprite.Get(art);
         Node.GetComponent<Figure>()?.Art = art;

@@ -29,7 +29,7 @@ public sealed class CardAlbumPageTile : Component
         bool isFull = taken >= category.Cards.Length;
         CardProgressBar.Node.SetActive(!isFull);
         CardProgressBar.Initialize(category.Cards.Length, taken);
-        CardProgressBar.SetText();
+        CardProgressBar.UpdateProgressText();
         CheckMark.SetActive(isFull);
         NotificationBadge.ShowCount(album.AlbumEntity.GetNewCardCount(category.ID));
     }

@@ -35,7 +35,7 @@ public sealed class CardAlbumPageView : Component
         CompletionStoryText.Text = isFull ? album.GetText($"key_category_{category.ID}_solved") : "";
         CardProgressBar.Node.SetActive(!isFull);
         CardProgressBar.Initialize(category.Cards.Length, taken);
-        CardProgressBar.SetText();
+        CardProgressBar.UpdateProgressText();
         CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
     }
 
@@ -73,7 +73,7 @@ public sealed class CardAlbumPageView : Component
 
     private void AddCard(AlbumCardInfo card)
     {
-        var icon = Views.Create<AlbumCardView>(nameof(AlbumCardView), CardGrid);
+        var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardGrid);
         icon.Show(_album, card, isMissing: !card.IsOwned);
         icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(card.CategoryID, card.ID));
         icon.CardButton.Clicked += () => _onCardClicked(icon);

@@ -20,7 +20,7 @@ public sealed record CardPageRewardsShowOptions : RewardsShowOptions
             request,
             SoundController.Sounds.CardCollectionCategoryCompleted,
             _album.GetText($"key_category_{_categoryID}_solved"),
-            stage => Views.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), stage).ShowWithoutProgress(_album, _categoryID)
+            stage => ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), stage).ShowWithoutProgress(_album, _categoryID)
         );
 }
 
@@ -41,7 +41,7 @@ public sealed record CardAlbumRewardsShowOptions : RewardsShowOptions
             request,
             SoundController.Sounds.CardCollectionAlbumCompletedShort,
             _album.GetText("key_album_complete_info"),
-            stage => Views.Create("CardBookShow", stage)
+            stage => ViewFactory.Create("CardBookShow", stage)
         );
 }
 
@@ -60,11 +60,14 @@ public sealed class CardAlbumRewardsShow(
     protected override async Task PlayFirstStep()
     {
         Popup.RewardsParent.AnchoredPosition -= new Vector2(0, RewardsOffsetY);
-        var stage = Views.Create(Rewards.Count > MaxRewardsInTwoRows ? "CardShowStageSmall" : "CardShowStage", Popup.ContentGroup.Node);
+        var stage = ViewFactory.Create(
+            Rewards.Count > MaxRewardsInTwoRows ? "CardShowStageSmall" : "CardShowStage",
+            Popup.ContentGroup.Node
+        );
         createPicture(stage.FindDescendant("Picture")!);
         stage.FindDescendant("Text")!.GetComponent<Label>()!.Text = text;
         SoundEffects.Play(sound);
-        _ = AnimationLoop.Named("CardStamp").StartAnimation(stage);
+        _ = AnimationLoop.GetByName("CardStamp").StartAnimation(stage);
         await base.PlayFirstStep();
     }
 }

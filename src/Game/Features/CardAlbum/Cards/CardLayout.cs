@@ -15,14 +15,14 @@ public static class CardLayout
         RowSpacing = 436,
         FanDegreesPerCard = 11,
         TiltDegreesPerCard = 1.6f,
-        CenterY = 150;
+        CardAreaCenterY = 150;
 
     public static float GetDealingSeconds(int cardCount) =>
-        RisingSeconds + LandingSeconds + RowDelaySeconds * (GetRowSizes(cardCount).Length - 1);
+        RisingSeconds + LandingSeconds + RowDelaySeconds * (GetCardCountPerRow(cardCount).Length - 1);
 
     public static List<CardPlacement> GetPlacements(int cardCount)
     {
-        int[] rows = GetRowSizes(cardCount);
+        int[] rows = GetCardCountPerRow(cardCount);
         float scale = (rows.Max(), rows.Length) switch
         {
             (1, _) => 1.8f,
@@ -36,7 +36,7 @@ public static class CardLayout
             {
                 float columnsFromCenter = i - (cardsInRow - 1) / 2f;
                 float rowsFromCenter = row - (rows.Length - 1) / 2f;
-                var position = new Vector2(columnsFromCenter * CardSpacing * scale, CenterY - rowsFromCenter * RowSpacing * scale);
+                var position = new Vector2(columnsFromCenter * CardSpacing * scale, CardAreaCenterY - rowsFromCenter * RowSpacing * scale);
                 places.Add(
                     new(
                         row,
@@ -50,7 +50,7 @@ public static class CardLayout
         return places;
     }
 
-    private static int[] GetRowSizes(int count) =>
+    private static int[] GetCardCountPerRow(int count) =>
         count switch
         {
             <= 3 => [count],

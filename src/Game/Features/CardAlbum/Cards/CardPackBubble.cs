@@ -2,8 +2,13 @@ namespace RibbonRoom;
 
 /// <summary>The contents of a card pack, as its tooltip shows them.</summary>
 /// <param name="GuaranteedStarCount">The number of stars that at least one card is certain to have.</param>
-public record struct CardPackTooltipContent(ItemInfo PackItem, string Name, string Text, int CardCount, int GuaranteedStarCount)
-    : IRewardTooltipContent
+public record struct CardPackTooltipContent(
+    ItemInfo PackItem,
+    string PackName,
+    string PackDescription,
+    int CardCount,
+    int GuaranteedStarCount
+) : IRewardTooltipContent
 {
     public readonly string ViewName => "CardPackBubble";
 }
@@ -30,8 +35,8 @@ public sealed class CardPackTooltip : RewardContentsTooltip
         base.Initialize(tooltipController, bubble);
         var info = (CardPackTooltipContent)bubble;
         _packItem = info.PackItem;
-        PackNameText.Text = info.Name;
-        InfoText.Text = info.Text;
+        PackNameText.Text = info.PackName;
+        InfoText.Text = info.PackDescription;
         CardCountText.Text = $"x{info.CardCount}";
         foreach (var (i, star) in Stars.Index())
             star.SetActive(i < info.GuaranteedStarCount);

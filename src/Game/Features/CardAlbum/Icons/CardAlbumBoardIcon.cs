@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public sealed class CardAlbumBoardIcon : BoardFeatureIcon
 {
     private const float FlightSeconds = 0.5f,
-        ClosingDelaySeconds = 0.07f;
+        BookClosingDelaySeconds = 0.07f;
 
     /// <summary>The additional delay of a card for each cell of height between it and the lowest card.</summary>
-    private const float DelaySecondsPerCell = 0.05f;
+    private const float FlightDelaySecondsPerCell = 0.05f;
 
     public Figure BookFigure = null!;
 
@@ -29,11 +29,11 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         float longestDelay = 0;
         foreach (var card in Album.FlyingCards)
         {
-            float delay = DelaySecondsPerCell * (card.WorldPosition.Y - lowestY);
+            float delay = FlightDelaySecondsPerCell * (card.WorldPosition.Y - lowestY);
             longestDelay = Math.Max(longestDelay, delay);
             FlyCardToBook(card, delay);
         }
-        await Async.Delay(FlightSeconds + longestDelay + ClosingDelaySeconds, DestroyToken);
+        await Async.Delay(FlightSeconds + longestDelay + BookClosingDelaySeconds, DestroyToken);
         await BookFigure.PlayClipToEnd("CLOSE");
         Album.FlyingCards.Clear();
     }

@@ -23,9 +23,9 @@ public sealed class CardAlbumHomeIcon : BaseHomeIcon
         Button!.Clicked += OpenAlbum;
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (Album.IsAlbumFinished)
             Countdown.ShowFinished();
         else

@@ -56,7 +56,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     /// Replaces the rewards and pages of the config by those from the time when the player started the album. Pages that were added after
     /// that keep the reward of the config.
     /// </summary>
-    public void FreezeRewards(CardAlbumConfig album)
+    public void ApplyRewardsFromAlbumStart(CardAlbumConfig album)
     {
         if (!IsStarted)
             return;
@@ -66,13 +66,13 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         foreach (var page in album.Categories)
         {
             var savedPage = FindCategory(page.ID);
-            pages.Add(savedPage == null ? page : savedPage.FreezeReward(page));
+            pages.Add(savedPage == null ? page : savedPage.ApplyRewardFromAlbumStart(page));
         }
         foreach (var savedPage in CategoryEntities)
         {
             var isMissingInConfig = !album.Categories.Exists(page => page.ID == savedPage.ID);
             if (isMissingInConfig && savedPage.BegunCards != null)
-                pages.Add(savedPage.CreateBegunPage());
+                pages.Add(savedPage.CreatePageFromAlbumStart());
         }
         album.Categories = pages;
     }
@@ -177,7 +177,7 @@ public class CardCollectionCategoryEntity
     public GameMainReward? BegunReward;
     public CardConfig[]? BegunCards;
 
-    internal CardCategoryConfig CreateBegunPage() =>
+    internal CardCategoryConfig CreatePageFromAlbumStart() =>
         new()
         {
             ID = ID,
@@ -185,7 +185,7 @@ public class CardCollectionCategoryEntity
             Cards = BegunCards ?? [],
         };
 
-    public CardCategoryConfig FreezeReward(CardCategoryConfig page)
+    public CardCategoryConfig ApplyRewardFromAlbumStart(CardCategoryConfig page)
     {
         BegunCards = page.Cards;
         BegunReward ??= page.Reward;

@@ -45,7 +45,7 @@ public class CardAlbumConfig
     /// Reduces the album to a number of pages, chosen evenly from the whole album. If only the first pages were kept, cards with high star
     /// counts would be missing, although packs contain them.
     /// </summary>
-    public void ReducePagesTo(int pageCount)
+    public void LimitPageCount(int pageCount)
     {
         if (pageCount < 2 || pageCount >= Categories.Count)
             return;

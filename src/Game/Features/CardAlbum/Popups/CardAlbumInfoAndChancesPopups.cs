@@ -18,7 +18,7 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopup
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        ReportDetail = "";
+        ReportedDetail = "";
         if (handler.IsTutorialRunning)
             Tutorials.NotifyStepDone(TutorialStepId.AlbumInfoButton);
         foreach (var (i, title) in TitleTexts.Index())
@@ -30,16 +30,16 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopup
 
     public override bool IgnoresBackgroundClicks() => false;
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         int page = Pager.GetNearestPage();
         foreach (var (i, dot) in PageDots.Index())
             dot.Sprite = i == page ? ActiveDotSprite : InactiveDotSprite;
         if (_viewedPages.Contains(page + 1))
             return;
         _viewedPages.Add(page + 1);
-        ReportDetail = string.Join('_', _viewedPages);
+        ReportedDetail = string.Join('_', _viewedPages);
     }
 }
 
@@ -55,10 +55,10 @@ public sealed class CardPackChancesPopup : CardAlbumPopup
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        ReportDetail = "";
+        ReportedDetail = "";
         TitleText?.Text = handler.GetText("key_card_probability_popup_title");
         foreach (var pack in handler.AlbumConfig.CardPackData.NormalCardPacks)
-            Views.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).Show(handler, pack);
+            ViewFactory.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).Show(handler, pack);
     }
 
     public static void Open(CardAlbumHandler album, ItemInfo packItem) =>

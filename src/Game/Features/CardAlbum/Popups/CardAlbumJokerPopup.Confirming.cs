@@ -26,15 +26,15 @@ public sealed partial class CardAlbumJokerPopup
         ConfirmedCardView.Show(Handler, _selectedCardView.Card);
         ConfirmOverlay.SetActive(true);
         AnimationLoop
-            .Named("FullScreenOpen")
+            .GetByName("FullScreenOpen")
             .StartAnimation(ConfirmOverlay, ConfirmOverlay.GetOrAddComponent<Group>())
             .OnComplete(() => CardListScreen.SetActive(!ConfirmOverlay.Active));
     }
 
     public void OnCancelClicked()
     {
-        var question = PopupCloseAnimation.CreatePicture(ConfirmOverlay, Node.Parent!);
-        AnimationLoop.Named("FullScreenClose").StartAnimation(question.Node, question).OnComplete(question.Node.Destroy);
+        var question = PopupCloseAnimation.CreatePictureOfNode(ConfirmOverlay, Node.Parent!);
+        AnimationLoop.GetByName("FullScreenClose").StartAnimation(question.Node, question).OnComplete(question.Node.Destroy);
         ConfirmOverlay.SetActive(false);
         CardListScreen.SetActive(true);
     }
@@ -79,7 +79,7 @@ public sealed partial class CardAlbumJokerPopup
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackTurn);
         await ConfirmedCardView.FlipOver(ConfirmedCardView.ShowFront);
         SoundEffects.Play(SoundController.Sounds.CardCollectionJokerCardShine);
-        Effects.Play("Confetti", ConfirmedCardView.Node.WorldPosition);
+        VisualEffects.Play("Confetti", ConfirmedCardView.Node.WorldPosition);
         if (ConfirmedCardView.Card.IsNewCard)
             ConfirmedCardView.ShowNewBadge();
         ContinueOverlayButton.Node.SetActive(true);

@@ -43,7 +43,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
         OnlyMissingCheckMark.SetActive(isSelectableCardMissing);
         SelectCard(null);
-        FillList().FireAndForget();
+        FillCardList().FireAndForget();
     }
 
     public void OnOnlyMissingClicked()
@@ -59,16 +59,16 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
             base.OnAlbumEnded();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (Handler == null || _isConfirmed)
             return;
         long jokerEndTimeMs = Handler.PackHandler.JokerEndTimeMs;
         bool hasTimeLimit = jokerEndTimeMs > 0;
         if (!hasTimeLimit)
             return;
-        long remainingMs = Math.Min(jokerEndTimeMs - DateUtils.GetCurrentMilliseconds(), Handler.RemainingMs);
+        long remainingMs = Math.Min(jokerEndTimeMs - DateUtils.GetCurrentUnixMilliseconds(), Handler.RemainingMs);
         Countdown?.SetRemainingTimeInTwoUnits(Math.Max(0, remainingMs));
         if (remainingMs < 1)
             OnCloseClicked();
@@ -81,11 +81,11 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
     }
 
     // Adds one page per frame, so that the popup opens smoothly.
-    private async Task FillList()
+    private async Task FillCardList()
     {
         foreach (var category in Handler.AlbumConfig.Categories)
         {
-            var row = Views.Create<CardAlbumJokerCategoryRow>(nameof(CardAlbumJokerCategoryRow), CardList.Content);
+            var row = ViewFactory.Create<CardAlbumJokerCategoryRow>(nameof(CardAlbumJokerCategoryRow), CardList.Content);
             row.Initialize(Handler, category, IsCommonJoker, OnCardClicked);
             row.FilterCards(OnlyMissingCheckMark.Active);
             _categoryRows.Add(row);
@@ -110,7 +110,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         if (!CanJokerBecome(cardView.Card))
         {
             AnimationLoop.PlayLockedShake(cardView.Node);
-            ShopHelper.ShowWarning(cardView.Node, "key_warning_pick_common_joker_card");
+            ShopHelper.ShowWarningAtNode(cardView.Node, "key_warning_pick_common_joker_card");
             return;
         }
         SelectCard(cardView);
@@ -156,7 +156,7 @@ public sealed class CardAlbumJokerCategoryRow : Component
         Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
         foreach (var card in album.GetCards(category))
         {
-            var slot = Views.Create("JokerCard", CardGrid);
+            var slot = ViewFactory.Create("JokerCard", CardGrid);
             var icon = slot.GetComponentInChildren<AlbumCardView>()!;
             icon.Node.SetScale(CardScale);
             icon.Show(album, card);

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class CardAlbumMainPopup
 {
     private const float HighlightedCardScale = 2.3f,
-        ShrinkSeconds = 0.2f;
+        HighlightedCardShrinkSeconds = 0.2f;
 
     public ScrollSnapBehaviour Pager = null!;
     public Label PageNumberText = null!;
@@ -29,7 +29,7 @@ public sealed partial class CardAlbumMainPopup
         ShowPage(page);
         _pages[page - 1].PlayCardsEntrance();
         foreach (var arrow in (Node[])[PageLeftArrowButton.Node, PageRightArrowButton.Node])
-            AnimationLoop.Named("PopIn").StartAnimation(arrow);
+            AnimationLoop.GetByName("PopIn").StartAnimation(arrow);
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
     }
 
@@ -52,9 +52,11 @@ public sealed partial class CardAlbumMainPopup
         pageCard.NewBadge.SetActive(false);
         var enlargedCard = HighlightedCardView.Node;
         enlargedCard.KillTweens();
-        _ = HighlightOverlay.Node.GetComponent<Picture>()!.Fade(0, ShrinkSeconds);
-        _ = enlargedCard.ScaleTo(pageCard.Node.WorldScale / HighlightOverlay.Node.WorldScale, ShrinkSeconds).SetEase(Ease.InOutSine);
-        enlargedCard.Move(pageCard.Node.WorldPosition, ShrinkSeconds).SetEase(Ease.InOutSine).OnComplete(UpdateOverlay);
+        _ = HighlightOverlay.Node.GetComponent<Picture>()!.Fade(0, HighlightedCardShrinkSeconds);
+        _ = enlargedCard
+            .ScaleTo(pageCard.Node.WorldScale / HighlightOverlay.Node.WorldScale, HighlightedCardShrinkSeconds)
+            .SetEase(Ease.InOutSine);
+        enlargedCard.Move(pageCard.Node.WorldPosition, HighlightedCardShrinkSeconds).SetEase(Ease.InOutSine).OnComplete(UpdateOverlay);
 
         void UpdateOverlay()
         {
@@ -67,7 +69,7 @@ public sealed partial class CardAlbumMainPopup
     {
         foreach (var category in Handler.AlbumConfig.Categories)
         {
-            var page = Views.Create<CardAlbumPageView>(nameof(CardAlbumPageView), Pager.ScrollView.Content);
+            var page = ViewFactory.Create<CardAlbumPageView>(nameof(CardAlbumPageView), Pager.ScrollView.Content);
             page.Initialize(Handler, category, HighlightCard);
             _pages.Add(page);
         }

@@ -7,7 +7,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         SmallAlbumScale = 1.45f;
 
     /// <summary>Albums with at most this many pages show larger tiles in two columns.</summary>
-    private const int MaxSmallAlbumPages = 4;
+    private const int MaxPagesOfSmallAlbum = 4;
 
     public Node TableOfContents = null!;
     public Node CardPages = null!;
@@ -15,9 +15,9 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     public Node FinishedHeader = null!;
     public Label FinishedText = null!;
     public Label GoalText = null!;
-    public Node AlbumRewards = null!;
+    public Node AlbumRewardsParent = null!;
     public ProgressBar CompletionBar = null!;
-    public Node PageTiles = null!;
+    public Node PageTilesParent = null!;
     public Button InfoButton = null!;
     public Node CloseButton = null!;
     public Button StarStoreButton = null!;
@@ -38,7 +38,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         TitleText?.Text = TitleText.Text.ToUpperInvariant();
         handler.AlbumEntity.IsTeaserShown = true;
         GoalText.Text = handler.GetText("key_main_popup_album_header_complete_info");
-        ShowRewards(AlbumRewards, handler.AlbumConfig.Reward);
+        ShowRewards(AlbumRewardsParent, handler.AlbumConfig.Reward);
         InitializePages();
         ShowTableOfContents();
         UpdateHeader();
@@ -71,11 +71,11 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
 
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step) =>
         feature != Handler ? null
-        : step == TutorialStepId.AlbumPurpose ? PageTiles
+        : step == TutorialStepId.AlbumPurpose ? PageTilesParent
         : step == TutorialStepId.AlbumInfoButton ? InfoButton.Node
         : null;
 
-    public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStars();
+    public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStarAmount();
 
     /// <summary>Keeps the popup open and shows how the album ended, if the player had started it.</summary>
     protected override void OnAlbumEnded()
@@ -90,12 +90,12 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     {
         base.OnPopupClosed();
         if (IsAlbumOver && Handler.EventRun.IsEndPopupDue)
-            Handler.MarkFinishedCompletely();
+            Handler.MarkAlbumEndSeen();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         // The next tutorial step needs the info button, so the album must stay open until the tutorial is completed.
         CloseButton.SetActive(!Handler.IsTutorialRunning);
         DetectPageChange();
@@ -118,24 +118,24 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         CardPages.SetActive(false);
         var album = Handler.AlbumEntity;
         CompletionBar.Initialize(Handler.AlbumConfig.GetTotalCardCount(), album.GetTotalOwnedCardCount());
-        CompletionBar.SetText();
-        if (PageTiles.ChildCount == 0)
+        CompletionBar.UpdateProgressText();
+        if (PageTilesParent.ChildCount == 0)
             CreatePageTiles();
-        foreach (var (tile, category) in PageTiles.Children.Zip(Handler.AlbumConfig.Categories))
+        foreach (var (tile, category) in PageTilesParent.Children.Zip(Handler.AlbumConfig.Categories))
             tile.GetComponent<CardAlbumPageTile>()!.ShowWithProgress(Handler, category);
-        UpdateStars();
+        UpdateStarAmount();
     }
 
     private void CreatePageTiles()
     {
-        if (Handler.AlbumConfig.Categories.Count <= MaxSmallAlbumPages)
+        if (Handler.AlbumConfig.Categories.Count <= MaxPagesOfSmallAlbum)
         {
-            PageTiles.GetComponent<Layout>()!.Columns = 2;
-            PageTiles.Scale = new(SmallAlbumScale);
+            PageTilesParent.GetComponent<Layout>()!.Columns = 2;
+            PageTilesParent.Scale = new(SmallAlbumScale);
         }
         foreach (var category in Handler.AlbumConfig.Categories)
         {
-            var tile = Views.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTiles);
+            var tile = ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTilesParent);
             tile.TileButton.Clicked += () => OpenPage(category.ID);
         }
     }
@@ -146,10 +146,10 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         FinishedHeader.SetActive(IsAlbumOver);
         if (IsAlbumOver)
             Countdown?.ShowFinished();
-        UpdateStars();
+        UpdateStarAmount();
     }
 
-    private void UpdateStars()
+    private void UpdateStarAmount()
     {
         StarAmountText.Text = $"{Handler.AlbumEntity.StarCount}";
         StarStoreBadge.HideBadge();
@@ -173,8 +173,8 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     /// <summary>Shows the tiles row by row.</summary>
     private void PlayTilesEntrance()
     {
-        int columns = PageTiles.GetComponent<Layout>()!.Columns;
-        foreach (var (i, tile) in PageTiles.Children.Index())
+        int columns = PageTilesParent.GetComponent<Layout>()!.Columns;
+        foreach (var (i, tile) in PageTilesParent.Children.Index())
         {
             tile.SetScale(0);
             tile.ScaleTo(1, 0.32f).SetEase(Ease.OutBack).SetDelay(0.25f + RowDelaySeconds * (i / columns));

@@ -54,7 +54,7 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
         var isLevelUpPopupPending = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
         var mustSkipTutorial = !handler.IsTutorialCompleted && isLevelUpPopupPending;
         if (mustSkipTutorial)
-            Tutorials.MarkCompleted(handler.MainTutorialStep);
+            Tutorials.MarkStepCompleted(handler.MainTutorialStep);
         if (handler.IsTutorialCompleted)
             handler.StartAlbum();
         else
@@ -95,9 +95,9 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumNewsPopup
         Close();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         UpdateRemainingTime();
     }
 

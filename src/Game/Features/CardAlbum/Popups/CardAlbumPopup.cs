@@ -17,7 +17,7 @@ public abstract class CardAlbumPopup : BasePopup
     public virtual void Initialize(CardAlbumHandler handler)
     {
         Handler = handler;
-        ReportDetail = $"{handler.ID}";
+        ReportedDetail = $"{handler.ID}";
         IsAlbumOver = handler.IsAlbumFinished;
         TitleText?.Text = handler.GetText("key_main_popup_title");
     }
@@ -25,9 +25,9 @@ public abstract class CardAlbumPopup : BasePopup
     /// <summary>Called when the album's time is up or its last page is complete.</summary>
     protected virtual void OnAlbumEnded() => Close();
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (Handler == null)
             return;
         if (!Handler.IsAlbumFinished)

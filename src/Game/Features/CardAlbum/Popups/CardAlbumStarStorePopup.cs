@@ -18,17 +18,17 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<Car
         InfoText.Text = handler.GetText("key_star_store_popup_info");
         foreach (var chest in handler.StarStoreChests)
         {
-            var view = Views.Create<StarStoreChestView>(nameof(StarStoreChestView), ChestRow);
+            var view = ViewFactory.Create<StarStoreChestView>(nameof(StarStoreChestView), ChestRow);
             view.ShowChest(chest);
             view.BuyButton.Clicked += () => BuyChest(view);
             _chestViews.Add(view);
         }
-        UpdateStars();
+        UpdateStarAmount();
     }
 
-    public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStars();
+    public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStarAmount();
 
-    private void UpdateStars()
+    private void UpdateStarAmount()
     {
         int stars = Handler.AlbumEntity.StarCount;
         StarAmountText.Text = $"{stars}";
@@ -40,7 +40,7 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<Car
         var rewards = Handler.BuyStarStoreChest(chest.Config);
         if (rewards == null)
         {
-            ShopHelper.ShowWarning(chest.BuyButton.Node, "key_star_store_not_enough_star");
+            ShopHelper.ShowWarningAtNode(chest.BuyButton.Node, "key_star_store_not_enough_star");
             return;
         }
         rewards.ShowThenFly(

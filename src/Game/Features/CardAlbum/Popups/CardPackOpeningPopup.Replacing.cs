@@ -14,7 +14,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     public override bool IsOfferLostWhenDeclined => true;
 
-    private bool CostsGemsToReplace => Handler.AlbumConfig.CardPackData.UseGemForReplace;
+    private bool IsReplacementPaidWithGems => Handler.AlbumConfig.CardPackData.UseGemForReplace;
 
     private bool CanReplaceCards => _popupState == PopupState.Claim && PackHandler.RemainingReplacementCount > 0;
 
@@ -22,10 +22,10 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         if (!CanReplaceCards)
             return;
-        var canAffordGems = !CostsGemsToReplace || Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice());
+        var canAffordGems = !IsReplacementPaidWithGems || Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice());
         var wouldLoseNewCard = _cardViews.Exists(icon => icon.Card.IsNewCard);
         if (!canAffordGems)
-            ShopHelper.ShowWarning(ReplaceButton.Node, "key_not_enough_gem");
+            ShopHelper.ShowWarningAtNode(ReplaceButton.Node, "key_not_enough_gem");
         else if (wouldLoseNewCard)
             LastChancePopup.Open(
                 "card_pack_replace",
@@ -48,9 +48,9 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             return;
         if (!CanReplaceCards)
             return;
-        if (!CostsGemsToReplace)
+        if (!IsReplacementPaidWithGems)
         {
-            AdController.ShowRewardedOrWarning(ReplaceButton.Node, ReplaceReason, OnReplaceAdWatched);
+            AdController.ShowRewardedAdOrWarning(ReplaceButton.Node, ReplaceReason, OnReplaceAdWatched);
             return;
         }
         var isPaid = Wallet.TrySpend(CollectableType.Gem, PackHandler.GetReplaceGemPrice(), ReplaceReason);
@@ -64,9 +64,9 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             ShowReplaceButton();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (ReplaceCountdown.Node.Active && Handler != null)
             ReplaceCountdown.SetRemainingTimeInTwoUnits(Math.Max(0, PackHandler.MsUntilReplacementReset));
     }
@@ -74,13 +74,13 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     private void ShowButtons()
     {
         TapHintText.Text = Handler.GetText("key_card_pack_tap_to_collect");
-        TapHintText.Fade(PackHandler.IsReplacingEnabled ? 0 : 1, 0.2f);
-        if (!PackHandler.IsReplacingEnabled)
+        TapHintText.Fade(PackHandler.AreCardReplacementsEnabled ? 0 : 1, 0.2f);
+        if (!PackHandler.AreCardReplacementsEnabled)
             return;
         foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, RemainingReplacementsText.Node, ReplaceCountdown.Node })
         {
             button.SetActive(true);
-            AnimationLoop.Named("PopIn").StartAnimation(button);
+            AnimationLoop.GetByName("PopIn").StartAnimation(button);
         }
         ShowReplaceButton();
     }
@@ -89,10 +89,10 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         int left = PackHandler.RemainingReplacementCount;
         ReplaceButton.Interactable = left > 0;
-        ReplaceGemIcon.SetActive(CostsGemsToReplace);
-        ReplaceAdIcon.SetActive(!CostsGemsToReplace);
+        ReplaceGemIcon.SetActive(IsReplacementPaidWithGems);
+        ReplaceAdIcon.SetActive(!IsReplacementPaidWithGems);
         ReplacePriceText.Text = $"{PackHandler.GetReplaceGemPrice()}";
-        ReplacePriceText.Node.SetActive(CostsGemsToReplace);
+        ReplacePriceText.Node.SetActive(IsReplacementPaidWithGems);
         RemainingReplacementsText.Text = Handler.GetText("key_card_pack_slot", left);
         RemainingReplacementsText.Node.SetActive(left > 0);
         ReplaceCountdown.Node.SetActive(left == 0);
@@ -120,8 +120,8 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         await Task.WhenAll(_cardViews.Select(icon => icon.FlipOver(() => icon.ShowBack())));
         await Async.Delay(0.15f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardReplaceShine);
-        await Task.WhenAll(_cardViews.Zip(PackHandler.PackCards, (icon, card) => icon.FlipOver(() => icon.Show(Handler, card))));
-        _cardViews.ForEach(icon => Effects.Play("CollectSparks", icon.Node.WorldPosition, CardArea));
+        await Task.WhenAll(_cardViews.Zip(PackHandler.CardsInPack, (icon, card) => icon.FlipOver(() => icon.Show(Handler, card))));
+        _cardViews.ForEach(icon => VisualEffects.Play("CollectSparks", icon.Node.WorldPosition, CardArea));
         ShowNewBadges();
         _popupState = PopupState.Claim;
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Opens a card pack, shows its cards, and moves them to the album.</summary>
 public sealed partial class CardPackOpeningPopup : CardAlbumPopup
 {
-    private const int PackOpenedClipEvent = 1;
+    private const int PackOpenedClipEventId = 1;
 
     public Figure CardPackFigure = null!;
     public Group PackGlow = null!;
@@ -49,7 +49,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         CardPackFigure.QueueClip("IDLE", loop: true);
         CardPackFigure.ClipEventRaised += (_, signal) =>
         {
-            if (signal == PackOpenedClipEvent)
+            if (signal == PackOpenedClipEventId)
                 DealCards().FireAndForget();
         };
         CollectButton.Node.SetActive(false);
@@ -77,7 +77,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
     {
         if (_popupState == PopupState.TapToOpen)
             OpenCardPack();
-        else if (!PackHandler.IsReplacingEnabled)
+        else if (!PackHandler.AreCardReplacementsEnabled)
         {
             SoundEffects.PlayButtonPress();
             OnCollectClicked();
@@ -98,11 +98,11 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
     {
         using var hold = ScreenInput.Block();
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackThrow);
-        Effects.Play("Confetti", CardPackFigure.Node.WorldPosition);
-        var places = CardLayout.GetPlacements(PackHandler.PackCards.Count);
-        foreach (var (i, card) in PackHandler.PackCards.Index())
+        VisualEffects.Play("Confetti", CardPackFigure.Node.WorldPosition);
+        var places = CardLayout.GetPlacements(PackHandler.CardsInPack.Count);
+        foreach (var (i, card) in PackHandler.CardsInPack.Index())
         {
-            var icon = Views.Create<AlbumCardView>(nameof(AlbumCardView), CardArea);
+            var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardArea);
             icon.Show(Handler, card);
             icon.CardButton.Enabled = false;
             _cardViews.Add(icon);
@@ -116,23 +116,23 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
     }
 
     /// <summary>Moves a card up out of the pack, in a fan with the others of its row, and down to its place.</summary>
-    private static void DealCard(Node card, CardPlacement place)
+    private static void DealCard(Node card, CardPlacement placement)
     {
-        float risingDelay = place.Row * CardLayout.RowDelaySeconds;
+        float risingDelay = placement.Row * CardLayout.RowDelaySeconds;
         float landingDelay = risingDelay + CardLayout.RisingSeconds;
         var positionInPack = new Vector2(0, -80);
-        var positionInFan = new Vector2(place.FanDegrees * 16, 420 - MathF.Abs(place.FanDegrees) * 5);
-        float scaleInFan = place.Scale * 0.86f;
+        var positionInFan = new Vector2(placement.FanDegrees * 16, 420 - MathF.Abs(placement.FanDegrees) * 5);
+        float scaleInFan = placement.Scale * 0.86f;
 
         card.AnchoredPosition = positionInPack;
         card.SetScale(0);
-        card.Rotation = -place.FanDegrees;
+        card.Rotation = -placement.FanDegrees;
         card.MoveAnchored(positionInFan, CardLayout.RisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
         card.ScaleTo(scaleInFan, CardLayout.RisingSeconds).SetEase(Ease.OutBack).SetDelay(risingDelay);
 
-        card.MoveAnchored(place.Position, CardLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
-        card.ScaleTo(place.Scale, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
-        card.Rotate(place.TiltDegrees, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.MoveAnchored(placement.Position, CardLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
+        card.ScaleTo(placement.Scale, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.Rotate(placement.TiltDegrees, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
     }
 
     private void HideButtons()

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // started the album, the game does not open without its content.
 public sealed partial class CardAlbumHandler
 {
-    private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureLabel(ID);
+    private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureContentLabel(ID);
 
     /// <summary>The table for texts that the album's own table does not contain.</summary>
     public string FallbackTextTable => "Gossip";
@@ -17,7 +17,7 @@ public sealed partial class CardAlbumHandler
 
     internal void RequestContent()
     {
-        var (type, priority) = ContentRequest.PlanDownload(
+        var (type, priority) = ContentRequest.GetDownloadTypeAndPriority(
             ContentDownloadPriority.CardCollectionFirst,
             _manager.Config.ContentDownloadLevel,
             AlbumConfig.UnlockLevel,
@@ -34,7 +34,7 @@ public sealed partial class CardAlbumHandler
             {
                 ContentDownloadType = type,
                 Priority = priority,
-                ContentNeededTime = AlbumConfig.StartTime,
+                ContentNeededFromMs = AlbumConfig.StartTime,
                 DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
                 IsContentAvailable = () => _content.IsAvailable,
             }

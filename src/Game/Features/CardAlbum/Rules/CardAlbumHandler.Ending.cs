@@ -17,7 +17,7 @@ public sealed partial class CardAlbumHandler : IEventRunHandler
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(this), isAutomatic: true);
 
     /// <summary>Called after the player has seen how the album ended.</summary>
-    public void MarkFinishedCompletely()
+    public void MarkAlbumEndSeen()
     {
         AlbumEntity.IsFinishedCompletely = true;
         _manager.UpdateCurrentAlbum();

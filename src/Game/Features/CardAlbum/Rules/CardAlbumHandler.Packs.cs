@@ -15,13 +15,13 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
         _content.IsAvailable
         && !IsAlbumFinished
         && _player.User.Level >= AlbumConfig.UnlockLevel
-        && AlbumConfig.StartTime < DateUtils.GetCurrentMilliseconds() + DateUtils.OneDayInMilliSeconds;
+        && AlbumConfig.StartTime < DateUtils.GetCurrentUnixMilliseconds() + DateUtils.OneDayInMilliSeconds;
 
     public void OnRewardsAreaItemClicked(ItemInfo itemInfo)
     {
         if (!IsActive || !IsCurrentAlbum)
             return;
-        var isOpened = PackHandler.TryOpen(itemInfo);
+        var isOpened = PackHandler.TryOpenPackOrJoker(itemInfo);
         if (!isOpened)
             PackHandler.ConvertUnknownPack();
         else if (ItemSetIDs.IsJoker(itemInfo.SetID))

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 // The icons, notifications, tutorial and automatic popups of the album.
 public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandler, INotificationHandler, ITutorialHandler
 {
-    private const long HourMs = FeatureCalendarResolver.MsPerHour,
-        DayMs = FeatureCalendarResolver.MsPerDay;
+    private const long MsPerHour = FeatureCalendarResolver.MsPerHour,
+        MsPerDay = FeatureCalendarResolver.MsPerDay;
 
     /// <summary>Albums may share a tutorial, so only the album that the player sees returns it.</summary>
     public TutorialStepId MainTutorialStep => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
@@ -35,37 +35,37 @@ public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandle
 
     public int GetNotificationCount() => 7;
 
-    public string GetTitleKey(int index) => $"key_notif_title_{index}";
+    public string GetNotificationTitleKey(int index) => $"key_notif_title_{index}";
 
-    public string GetDescriptionKey(int index) => $"key_notif_desc_{index}";
+    public string GetNotificationDescriptionKey(int index) => $"key_notif_desc_{index}";
 
-    public string GetTitle(int index) => GetText(GetTitleKey(index));
+    public string GetNotificationTitle(int index) => GetText(GetNotificationTitleKey(index));
 
-    public string GetDescription(int index) => GetText(GetDescriptionKey(index));
+    public string GetNotificationDescription(int index) => GetText(GetNotificationDescriptionKey(index));
 
-    public long GetScheduledUnixSeconds(int index) =>
+    public long GetNotificationUnixSeconds(int index) =>
         index switch
         {
-            0 => AlbumConfig.StartTime + 12 * HourMs + HourMs / 2,
-            1 => AlbumConfig.EndTime - 25 * DayMs + HourMs / 2,
-            2 => AlbumConfig.EndTime - 21 * DayMs + HourMs / 2,
-            3 => AlbumConfig.EndTime - 14 * DayMs + HourMs / 2,
-            4 => AlbumConfig.EndTime - 7 * DayMs + HourMs / 2,
-            5 => AlbumConfig.EndTime - 3 * DayMs + HourMs / 2,
-            6 => AlbumConfig.EndTime - 8 * HourMs - HourMs / 2,
+            0 => AlbumConfig.StartTime + 12 * MsPerHour + MsPerHour / 2,
+            1 => AlbumConfig.EndTime - 25 * MsPerDay + MsPerHour / 2,
+            2 => AlbumConfig.EndTime - 21 * MsPerDay + MsPerHour / 2,
+            3 => AlbumConfig.EndTime - 14 * MsPerDay + MsPerHour / 2,
+            4 => AlbumConfig.EndTime - 7 * MsPerDay + MsPerHour / 2,
+            5 => AlbumConfig.EndTime - 3 * MsPerDay + MsPerHour / 2,
+            6 => AlbumConfig.EndTime - 8 * MsPerHour - MsPerHour / 2,
             _ => 0,
         } / 1000;
 
     /// <summary>Contains the album's id, so that the notifications of two albums can be scheduled at the same time.</summary>
     public string GetNotificationTag() => $"{ReasonPrefix}{ID}_";
 
-    public bool UsesLocalTime() => false;
+    public bool UsesLocalTimeForNotifications() => false;
 
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
         if (!IsCurrentAlbum)
             return null;
-        var isAlmostOver = DateUtils.GetCurrentMilliseconds() > AlbumConfig.AlmostEndTime;
+        var isAlmostOver = DateUtils.GetCurrentUnixMilliseconds() > AlbumConfig.AlmostEndTime;
         return AlbumState switch
         {
             CardAlbumState.ActiveEligiblyOnlyTeaser when !AlbumEntity.IsTeaserShown => CreateNewsRequest<CardAlbumTeaserPopup>(),

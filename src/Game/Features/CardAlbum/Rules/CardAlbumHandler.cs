@@ -47,7 +47,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
     {
         get
         {
-            long now = DateUtils.GetCurrentMilliseconds();
+            long now = DateUtils.GetCurrentUnixMilliseconds();
             int playerLevel = _player.User.Level;
             if (!_content.IsAvailable)
                 return CardAlbumState.BeforeStart;
@@ -75,7 +75,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
 
     public bool IsAlbumFinished => AlbumState == CardAlbumState.Finished;
 
-    public long RemainingMs => AlbumConfig.EndTime - DateUtils.GetCurrentMilliseconds();
+    public long RemainingMs => AlbumConfig.EndTime - DateUtils.GetCurrentUnixMilliseconds();
 
     public string? LocalizationTableName => _content.Value?.TextTable;
 
@@ -125,16 +125,16 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         if (AlbumState != CardAlbumState.StartTime)
             return;
         AlbumEntity.IsStarted = true;
-        AlbumEntity.FreezeRewards(AlbumConfig);
+        AlbumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
         _manager.UpdateCurrentAlbum();
         SaveBoard();
     }
 
     /// <summary>Makes this the album that the player sees.</summary>
-    internal void MakeCurrent()
+    internal void MakeCurrentAlbum()
     {
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Started ID: {ID}");
-        AlbumConfig.ReducePagesTo(Content.Pages.Count);
+        AlbumConfig.LimitPageCount(Content.Pages.Count);
         _albumEntity ??= _manager.CreateAlbumEntity(AlbumConfig);
         _albumEntity.SetDatesAndContent(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
         if (!IsAlbumFinished)
@@ -143,7 +143,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
             _albumEntity.IsFinishedCompletely = false;
             _albumEntity.AddMissingPages(AlbumConfig);
         }
-        _albumEntity.FreezeRewards(AlbumConfig);
+        _albumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
         PackHandler = new(_player, this);
         CardSales = new(this);
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");

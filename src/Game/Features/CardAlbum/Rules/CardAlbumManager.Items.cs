@@ -5,12 +5,12 @@ public sealed partial class CardAlbumManager
     : IFeatureItemRewardHolder,
         ITaskRewardItemHandler,
         IRewardsAreaItemHandler,
-        IEventReceiver<BoardEvents.ActiveRewardAdded>
+        IEventReceiver<BoardEvents.RewardsAreaItemAdded>
 {
     internal const string ConversionReason = "card_pack_conversion";
 
     /// <summary>True if there may be an album for the player's packs, but its config or content is not available yet.</summary>
-    private bool IsWaitingForAlbum => CardAlbumFeature.Config.IsUsingFallback || _albums.Exists(album => album.IsContentMissing);
+    private bool IsWaitingForAlbum => CardAlbumFeature.Config.IsUsingBuiltInFallback || _albums.Exists(album => album.IsContentMissing);
 
     internal static bool IsPackOrJoker(ItemInfo item) =>
         CurrentGame.MainBoardData.GetBoardItemData(item, skipWarning: true)?.IsCardAlbumItem() == true;
@@ -19,7 +19,7 @@ public sealed partial class CardAlbumManager
 
     public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
     {
-        if (e.ItemRewardConvertType == ItemRewardConvertType.FeatureItem)
+        if (e.ConversionType == ItemRewardConvertType.FeatureItem)
         {
             foreach (var tasks in GetActiveTaskLists())
                 AddRewardItemToTasks(tasks);
@@ -66,13 +66,13 @@ public sealed partial class CardAlbumManager
         );
     }
 
-    public void OnEvent(BoardEvents.ActiveRewardAdded e)
+    public void OnEvent(BoardEvents.RewardsAreaItemAdded e)
     {
         if (!IsPackOrJoker(new(e.SetID, e.Level)))
             return;
         if (IsActive)
         {
-            CurrentAlbum!.PackHandler.OnActiveRewardAdded(new(e.SetID, e.Level));
+            CurrentAlbum!.PackHandler.OnRewardsAreaItemAdded(new(e.SetID, e.Level));
             return;
         }
         if (IsWaitingForAlbum)
@@ -91,7 +91,7 @@ public sealed partial class CardAlbumManager
         foreach (var task in tasks)
         {
             if (task.ExtraItems == null && task.BoardTaskType != BoardTaskType.Special)
-                SetTaskCardPack(task, GetTaskCardPack(task));
+                SetTaskCardPack(task, GetCardPackForTask(task));
         }
     }
 
@@ -116,10 +116,10 @@ public sealed partial class CardAlbumManager
             task.ExtraItems = null;
     }
 
-    private GameItemReward? GetTaskCardPack(BoardTaskItem task)
+    private GameItemReward? GetCardPackForTask(BoardTaskItem task)
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            return GetTimeLimitedTaskCardPack();
+            return GetCardPackForTimeLimitedTask();
         bool isEventTask = _player.BoardEventEntities?.Exists(board => board?.BoardTask?.ActiveTasks?.Contains(task) == true) == true;
         var cardRewards = isEventTask ? Config.EventTaskRewards : Config.TaskRewards;
         int taskReward = isEventTask ? task.XP : task.CoinReward;
@@ -127,7 +127,7 @@ public sealed partial class CardAlbumManager
     }
 
     /// <summary>Returns the card pack for a timed task that appeared before the album was active.</summary>
-    private GameItemReward? GetTimeLimitedTaskCardPack()
+    private GameItemReward? GetCardPackForTimeLimitedTask()
     {
         var config = CurrentGame.Balance.BalanceTimeLimitedTask;
         if (config == null)

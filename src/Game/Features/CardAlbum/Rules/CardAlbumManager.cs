@@ -40,7 +40,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             Config.Collections,
             _seasonCycle,
             AlbumEntities,
-            DateUtils.GetCurrentMilliseconds()
+            DateUtils.GetCurrentUnixMilliseconds()
         );
         ClearCardsOfPastAlbums(scheduledAlbums);
         var supportedAlbums = scheduledAlbums.Where(album => album.Type == CardCollectionType.Simple);
@@ -67,7 +67,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             if (!isInProgress)
                 return;
             // If the player has started an album that is now disabled, the album ends as if its time were up.
-            album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentMilliseconds() - 1);
+            album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentUnixMilliseconds() - 1);
         }
         var handler = new CardAlbumHandler(_player, album, this);
         handler.RequestContent();
@@ -127,7 +127,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             FeatureType.CardCollection,
             IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
         );
-        EventBus<ShelfEvents.ShelfToggled>.Raise(new());
+        EventBus<ShelfEvents.ShelfOpenedOrClosed>.Raise(new());
     }
 
     private void SwitchToAlbum(CardAlbumHandler? newAlbum)
@@ -139,7 +139,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         if (previousAlbum is { IsTutorialRunning: true })
             TutorialController.Instance.CancelSequence();
         CurrentAlbum = newAlbum;
-        newAlbum?.MakeCurrent();
+        newAlbum?.MakeCurrentAlbum();
         // The packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return, so its
         // packs are kept.
         if (previousAlbum is { IsAlbumFinished: true })

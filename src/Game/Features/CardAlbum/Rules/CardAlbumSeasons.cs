@@ -24,7 +24,7 @@ public static class CardAlbumSeasons
             var ownAlbum = albums.Find(album => album.ID == season.SeasonId);
             if (ownAlbum != null)
                 return ownAlbum;
-            return season.EndTime < nowMs ? albums[0] : albums.MaxBy(album => album.StartTime)!;
+            return season.EndMs < nowMs ? albums[0] : albums.MaxBy(album => album.StartTime)!;
         }
     }
 
@@ -34,9 +34,9 @@ public static class CardAlbumSeasons
         var album = JsonConvert.DeserializeObject<CardAlbumConfig>(JsonConvert.SerializeObject(configured))!;
         long lastCallMs = configured.EndTime - configured.AlmostEndTime;
         album.ID = season.SeasonId;
-        album.StartTime = season.StartTime;
-        album.AlmostEndTime = season.EndTime - lastCallMs;
-        album.EndTime = season.EndTime;
+        album.StartTime = season.StartMs;
+        album.AlmostEndTime = season.EndMs - lastCallMs;
+        album.EndTime = season.EndMs;
         if (!string.IsNullOrEmpty(season.ContentLabel))
             album.ContentLabel = season.ContentLabel;
         return album;

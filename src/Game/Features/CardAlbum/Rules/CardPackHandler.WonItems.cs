@@ -70,22 +70,22 @@ public sealed partial class CardPackHandler
         if (joker == null)
             return false;
         OpenedJoker = joker;
-        JokerEndTimeMs = handler.AlbumConfig.UseJokerTimer ? GetOrStartJokerTimer() : 0;
+        JokerEndTimeMs = handler.AlbumConfig.UseJokerTimer ? GetOrSetJokerEndTimeMs() : 0;
         EventBusRaiser.SaveBoard();
         return true;
     }
 
-    private long GetOrStartJokerTimer()
+    private long GetOrSetJokerEndTimeMs()
     {
         var savedJoker = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetPositionAmongPacks(_openedReward!));
         if (savedJoker.EndTime < 1)
-            savedJoker.EndTime = DateUtils.GetCurrentMilliseconds() + handler.AlbumConfig.JokerUseTime;
+            savedJoker.EndTime = DateUtils.GetCurrentUnixMilliseconds() + handler.AlbumConfig.JokerUseTime;
         return savedJoker.EndTime;
     }
 
     private void RemoveExpiredJokers()
     {
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         var expiredJokers = AlbumEntity.RewardJokerPacks.FindAll(joker => joker.EndTime > 0 && joker.EndTime <= now);
         foreach (var expiredJoker in expiredJokers)
         {

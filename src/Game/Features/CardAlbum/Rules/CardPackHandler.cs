@@ -7,7 +7,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     private RewardEntity? _openedReward;
 
     /// <summary>The cards of the opened pack.</summary>
-    public List<AlbumCardInfo> PackCards { get; } = [];
+    public List<AlbumCardInfo> CardsInPack { get; } = [];
 
     public NormalCardPack OpenedPack { get; private set; } = null!;
 
@@ -21,16 +21,16 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     /// <summary>How often the player can still replace the cards.</summary>
     public int RemainingReplacementCount => Math.Max(0, PackConfig.SlotCount - AlbumEntity.RewardReplaceCount);
 
-    public bool IsReplacingEnabled => PackConfig is { UseReplace: true, SlotCount: > 0 };
+    public bool AreCardReplacementsEnabled => PackConfig is { UseReplace: true, SlotCount: > 0 };
 
-    public long MsUntilReplacementReset => AlbumEntity.RewardReplaceResetTime - DateUtils.GetCurrentMilliseconds();
+    public long MsUntilReplacementReset => AlbumEntity.RewardReplaceResetTime - DateUtils.GetCurrentUnixMilliseconds();
 
     private CardCollectionAlbumEntity AlbumEntity => handler.AlbumEntity;
 
     private CardPackConfig PackConfig => handler.AlbumConfig.CardPackData;
 
     /// <summary>Resets the saved data for a pack or joker that was added on top of the others.</summary>
-    public void OnActiveRewardAdded(ItemInfo item)
+    public void OnRewardsAreaItemAdded(ItemInfo item)
     {
         int topPosition = player.User.ActiveRewards.Count(IsPackOrJoker);
         if (ItemSetIDs.IsJoker(item.SetID))
@@ -42,7 +42,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     /// <summary>Opens the topmost won item of this kind. If the pack was opened before, it contains the same cards as then.</summary>
     /// <returns>False if the config does not contain the item.</returns>
-    public bool TryOpen(ItemInfo item)
+    public bool TryOpenPackOrJoker(ItemInfo item)
     {
         _openedReward = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
         if (_openedReward == null)
@@ -54,7 +54,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
             return false;
         OpenedPack = pack;
         LoadSavedPackCards(_openedReward);
-        if (PackCards.Count == 0)
+        if (CardsInPack.Count == 0)
             PickPackCards();
         EventBusRaiser.SaveBoard();
         return true;
@@ -62,13 +62,13 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     private void LoadSavedPackCards(RewardEntity reward)
     {
-        PackCards.Clear();
+        CardsInPack.Clear();
         var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(reward));
         foreach (var savedCard in savedPack.Cards)
         {
             var card = handler.AlbumConfig.GetCardConfig(savedCard.CategoryID, savedCard.CardID);
             if (card != null)
-                PackCards.Add(AlbumCardInfo.Create(savedCard.CategoryID, card, AlbumEntity));
+                CardsInPack.Add(AlbumCardInfo.Create(savedCard.CategoryID, card, AlbumEntity));
         }
     }
 
@@ -77,7 +77,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     {
         AlbumEntity.RewardReplaceCount++;
         if (RemainingReplacementCount == 0)
-            AlbumEntity.RewardReplaceResetTime = DateUtils.GetCurrentMilliseconds() + PackConfig.SlotResetEndTime;
+            AlbumEntity.RewardReplaceResetTime = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
         PickPackCards();
         EventBusRaiser.SaveBoard();
     }
@@ -88,9 +88,9 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     public void ClaimPackCards()
     {
         RemoveOpenedReward();
-        foreach (var card in PackCards)
+        foreach (var card in CardsInPack)
             AlbumEntity.IncrementPulledCardCount(card.StarCount);
-        AddCardsToAlbum(PackCards, OpenedPack.ItemSetIDLevel, "card_pack");
+        AddCardsToAlbum(CardsInPack, OpenedPack.ItemSetIDLevel, "card_pack");
     }
 
     public void ClaimJokerCard(AlbumCardInfo card)
@@ -112,7 +112,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     {
         // If the clock was ahead and then corrected, the saved reset time is too far in the future. The wait is limited to its usual
         // length.
-        long latest = DateUtils.GetCurrentMilliseconds() + PackConfig.SlotResetEndTime;
+        long latest = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
         AlbumEntity.RewardReplaceResetTime = Math.Min(AlbumEntity.RewardReplaceResetTime, latest);
         if (MsUntilReplacementReset > 0)
             return;
@@ -136,9 +136,9 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     private void PickPackCards()
     {
-        _cardPicker.PickCards(OpenedPack, PackCards);
+        _cardPicker.PickCards(OpenedPack, CardsInPack);
         var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward!));
-        savedPack.Cards = PackCards.ConvertAll(card => new CardCollectionOpenedCard { CategoryID = card.CategoryID, CardID = card.ID });
+        savedPack.Cards = CardsInPack.ConvertAll(card => new CardCollectionOpenedCard { CategoryID = card.CategoryID, CardID = card.ID });
     }
 
     private void AddCardsToAlbum(IEnumerable<AlbumCardInfo> cards, string packSetIDLevel, string reason)

@@ -7,14 +7,14 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     /// Returns the row of the chance table for the n-th card with a star count. For cards beyond the end of the table, its last rows are
     /// used repeatedly.
     /// </summary>
-    public static int GetChanceRowIndex(int tries, int rows, int endLoopGap)
+    public static int GetChanceRowIndex(int tries, int rowCount, int repeatedRowCount)
     {
-        if (tries < rows)
+        if (tries < rowCount)
             return tries;
-        if (endLoopGap < 1 || endLoopGap > rows)
-            return rows - 1;
-        int firstRepeatedRow = rows - endLoopGap;
-        return firstRepeatedRow + (tries - rows) % endLoopGap;
+        if (repeatedRowCount < 1 || repeatedRowCount > rowCount)
+            return rowCount - 1;
+        int firstRepeatedRow = rowCount - repeatedRowCount;
+        return firstRepeatedRow + (tries - rowCount) % repeatedRowCount;
     }
 
     /// <param name="cards">Receives the cards. Cards that it already contains are replaced one by one, and are not picked again.</param>
@@ -53,7 +53,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
 
     private AlbumCardInfo PickCard(int starCount, List<AlbumCardInfo> cardsInPack, List<AlbumCardInfo> excludedCards)
     {
-        var candidatesByStarCount = GetCandidates(excludedCards).ToLookup(card => card.StarCount);
+        var candidatesByStarCount = GetCandidateCards(excludedCards).ToLookup(card => card.StarCount);
         // The pack may already contain all cards with this star count. The closest star count is used instead.
         if (!candidatesByStarCount.Contains(starCount))
             starCount = FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), starCount);
@@ -63,15 +63,15 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         var cardsOfType = candidates.FindAll(card => card.CardType == type);
         var matchingCards = cardsOfType.FindAll(card => card.IsNewCard == isNew);
         if (matchingCards.Count > 0)
-            return Rng.PickItem(matchingCards);
+            return Rng.PickElement(matchingCards);
         var duplicates = cardsOfType.FindAll(card => card.IsOwned);
         if (duplicates.Count > 0)
-            return Rng.PickItem(duplicates);
+            return Rng.PickElement(duplicates);
         LogManager.LogWarning($"No eligible cards found, including dupes! {starCount} stars, {type}");
-        return Rng.PickItem(candidates);
+        return Rng.PickElement(candidates);
     }
 
-    private IEnumerable<AlbumCardInfo> GetCandidates(List<AlbumCardInfo> excludedCards) =>
+    private IEnumerable<AlbumCardInfo> GetCandidateCards(List<AlbumCardInfo> excludedCards) =>
         from category in album.Categories
         where record.CategoryEntities.Exists(known => known.ID == category.ID)
         from card in category.Cards

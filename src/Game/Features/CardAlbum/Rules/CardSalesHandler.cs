@@ -26,7 +26,7 @@ public sealed class CardSalesHandler : IShelf
             if (!_config.HasTimeLimit)
                 return -1;
             long endTimeMs = _stockPeriod?.GetEndTimeMs() ?? 0;
-            return endTimeMs - DateUtils.GetCurrentMilliseconds();
+            return endTimeMs - DateUtils.GetCurrentUnixMilliseconds();
         }
     }
 
@@ -50,7 +50,7 @@ public sealed class CardSalesHandler : IShelf
     private void StartStockPeriod()
     {
         var periodEnd = _config.HasTimeLimit
-            ? ShopHelper.GetNextPeriodStart(_album.AlbumConfig.StartTime, _config.DurationMs, DateUtils.GetCurrentMilliseconds())
+            ? ShopHelper.GetNextPeriodStart(_album.AlbumConfig.StartTime, _config.DurationMs, DateUtils.GetCurrentUnixMilliseconds())
             : _album.AlbumConfig.EndTime;
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
         (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(periods, periodEnd);

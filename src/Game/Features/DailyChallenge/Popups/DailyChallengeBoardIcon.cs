@@ -26,7 +26,7 @@ public sealed class DailyChallengeBoardIcon : FeatureTaskStripIcon
 
     protected override void OnClicked() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         Countdown.ShowRemainingTimeOrFinished(Day.RemainingMs);
         UpdateBadge();
@@ -36,7 +36,7 @@ public sealed class DailyChallengeBoardIcon : FeatureTaskStripIcon
     {
         int count = Day.ClaimableRewardCount;
         if (count > _shownClaimableCount)
-            _ = AnimationLoop.Named("Punch").StartAnimation(EmblemPicture.Node);
+            _ = AnimationLoop.GetByName("Punch").StartAnimation(EmblemPicture.Node);
         _shownClaimableCount = count;
         NotificationBadge.ShowCount(count);
     }

@@ -14,7 +14,7 @@ public sealed partial class DailyChallengeDayPopup
     private readonly List<DailyChallengeTaskRow> _claimedRows = [];
 
     /// <summary>Claimed rows that still have to move to the end of the list. They stay in place while the player can claim more.</summary>
-    private readonly List<DailyChallengeTaskRow> _rowsToMoveLast = [];
+    private readonly List<DailyChallengeTaskRow> _rowsToMoveToEnd = [];
 
     private bool _isClaiming,
         _hasClaimed;
@@ -59,11 +59,11 @@ public sealed partial class DailyChallengeDayPopup
 
         using (ScreenInput.Block(this))
         {
-            _rowsToMoveLast.Add(row);
+            _rowsToMoveToEnd.Add(row);
             // If the rows moved now, the player's next tap could hit the wrong button.
             var hasMoreToClaim = _taskRows.Exists(other => other.ShownState == State.ReadyToClaim);
             if (!hasMoreToClaim)
-                await MoveClaimedRowsLast();
+                await MoveClaimedRowsToEnd();
             await UnlockExtraTasks();
         }
         UpdateBigReward();
@@ -85,7 +85,7 @@ public sealed partial class DailyChallengeDayPopup
                 DestroyToken
             );
             UpdateBigReward();
-            _ = AnimationLoop.Named("PopIn").StartAnimation(BigRewardCheckMark);
+            _ = AnimationLoop.GetByName("PopIn").StartAnimation(BigRewardCheckMark);
         }
         finally
         {
@@ -97,7 +97,7 @@ public sealed partial class DailyChallengeDayPopup
     {
         if (DailyProgressBar.GetCurrentValue() == Day.CompletedTaskCount)
             return;
-        DailyProgressBar.SetText(Day.CompletedTaskCount, DailyProgressBar.Max);
+        DailyProgressBar.UpdateProgressText(Day.CompletedTaskCount, DailyProgressBar.Max);
         await DailyProgressBar.AnimateToValueAndWait(Day.CompletedTaskCount);
         foreach (var row in _taskRows.Where(row => row.ShownState == State.Locked))
             row.UpdateLockedText();
@@ -107,18 +107,18 @@ public sealed partial class DailyChallengeDayPopup
     /// Moves the claimed rows to the end of the list: the claimed rows disappear, the other rows close the gaps, and the claimed rows
     /// appear again at the end.
     /// </summary>
-    private async Task MoveClaimedRowsLast()
+    private async Task MoveClaimedRowsToEnd()
     {
         await Task.WhenAll(
-            _rowsToMoveLast.ConvertAll(row => AnimationLoop.Named("PopOut").StartAnimation(row.RowBody).WaitForEnd(DestroyToken))
+            _rowsToMoveToEnd.ConvertAll(row => AnimationLoop.GetByName("PopOut").StartAnimation(row.RowBody).WaitForEnd(DestroyToken))
         );
-        _claimedRows.AddRange(_rowsToMoveLast);
+        _claimedRows.AddRange(_rowsToMoveToEnd);
         AnimateRowSorting();
         await Async.Delay(RowMoveSeconds, DestroyToken);
         await Task.WhenAll(
-            _rowsToMoveLast.ConvertAll(row => AnimationLoop.Named("PopIn").StartAnimation(row.RowBody).WaitForEnd(DestroyToken))
+            _rowsToMoveToEnd.ConvertAll(row => AnimationLoop.GetByName("PopIn").StartAnimation(row.RowBody).WaitForEnd(DestroyToken))
         );
-        _rowsToMoveLast.Clear();
+        _rowsToMoveToEnd.Clear();
     }
 
     private async Task UnlockExtraTasks()
@@ -140,7 +140,7 @@ public sealed partial class DailyChallengeDayPopup
         }
         AnimateRowSorting();
         foreach (var row in hiddenRows)
-            await AnimationLoop.Named("PopIn").StartAnimation(row.RowBody).WaitForEnd(DestroyToken);
+            await AnimationLoop.GetByName("PopIn").StartAnimation(row.RowBody).WaitForEnd(DestroyToken);
     }
 
     /// <summary>Sorts the rows, and moves each visible row from its old place to its new one.</summary>

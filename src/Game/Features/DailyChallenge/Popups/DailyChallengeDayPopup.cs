@@ -31,9 +31,9 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         Day = day;
         MarkPopupShown();
         _reportName = CreateReportName();
-        ReportDetail = $"{DateUtils.GetUtcNow():yyyyMMdd}";
+        ReportedDetail = $"{DateUtils.GetUtcNow():yyyyMMdd}";
         day.Concept.ApplyTheme(Theme);
-        TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
+        TitleText!.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
         InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(day));
         BigRewardClaimButton.Clicked += () => ClaimBigReward().FireAndForget();
         WeekTrack.Initialize(day);
@@ -43,7 +43,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         foreach (var task in day.Config.GetAllTasks())
             AddRow(task);
         SortRows();
-        UpdateTick();
+        UpdateEveryFrame();
         PlayEntrance().FireAndForget();
         day.StartWeekTutorialIfDue();
     }
@@ -87,7 +87,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
             GrantedRewards.FlyQueuedRewards();
     }
 
-    protected override void UpdateTick() => Countdown.ShowRemainingTimeOrFinished(Day.AreAllRewardsClaimed ? 0 : Day.RemainingMs);
+    protected override void UpdateEveryFrame() => Countdown.ShowRemainingTimeOrFinished(Day.AreAllRewardsClaimed ? 0 : Day.RemainingMs);
 
     private void ShowBigRewardContents()
     {
@@ -103,7 +103,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
 
     private void AddRow(DailyChallengeTaskConfig task)
     {
-        var row = Views.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), TaskList.Node);
+        var row = ViewFactory.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), TaskList.Node);
         row.Initialize(Day, task);
         row.ClaimButton.Clicked += () => ClaimTask(row).FireAndForget();
         _taskRows.Add(row);
@@ -134,7 +134,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         await WaitUntilOpeningAnimationFinished();
         foreach (var row in visibleRows)
         {
-            _ = AnimationLoop.Named("PopIn").StartAnimation(row.RowBody);
+            _ = AnimationLoop.GetByName("PopIn").StartAnimation(row.RowBody);
             await Async.Delay(RowEntranceDelaySeconds, DestroyToken);
         }
         await Async.Delay(0.3f, DestroyToken);
@@ -150,10 +150,10 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
     private void UpdateBigReward()
     {
         if (Day.IsDayCompleted)
-            DailyProgressBar.ProgressTextRatio!.Text = Localizer.GetText("key_completed");
+            DailyProgressBar.ProgressText!.Text = Localizer.GetText("key_completed");
         else
-            DailyProgressBar.SetText();
-        InformationText.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(
+            DailyProgressBar.UpdateProgressText();
+        InformationText.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(
             Day.ID,
             Day.AreAllTasksCompleted ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
         );
@@ -170,8 +170,8 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         button.SetActive(Day.IsBigRewardClaimable);
         _claimButtonAnimation?.Kill();
         if (Day.IsBigRewardClaimable)
-            _claimButtonAnimation = AnimationLoop.Named("PopIn").StartAnimation(button).OnComplete(StartPulse);
+            _claimButtonAnimation = AnimationLoop.GetByName("PopIn").StartAnimation(button).OnComplete(StartPulse);
 
-        void StartPulse() => _claimButtonAnimation = AnimationLoop.Named("Pulse").StartAnimation(button);
+        void StartPulse() => _claimButtonAnimation = AnimationLoop.GetByName("Pulse").StartAnimation(button);
     }
 }

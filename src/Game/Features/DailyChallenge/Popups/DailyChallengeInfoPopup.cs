@@ -14,7 +14,7 @@ public sealed class DailyChallengeInfoPopup : BasePopup
 
     public void Initialize(DailyChallengeDayHandler day)
     {
-        TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
+        TitleText!.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
         ShowContent(day, day.ID);
     }
 
@@ -24,7 +24,7 @@ public sealed class DailyChallengeInfoPopup : BasePopup
     {
         day.Concept.ApplyTheme(Theme);
         foreach (var (index, text) in TutorialTexts.Index())
-            text.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(textTableId, $"key_info_popup_{index}");
+            text.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(textTableId, $"key_info_popup_{index}");
         Emblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Concept.Emblem));
         Label.MatchFontSizes(TutorialTexts);
         ShowPartsOneByOne(AnimatedNodes).FireAndForget();

@@ -31,7 +31,7 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
         PickButton.Interactable = false;
         PickButton.Clicked += () => OnPickClicked(day);
 
-        string Text(string key) => Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, key);
+        string Text(string key) => Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(day.ID, key);
     }
 
     private void OnOptionClicked(int index)
@@ -82,6 +82,6 @@ public sealed class DailyChallengeRewardOption : Component
     {
         SelectedBackground.SetActive(selected);
         if (selected)
-            _ = AnimationLoop.Named("Punch").StartAnimation(RewardImage.Node);
+            _ = AnimationLoop.GetByName("Punch").StartAnimation(RewardImage.Node);
     }
 }

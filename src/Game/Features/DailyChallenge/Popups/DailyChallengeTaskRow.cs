@@ -50,7 +50,7 @@ public sealed class DailyChallengeTaskRow : Component
         // Progress that was made while the task was locked is shown without an animation.
         int shownProgress = Entity.LastTaskState == State.Locked ? Entity.Progress : Entity.LastProgress;
         TaskProgressBar.Initialize(goal, Math.Min(shownProgress, goal));
-        TaskProgressBar.SetText();
+        TaskProgressBar.UpdateProgressText();
         DebugText.Text = $"#{config.TaskID}";
         DebugText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
         ShowState(Entity.LastTaskState);
@@ -122,7 +122,7 @@ public sealed class DailyChallengeTaskRow : Component
                     shownProgress,
                     newProgress,
                     TaskProgressBar.Duration,
-                    value => TaskProgressBar.SetText((int)value, goal),
+                    value => TaskProgressBar.UpdateProgressText((int)value, goal),
                     Node
                 )
                 .SetEase(Ease.OutQuad);
@@ -138,7 +138,7 @@ public sealed class DailyChallengeTaskRow : Component
         await RowBody.ScaleTo(0.88f, 0.12f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         ShowState(state);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
-        Effects.Play("CollectSparks", (state == State.ReadyToClaim ? ClaimButton.Node : TaskImage.Node).WorldPosition);
+        VisualEffects.Play("CollectSparks", (state == State.ReadyToClaim ? ClaimButton.Node : TaskImage.Node).WorldPosition);
         await RowBody.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
     }
 
@@ -149,7 +149,7 @@ public sealed class DailyChallengeTaskRow : Component
         LockFigure.Node.SetParent(overlay);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
         await LockFigure.PlayClipToEnd("LOCK_ANIM");
-        Effects.Play("Confetti", LockFigure.Node.WorldPosition);
+        VisualEffects.Play("Confetti", LockFigure.Node.WorldPosition);
         await AnimateToState(Entity.TaskState);
     }
 }

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed class DailyChallengeWeekTrack : Component
 {
     private const int PointPieceCount = 3;
-    private const float PieceIntervalSeconds = 0.1f,
-        MaxStepFraction = 0.98f;
+    private const float SecondsBetweenPointPieces = 0.1f,
+        MaxStepPositionOnBar = 0.98f;
 
     public FeatureCountdownView Countdown = null!;
     public Button InfoButton = null!;
@@ -21,7 +21,7 @@ public sealed class DailyChallengeWeekTrack : Component
     /// <summary>
     /// Splits the points into increasing parts, so that the last part is the largest: 10 points in three parts are 2, 3 and 5.
     /// </summary>
-    public static List<int> SplitPoints(int points, int pieceCount)
+    public static List<int> SplitPointsIntoPieces(int points, int pieceCount)
     {
         var weights = Enumerable.Range(2, pieceCount).Select(number => Math.Log(number)).ToList();
         var shares = weights.ConvertAll(weight => (int)(points * weight / weights.Sum()));
@@ -39,14 +39,14 @@ public sealed class DailyChallengeWeekTrack : Component
         InfoButton.Clicked += () =>
             PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeForWeek(day), "DailyChallengeWeekInfoPopup");
         _shownPoints = _week.Entity.Progress;
-        WeeklyProgressBar.Initialize(_week.GoalPoints, _shownPoints);
+        WeeklyProgressBar.Initialize(_week.PointsForLastReward, _shownPoints);
         PointsText.Text = $"{_shownPoints}";
         var chests = DailyChallengeConcept.ReadWeekChestPictures();
         foreach (var (index, reward) in _week.Rewards.Index())
         {
-            var step = Views.Create<DailyChallengeWeekStepView>(nameof(DailyChallengeWeekStepView), StepsParent);
+            var step = ViewFactory.Create<DailyChallengeWeekStepView>(nameof(DailyChallengeWeekStepView), StepsParent);
             step.Initialize(_week, index, chests);
-            var barFraction = Math.Min((float)reward.NeededPoint / _week.GoalPoints, MaxStepFraction);
+            var barFraction = Math.Min((float)reward.NeededPoint / _week.PointsForLastReward, MaxStepPositionOnBar);
             step.Node.AnchorMin = new(barFraction, 0.5f);
             step.Node.AnchorMax = step.Node.AnchorMin;
             step.Node.AnchoredPosition = Vector2.Zero;
@@ -61,12 +61,12 @@ public sealed class DailyChallengeWeekTrack : Component
             return;
         int newPoints = _week.Entity.Progress;
         var start = source.WorldPosition;
-        var pieces = SplitPoints(points, PointPieceCount).Where(share => share > 0).ToList();
+        var pieces = SplitPointsIntoPieces(points, PointPieceCount).Where(share => share > 0).ToList();
         List<Task> flights = [];
         foreach (int share in pieces)
         {
             flights.Add(FlyPointPiece(start, share, newPoints));
-            await Async.Delay(PieceIntervalSeconds, DestroyToken);
+            await Async.Delay(SecondsBetweenPointPieces, DestroyToken);
         }
         await Task.WhenAll(flights);
     }
@@ -85,12 +85,12 @@ public sealed class DailyChallengeWeekTrack : Component
 
     private async Task FlyPointPiece(Vector2 start, int points, int maxShownPoints)
     {
-        var piece = Views.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
+        var piece = ViewFactory.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
         piece.WorldPosition = start;
-        await AnimationLoop.Named("ChallengePointHop").StartAnimationTowards(piece, PointsIcon.WorldPosition).WaitForEnd(DestroyToken);
+        await AnimationLoop.GetByName("ChallengePointHop").StartAnimationTowards(piece, PointsIcon.WorldPosition).WaitForEnd(DestroyToken);
         piece.Destroy();
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
-        _ = AnimationLoop.Named("Punch").StartAnimation(PointsIcon);
+        _ = AnimationLoop.GetByName("Punch").StartAnimation(PointsIcon);
         _shownPoints = Math.Min(maxShownPoints, _shownPoints + points);
         PointsText.Text = $"{_shownPoints}";
         await WeeklyProgressBar.AnimateToValueAndWait(_shownPoints);
@@ -114,7 +114,7 @@ public sealed class DailyChallengeWeekStepView : Component
     public void MarkClaimed()
     {
         UpdateCheckMark(isClaimed: true);
-        _ = AnimationLoop.Named("PopIn").StartAnimation(CheckMarkImage);
+        _ = AnimationLoop.GetByName("PopIn").StartAnimation(CheckMarkImage);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
     }
 

@@ -89,10 +89,10 @@ public sealed class DailyChallengeConcept
         theme.OutlinedLabels.ForEach(label => label.Outline = Color.Parse(Rim));
         if (theme.SceneParent is { } scene)
         {
-            if (Views.Exists(SceneView))
-                Views.Create<Picture>(SceneView, scene);
+            if (ViewFactory.Exists(SceneView))
+                ViewFactory.Create<Picture>(SceneView, scene);
             else
-                Views.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).Show(this);
+                ViewFactory.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).Show(this);
         }
         theme.EmblemBackground?.Sprite = Sprite.Get(Medallion);
     }

@@ -38,11 +38,11 @@ public partial class DailyChallengeDayEntity
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: false } board)
         {
-            board.DestroyItems(item => item.Entity.SetID == setID);
+            board.DestroyItemsWhere(item => item.Entity.SetID == setID);
             return;
         }
         foreach (var position in player.Positions.Where(position => position.Item?.SetID == setID))
-            position.Clear();
+            position.RemoveItemAndLockedItem();
     }
 
     /// <summary>Adds the removed items to the won items.</summary>

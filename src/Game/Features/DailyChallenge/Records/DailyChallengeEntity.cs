@@ -18,7 +18,7 @@ public class DailyChallengeEntity
     public static bool IsSamePeriod(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
 
     /// <summary>Moves the current day or week to the front, where earlier versions of the game expect it.</summary>
-    internal static void MoveToFront<T>(List<T> records, T record)
+    internal static void MoveCurrentPeriodToFront<T>(List<T> records, T record)
     {
         records.Remove(record);
         records.Insert(0, record);

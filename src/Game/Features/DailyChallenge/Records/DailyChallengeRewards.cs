@@ -11,10 +11,10 @@ public class DailyChallengeRewardData : IReward
     public List<RangeBasedChestReward> RangeBasedItems = [];
     public List<RewardBoxReward> RewardBoxItems = [];
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [
-            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateChest(chest.ID, chest.GetUncheckedEntries())),
-            .. RewardReader.GetUncheckedEntriesOfAll(RewardBoxItems, Items, Collectables, Boosters),
+            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateChest(chest.ID, chest.GetUnvalidatedEntries())),
+            .. RewardReader.GetUnvalidatedEntriesOfAll(RewardBoxItems, Items, Collectables, Boosters),
         ];
 }
 
@@ -25,7 +25,7 @@ public class ChallengeItemReward : IReward
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
@@ -35,7 +35,7 @@ public class ChallengeBoosterReward : IReward
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
@@ -45,7 +45,7 @@ public class ChallengeCollectableReward : IReward
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateCurrency(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
@@ -58,7 +58,7 @@ public class RangeBasedChestReward : IReward
     public List<ChallengeBoosterReward> Boosters = [];
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => RewardReader.GetUnvalidatedEntriesOfAll(Items, Collectables, Boosters);
 }
 
 /// <summary>A box that offers a choice of rewards.</summary>
@@ -71,7 +71,7 @@ public class RewardBoxReward : IReward
     [RequiredContent("the reward box has nothing to choose from")]
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
 }
 

@@ -26,7 +26,7 @@ public sealed partial class DailyChallengeDayHandler
         Player.IsTutorialStepCompleted(MainTutorialStep)
         || (MainTutorialStep == TutorialStepId.DailyChallenge && FormerTutorials.Any(Player.IsTutorialStepCompleted));
 
-    public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
+    public string TutorialTextTable => Localizer.GetDailyChallengeTableName(ID);
 
     private static BoardEntity Player => CurrentGame.Player!;
 
@@ -35,7 +35,7 @@ public sealed partial class DailyChallengeDayHandler
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.TaskStrip && (IsToday || ClaimableRewardCount > 0) ? nameof(DailyChallengeBoardIcon) : null;
 
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
         if (Entity.IsPopupShown || !IsActive || !AreTutorialsCompleted)
             return null;

@@ -16,18 +16,18 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         _manager = challenge;
         Config = config;
         Concept = concept;
-        StartTime = startTime;
+        StartTimeMs = startTime;
         Week = challenge.CurrentWeek;
-        _hasBigReward = config.BigReward?.GetUncheckedEntries().Any() == true;
+        _hasBigReward = config.BigReward?.GetUnvalidatedEntries().Any() == true;
     }
 
     public DailyChallengeDayConfig Config { get; }
 
     public DailyChallengeConcept Concept { get; }
 
-    public long StartTime { get; }
+    public long StartTimeMs { get; }
 
-    public long RemainingMs => StartTime + DateUtils.OneDayInMilliSeconds - DateUtils.GetCurrentMilliseconds();
+    public long RemainingMs => StartTimeMs + DateUtils.OneDayInMilliSeconds - DateUtils.GetCurrentUnixMilliseconds();
 
     public DailyChallengeDayEntity Entity { get; private set; } = null!;
 
@@ -45,12 +45,12 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
         var days = DailyChallengeManager.ChallengeEntity.DailyChallengeDayEntityList;
         var savedDay = days.Find(day =>
-            day.ConceptID == ID && DailyChallengeEntity.IsSamePeriod(day.StartUnix, StartTime, FeatureCalendarResolver.MsPerDay)
+            day.ConceptID == ID && DailyChallengeEntity.IsSamePeriod(day.StartUnix, StartTimeMs, FeatureCalendarResolver.MsPerDay)
         );
         Entity = savedDay ?? new() { ConceptID = ID };
         if (Entity.IsFinishedCompletely)
             LogManager.Log("Daily challenge day handler init: finish completely");
-        Entity.StartUnix = StartTime;
+        Entity.StartUnix = StartTimeMs;
         Entity.IsStarted = true;
         Entity.IsFinishedCompletely = false;
         Entity.ApplyConfigChanges(Config);
@@ -64,7 +64,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         WasCompletedBeforeLaunch = AreAllTasksCompleted;
         if (savedDay == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
-        DailyChallengeEntity.MoveToFront(days, Entity);
+        DailyChallengeEntity.MoveCurrentPeriodToFront(days, Entity);
         days.ForEach(day => day.Plan = day == Entity ? Config : null);
         ItemCollectionHandler.Current?.AddItems(GetItemSetsById().Values);
         IsInitialized = true;

@@ -13,7 +13,7 @@ public sealed partial class DailyChallengeManager
     {
         if (Config.Disable)
             return;
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         for (var daysAhead = 0; daysAhead < DownloadDaysAhead; daysAhead++)
         {
             var time = now + daysAhead * FeatureCalendarResolver.MsPerDay;
@@ -25,7 +25,7 @@ public sealed partial class DailyChallengeManager
 
     private void RequestConceptContent(int id, long startTime, long now)
     {
-        var (type, priority) = ContentRequest.PlanDownload(
+        var (type, priority) = ContentRequest.GetDownloadTypeAndPriority(
             ContentDownloadPriority.DailyChallengeFirst,
             Config.ContentDownloadLevel,
             Config.UnlockLevel,
@@ -33,11 +33,11 @@ public sealed partial class DailyChallengeManager
             isWithinEventTime: startTime <= now
         );
         MasterController.Instance.ContentDownloader.AddRequest(
-            new(id, ContentDownloader.GetFeatureLabel(id))
+            new(id, ContentDownloader.GetFeatureContentLabel(id))
             {
                 ContentDownloadType = type,
                 Priority = priority,
-                ContentNeededTime = startTime,
+                ContentNeededFromMs = startTime,
                 DownloadTrigger = ContentDownloader.DailyChallengeCameraRequest,
                 IsContentAvailable = () => DailyChallengeConcept.IsAvailable(id),
             }

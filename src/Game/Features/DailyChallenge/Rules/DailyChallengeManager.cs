@@ -6,7 +6,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     private long _dayStartTime;
 
     /// <summary>Yesterday's challenge, while the player can still claim its rewards and use its items.</summary>
-    private DailyChallengeDayHandler? _yesterday;
+    private DailyChallengeDayHandler? _yesterdaysChallenge;
 
     public DailyChallengeManager(DailyChallengeConfig config)
     {
@@ -35,17 +35,17 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     /// True while the player still uses yesterday's challenge: the board or its popup is open, or the player has claimed rewards at home
     /// and has not been on the board since.
     /// </summary>
-    private bool IsYesterdayInUse
+    private bool IsYesterdaysChallengeInUse
     {
         get
         {
-            if (_yesterday == null)
+            if (_yesterdaysChallenge == null)
                 return false;
-            if (_yesterday.HasUnusedBoardRewards)
+            if (_yesterdaysChallenge.HasUnusedBoardRewards)
                 return true;
             if (CurrentGame.IsEventBoardScreenSelected)
                 return false;
-            return CurrentGame.IsBoardShown || PopupManager.FindActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday;
+            return CurrentGame.IsBoardShown || PopupManager.FindActivePopup<DailyChallengeDayPopup>()?.Day == _yesterdaysChallenge;
         }
     }
 
@@ -56,7 +56,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         DailyChallengeEntity.IsSamePeriod(start, other, FeatureCalendarResolver.MsPerDay);
 
     /// <summary>True if the player has reached the unlock level, or has already joined today's challenge.</summary>
-    private bool CanJoin(long now)
+    private bool CanJoinChallenge(long now)
     {
         if (CurrentGame.PlayerLevel >= Config.UnlockLevel)
             return true;
@@ -86,14 +86,14 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     /// Returns the start of the current day or week. If the config has changed the hour at which days start, a period that the player has
     /// started still keeps its original time.
     /// </summary>
-    private static long GetPeriodStart(IEnumerable<long> savedStarts, long length, long planned, long now)
+    private static long GetPeriodStart(IEnumerable<long> savedStarts, long length, long plannedStart, long now)
     {
         var startsInProgress = savedStarts.Where(start => IsPeriodInProgress(start, length, now));
-        return startsInProgress.DefaultIfEmpty(planned).Max();
+        return startsInProgress.DefaultIfEmpty(plannedStart).Max();
     }
 
     private static bool IsPeriodInProgress(long start, long length, long now) =>
-        FeatureCalendarResolver.IsActiveForPlayer(start, start + length, isEndPopupPending: false, now);
+        FeatureCalendarResolver.IsEventRunActiveForPlayer(start, start + length, isEndPopupPending: false, now);
 
     public override void Initialize()
     {
@@ -101,7 +101,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         InitializeItemRewardConversion();
         RequestContent();
         // Removes the items of a challenge that was disabled. If it is enabled again on the same day, the player gets them back.
-        if (Config.Disable && !DailyChallengeFeature.Config.IsUsingFallback)
+        if (Config.Disable && !DailyChallengeFeature.Config.IsUsingBuiltInFallback)
         {
             foreach (var day in ChallengeEntity.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
                 day.FinishAndRemoveItems();
@@ -112,12 +112,12 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     public override void UpdateFeature()
     {
-        if (_yesterday != null && !IsYesterdayInUse)
-            EndYesterday();
+        if (_yesterdaysChallenge != null && !IsYesterdaysChallengeInUse)
+            EndYesterdaysChallenge();
         if (Config.Disable)
             return;
-        var now = DateUtils.GetCurrentMilliseconds();
-        if (CurrentDay == null && !CanJoin(now))
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        if (CurrentDay == null && !CanJoinChallenge(now))
             return;
         if (!IsPeriodInProgress(_dayStartTime, FeatureCalendarResolver.MsPerDay, now))
         {
@@ -157,9 +157,9 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
             Config.GetDayStartTime(now),
             now
         );
-        RetireCurrentDay();
+        MoveCurrentChallengeToYesterday();
         FinishMissedDays();
-        if (!CanJoin(now))
+        if (!CanJoinChallenge(now))
         {
             _dayStartTime = 0;
             return;
@@ -169,17 +169,17 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     }
 
     /// <summary>Makes the current challenge yesterday's, and ends it at once unless the player still uses it.</summary>
-    private void RetireCurrentDay()
+    private void MoveCurrentChallengeToYesterday()
     {
-        EndYesterday();
+        EndYesterdaysChallenge();
         if (TutorialController.Instance.TutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
             TutorialController.Instance.CancelSequence();
-        _yesterday = CurrentDay;
+        _yesterdaysChallenge = CurrentDay;
         CurrentDay = null;
         // Ending yesterday's challenge removes its items, so it must happen before the same challenge starts again.
-        var returnsToday = _yesterday != null && _yesterday.ID == TodaysConfig?.ConceptID;
-        if (returnsToday || !IsYesterdayInUse)
-            EndYesterday();
+        var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == TodaysConfig?.ConceptID;
+        if (returnsToday || !IsYesterdaysChallengeInUse)
+            EndYesterdaysChallenge();
     }
 
     /// <summary>Finishes the days that ended while the game was closed.</summary>
@@ -187,7 +187,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     {
         foreach (var day in ChallengeEntity.DailyChallengeDayEntityList)
         {
-            var isInUse = day == _yesterday?.Entity || IsSameDay(day.StartUnix, _dayStartTime);
+            var isInUse = day == _yesterdaysChallenge?.Entity || IsSameDay(day.StartUnix, _dayStartTime);
             if (!day.IsFinishedCompletely && !isInUse)
                 day.FinishAndRemoveItems();
         }
@@ -201,7 +201,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
             Config.GetWeekStartTime(now),
             now
         );
-        if (CurrentWeek?.StartTime == startTime)
+        if (CurrentWeek?.StartTimeMs == startTime)
             return;
         CurrentWeek?.EndWeek();
         var config = FindWeekConfig(startTime);
@@ -233,10 +233,10 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         };
     }
 
-    private void EndYesterday()
+    private void EndYesterdaysChallenge()
     {
-        _yesterday?.EndDay();
-        _yesterday = null;
+        _yesterdaysChallenge?.EndDay();
+        _yesterdaysChallenge = null;
     }
 
     private void CreateCurrentDayHandler()

@@ -19,18 +19,18 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     {
         ID = config.WeekID;
         Rewards = config.RewardList;
-        StartTime = startTime;
+        StartTimeMs = startTime;
     }
 
-    public long StartTime { get; }
+    public long StartTimeMs { get; }
 
-    public long RemainingMs => StartTime + FeatureCalendarResolver.MsPerWeek - DateUtils.GetCurrentMilliseconds();
+    public long RemainingMs => StartTimeMs + FeatureCalendarResolver.MsPerWeek - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>The rewards as they were when the week started.</summary>
     public List<DailyChallengeRewardData> Rewards { get; private set; }
 
     /// <summary>The points that the last reward of the week needs.</summary>
-    public int GoalPoints => Rewards[^1].NeededPoint;
+    public int PointsForLastReward => Rewards[^1].NeededPoint;
 
     public bool AreAllRewardsClaimed => Entity.Step > Rewards.Count;
 
@@ -43,7 +43,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     /// <summary>The tutorial of the week continues that of the day, in the same popup.</summary>
     public TutorialStepId TutorialTopic => DailyChallengeManager.Current?.CurrentDay?.MainTutorialStep ?? TutorialStepId.DailyChallenge;
 
-    public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
+    public string TutorialTextTable => Localizer.GetDailyChallengeTableName(ID);
 
     public List<int> GetTutorialStepNumbers() => _tutorial.SequentialTutorialIndexes;
 
@@ -52,7 +52,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
         var weeks = DailyChallengeManager.ChallengeEntity.DailyChallengeWeekEntityList;
         var savedWeek = weeks.Find(week =>
-            week.WeekID == ID && DailyChallengeEntity.IsSamePeriod(week.StartUnix, StartTime, FeatureCalendarResolver.MsPerWeek)
+            week.WeekID == ID && DailyChallengeEntity.IsSamePeriod(week.StartUnix, StartTimeMs, FeatureCalendarResolver.MsPerWeek)
         );
         Entity = savedWeek ?? new() { WeekID = ID };
         var isSaveWithoutRewards = weeks.TrueForAll(week => week.Rewards == null);
@@ -60,8 +60,8 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         else if (isSaveWithoutRewards)
             Entity.Rewards = FindLegacyRewards();
-        DailyChallengeEntity.MoveToFront(weeks, Entity);
-        Entity.StartUnix = StartTime;
+        DailyChallengeEntity.MoveCurrentPeriodToFront(weeks, Entity);
+        Entity.StartUnix = StartTimeMs;
         Entity.IsStarted = true;
         Entity.IsFinishedCompletely = false;
         foreach (var otherWeek in weeks.Where(week => week != Entity))
@@ -86,7 +86,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     public IEnumerable<int> AddPoints(int points)
     {
         var firstStep = Entity.Step;
-        Entity.Progress = Math.Min(GoalPoints, Entity.Progress + points);
+        Entity.Progress = Math.Min(PointsForLastReward, Entity.Progress + points);
         Entity.LastSeenProgress = Entity.Progress;
         while (!AreAllRewardsClaimed && Entity.Progress >= Rewards[Entity.Step - 1].NeededPoint)
         {

@@ -38,7 +38,7 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
     {
         if (userId == "")
             return false;
-        var response = await restClient.ReportUsedCoupons(CouponMappingExtensions.CreateUsedCouponsRequest(userId, usedCoupon));
+        var response = await restClient.ReportUsedCoupons(CouponDtoExtensions.CreateUsedCouponsRequest(userId, usedCoupon));
         var usedIds = response?.coupons;
         if (usedIds == null)
             return false;

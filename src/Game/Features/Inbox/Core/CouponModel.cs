@@ -15,7 +15,7 @@ public sealed class CouponModel : IReward
     public bool IsActive { get; set; }
 
     /// <summary>Leaves out experience, which the player can only get by playing.</summary>
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [
             .. Items.Select(item => RewardEntry.CreateItem(item.SetId, item.Level, item.Quantity)),
             .. Boosters.Select(booster => RewardEntry.CreateBooster(booster.Id, booster.Quantity)),

@@ -3,18 +3,18 @@ namespace RibbonRoom;
 public partial class BaseMiniBoardController
 {
     /// <summary>Throws an item out of the reward bubble onto a random free cell. Returns false if no cell is free.</summary>
-    public bool TrySpawnAtRandomPosition(MiniBoardItemEntity entity, Node source)
+    public bool TrySpawnItemAtRandomPosition(MiniBoardItemEntity entity, Node source)
     {
         var free = _positions.FindAll(position => position.IsFree);
         if (AreMovesBlocked || free.Count == 0)
             return false;
-        var position = Rng.PickItem(free);
-        OnItemCreated(FlyNewItemTo(position, entity, source.WorldPosition));
+        var position = Rng.PickElement(free);
+        OnItemCreated(CreateItemAndFlyToPosition(position, entity, source.WorldPosition));
         return true;
     }
 
     /// <summary>Puts merge rewards that had to wait for a free cell near the items that they belong to.</summary>
-    public void PlaceWaitingRewards()
+    public void PlaceWaitingRewardsOnBoard()
     {
         var savedBoard = Handler.MiniBoardEntity;
         if (AreMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
@@ -31,22 +31,22 @@ public partial class BaseMiniBoardController
             for (var i = 0; i < placeableCount; i++)
             {
                 var reward = waiting.MergedRewards.Dequeue();
-                FlyNewItemTo(freePositions[i], reward.ToItemEntity(), from);
+                CreateItemAndFlyToPosition(freePositions[i], reward.ToItemEntity(), from);
                 isAnyPlaced = true;
             }
         }
         if (!isAnyPlaced)
             return;
         savedBoard.MergedRewardsQueue = new(savedBoard.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
-        Save();
+        SaveBoard();
     }
 
     /// <summary>Removes all items except fixtures.</summary>
-    public void Clear()
+    public void RemoveItemsExceptFixtures()
     {
         foreach (var item in Items.Where(item => item.Data is not BoardItemFixture).ToList())
             RemoveItem(item);
-        Save();
+        SaveBoard();
     }
 
     protected void RemoveItem(MiniBoardItemController item)
@@ -64,10 +64,10 @@ public partial class BaseMiniBoardController
     /// <summary>Creates the item that is shown on the board. An item that no longer exists in the configuration is replaced.</summary>
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
-        var kind = Data.ReplaceMissingItem(entity.ToItemInfo());
+        var kind = MiniBoardData.GetItemOrReplacement(entity.ToItemInfo());
         entity.SetID = kind.SetID;
         entity.Level = kind.Level;
-        var data = Data.GetBoardItemData(kind)!;
+        var data = MiniBoardData.GetBoardItemData(kind)!;
         if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
             entity.CurrentCapacity = GetFullCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeCopy<MiniBoardItemController>(BoardTags.MiniBoardItemPoolKey, BoardContent)!;
@@ -87,11 +87,11 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>Flies a new item to a cell. The item is saved immediately, but the player cannot use it before it lands.</summary>
-    private MiniBoardItemController FlyNewItemTo(MiniBoardPosition position, MiniBoardItemEntity entity, Vector2 from)
+    private MiniBoardItemController CreateItemAndFlyToPosition(MiniBoardPosition position, MiniBoardItemEntity entity, Vector2 from)
     {
-        entity.BoardIndex = position.Index;
+        entity.BoardIndex = position.Coordinate;
         var item = CreateItem(entity);
-        PutItemOn(position, item);
+        PutItemOnPosition(position, item);
         item.Node.WorldPosition = from;
         item.SetScale(1);
         item.UpdateSorting(moveToFront: true);
@@ -99,15 +99,15 @@ public partial class BaseMiniBoardController
         {
             UnlockPlacedItem(item);
             item.ItemParticleController.CreateMaxLevelShineIfNeeded();
-            PlaceWaitingRewards();
+            PlaceWaitingRewardsOnBoard();
         });
-        Save();
+        SaveBoard();
         return item;
     }
 
-    private static void PutItemOn(MiniBoardPosition position, MiniBoardItemController item)
+    private static void PutItemOnPosition(MiniBoardPosition position, MiniBoardItemController item)
     {
-        item.Entity.BoardIndex = position.Index;
+        item.Entity.BoardIndex = position.Coordinate;
         position.Item = item;
         position.SavedPosition.Item = item.Entity;
     }

@@ -3,38 +3,38 @@ namespace RibbonRoom;
 // Grants rewards when the player taps a selected item. The rewards are saved immediately; the flying pieces are only an animation.
 public partial class BaseMiniBoardController
 {
-    private const float PieceIntervalSeconds = 0.06f;
+    private const float SecondsBetweenFlyingPieces = 0.06f;
 
     private int _flyingRewardCount;
 
     /// <summary>True while a collected reward is still flying to its counter.</summary>
     public bool HasFlyingRewards => _flyingRewardCount > 0;
 
-    private void CollectCurrency(MiniBoardItemController item, BoardItemCollectable data)
+    private void CollectCurrencyItem(MiniBoardItemController item, BoardItemCollectable data)
     {
         var currency = (CollectableType)data.SetID;
         var amount = data.GetRewardAmount();
         var from = item.Node.WorldPosition;
         RemoveItem(item);
         Wallet.Add(currency, amount, Handler.RewardReason);
-        Save();
-        Effects.Play("CollectSparks", from, EffectsParent);
+        SaveBoard();
+        VisualEffects.Play("CollectSparks", from, EffectsParent);
         var pieceCount = Math.Min(Math.Max(1, data.AnimatedAmount), amount);
-        var pieces = RewardPiece.SplitAmount(amount, pieceCount, interval: PieceIntervalSeconds);
+        var pieces = RewardPiece.SplitAmount(amount, pieceCount, interval: SecondsBetweenFlyingPieces);
         _flyingRewardCount++;
         var landings = new LandingCounter(() => _flyingRewardCount--);
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
         landings.FinishAddingFlights();
-        PlaceWaitingRewards();
+        PlaceWaitingRewardsOnBoard();
     }
 
     private void OpenPresent(MiniBoardItemController item, GameMainReward present)
     {
         var from = item.Node.WorldPosition;
         RemoveItem(item);
-        Effects.Play("BoxBurst", from, EffectsParent);
+        VisualEffects.Play("BoxBurst", from, EffectsParent);
         present.GrantReward(Handler.RewardReason).FlyToCounters();
-        PlaceWaitingRewards();
+        PlaceWaitingRewardsOnBoard();
     }
 
     private void SpawnFromCrate(MiniBoardItemController crate)
@@ -57,9 +57,9 @@ public partial class BaseMiniBoardController
         {
             var kind = ItemKeyParser.ParseItemInfo(drawn.SetIDLevel);
             var newItem = new MiniBoardItemEntity(kind, boardIndex: default, drawn.Reward) { IsJelly = drawn.IsLocked };
-            OnItemCreated(FlyNewItemTo(freePositions[0], newItem, from));
+            OnItemCreated(CreateItemAndFlyToPosition(freePositions[0], newItem, from));
         }
-        Save();
+        SaveBoard();
     }
 
     private void RemoveEmptyCrate(MiniBoardItemController crate)
@@ -68,10 +68,10 @@ public partial class BaseMiniBoardController
         var position = GetPosition(crate.Entity.BoardIndex)!;
         var from = crate.Node.WorldPosition;
         RemoveItem(crate);
-        Effects.Play("BoxBurst", from, EffectsParent);
+        VisualEffects.Play("BoxBurst", from, EffectsParent);
         SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
-        var leftItem = Handler.GetItemLeftByCrate(crateSetID);
-        if (Data.GetExactItemData(leftItem.SetID, leftItem.Level, skipWarning: true) != null)
-            FlyNewItemTo(position, new(leftItem), from);
+        var leftItem = Handler.GetItemReplacingEmptyCrate(crateSetID);
+        if (MiniBoardData.GetExactItemData(leftItem.SetID, leftItem.Level, skipWarning: true) != null)
+            CreateItemAndFlyToPosition(position, new(leftItem), from);
     }
 }

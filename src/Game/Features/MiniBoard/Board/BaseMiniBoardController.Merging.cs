@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BaseMiniBoardController
 {
     /// <summary>The highest level of a box that merging next to it can open.</summary>
-    public const int MaxUnboxLevel = 4;
+    public const int MaxBoxLevelOpenedByMerge = 4;
 
     /// <summary>
     /// Merges two items and adds the rewards of the merge on the nearest free cells, presents last. Rewards without a free cell wait for
@@ -26,21 +26,21 @@ public partial class BaseMiniBoardController
         RemoveItem(draggedItem);
         RemoveItem(targetItem);
 
-        var created = CreateItem(new(merged.ToItemInfo(), position.Index));
+        var created = CreateItem(new(merged.ToItemInfo(), position.Coordinate));
         Handler.MiniBoardEntity.MoveWaitingRewardsToMergedItem([draggedEntity, targetEntity], created.Entity);
-        PutItemOn(position, created);
-        AnimateMergedItem(created, () => { });
-        Select(created);
+        PutItemOnPosition(position, created);
+        PlayMergedItemAppearance(created, () => { });
+        SelectItem(created);
         if (!wasTargetInJelly)
             MergeParticleController.PlayMergeBurst(created);
         var sound = wasTargetInJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge;
         SoundEffects.Play(sound, targetEntity.Level);
-        foreach (var box in Items.Where(box => IsBoxOpenedByMergeAt(box.Entity, position.Index)).ToList())
+        foreach (var box in Items.Where(box => IsBoxOpenedByMergeAt(box.Entity, position.Coordinate)).ToList())
             box.Unbox();
 
         AddMergeRewards(targetEntity.ToItemInfo(), created.Entity, from);
-        PlaceWaitingRewards();
-        Save();
+        PlaceWaitingRewardsOnBoard();
+        SaveBoard();
         OnItemCreated(created);
     }
 
@@ -51,14 +51,14 @@ public partial class BaseMiniBoardController
         foreach (var (i, reward) in rewards.Index())
         {
             if (i < freePositions.Count)
-                FlyNewItemTo(freePositions[i], reward.ToItemEntity(), from);
+                CreateItemAndFlyToPosition(freePositions[i], reward.ToItemEntity(), from);
             else
                 Handler.MiniBoardEntity.AddWaitingMergeReward(created, reward);
         }
     }
 
-    private static bool IsBoxOpenedByMergeAt(MiniBoardItemEntity item, Coordinate place) =>
-        item is { IsBoxed: true, UnboxLevel: <= MaxUnboxLevel } && (item.BoardIndex - place).GetSquaredMagnitude() == 1;
+    private static bool IsBoxOpenedByMergeAt(MiniBoardItemEntity item, Coordinate mergePosition) =>
+        item is { IsBoxed: true, UnboxLevel: <= MaxBoxLevelOpenedByMerge } && (item.BoardIndex - mergePosition).GetSquaredMagnitude() == 1;
 
     private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo merged)
     {
@@ -68,7 +68,7 @@ public partial class BaseMiniBoardController
             for (var i = 0; i < config.Quantity; i++)
             {
                 var reward = CreateReward(ItemKeyParser.ParseItemInfo(config.SetIDLevel), config.Reward);
-                var data = Data.GetBoardItemData(reward.ToItemInfo());
+                var data = MiniBoardData.GetBoardItemData(reward.ToItemInfo());
                 var isEmptyPresent = data is BoardItemRewardHolder && !reward.GameMainReward.HasAnyReward();
                 if (data != null && !isEmptyPresent)
                     rewards.Add(reward);
@@ -80,10 +80,10 @@ public partial class BaseMiniBoardController
     /// <summary>Wraps an item that does not exist on this board in a present.</summary>
     private MiniBoardRewardEntity CreateReward(ItemInfo kind, GameMainReward? reward)
     {
-        var existsOnThisBoard = Data.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null;
+        var existsOnThisBoard = MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null;
         if (reward != null || existsOnThisBoard)
             return new(kind, ReplaceUnavailableItems(reward));
-        var present = Data.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo();
+        var present = MiniBoardData.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo();
         return new(present, new() { Items = [new() { SetIDLevel = $"{kind}" }] });
     }
 
@@ -97,7 +97,10 @@ public partial class BaseMiniBoardController
         List<GameItemReward> currentItems = [];
         foreach (var item in items)
         {
-            var hasPlaceholder = FeatureItemReplacer.TryGetCurrentItem(ItemKeyParser.ParseItemInfo(item.SetIDLevel), out var currentItem);
+            var hasPlaceholder = FeatureItemReplacer.TryGetItemOrPlaceholder(
+                ItemKeyParser.ParseItemInfo(item.SetIDLevel),
+                out var currentItem
+            );
             if (!hasPlaceholder)
                 return reward;
             currentItems.Add(new() { SetIDLevel = $"{currentItem}", Quantity = item.Quantity });

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public partial class BaseMiniBoardController
 {
-    public void Select(MiniBoardItemController item)
+    public void SelectItem(MiniBoardItemController item)
     {
-        HintManager.OnTouched();
+        HintManager.OnBoardTouched();
         var position = GetPosition(item.Entity.BoardIndex)!;
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
@@ -34,11 +34,11 @@ public partial class BaseMiniBoardController
             return;
         }
         var moved = (MiniBoardItemController)item;
-        ClearPosition(moved);
-        PutItemOn(target, moved);
-        Save();
-        GlideIntoCell(moved, MoveAnimation, select: true);
-        PlaceWaitingRewards();
+        RemoveItemFromPosition(moved);
+        PutItemOnPosition(target, moved);
+        SaveBoard();
+        GlideItemIntoCell(moved, ItemMoveAnimation, shouldSelect: true);
+        PlaceWaitingRewardsOnBoard();
     }
 
     /// <summary>
@@ -57,15 +57,15 @@ public partial class BaseMiniBoardController
         displacedItem.FinishMotions();
         var from = GetPosition(draggedItem.Entity.BoardIndex)!;
         var to = GetPosition(displacedItem.Entity.BoardIndex)!;
-        ClearPosition(draggedItem);
-        var areNeighbors = Coordinate.Distance(from.Index, to.Index) <= 1;
-        var displacedTo = areNeighbors ? from : GetFreePositionsNear(to.Index)[0];
-        ClearPosition(displacedItem);
-        PutItemOn(displacedTo, displacedItem);
-        PutItemOn(to, draggedItem);
-        Save();
-        GlideIntoCell(displacedItem, SwapAnimation, select: false);
-        GlideIntoCell(draggedItem, SwapAnimation, select: true);
+        RemoveItemFromPosition(draggedItem);
+        var areNeighbors = Coordinate.Distance(from.Coordinate, to.Coordinate) <= 1;
+        var displacedTo = areNeighbors ? from : GetFreePositionsNear(to.Coordinate)[0];
+        RemoveItemFromPosition(displacedItem);
+        PutItemOnPosition(displacedTo, displacedItem);
+        PutItemOnPosition(to, draggedItem);
+        SaveBoard();
+        GlideItemIntoCell(displacedItem, ItemSwapAnimation, shouldSelect: false);
+        GlideItemIntoCell(draggedItem, ItemSwapAnimation, shouldSelect: true);
     }
 
     public override void ReturnItemToCell(ItemControllerBase item)
@@ -74,7 +74,7 @@ public partial class BaseMiniBoardController
             return;
         item.FinishPlacementMotion();
         item.AnimateDropScale();
-        GlideIntoCell((MiniBoardItemController)item, ReturnAnimation, select: true);
+        GlideItemIntoCell((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
     }
 
     /// <summary>
@@ -84,32 +84,32 @@ public partial class BaseMiniBoardController
     {
         if (AreMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
             return;
-        HintManager.OnTouched();
+        HintManager.OnBoardTouched();
         if (item.Data is BoardItemCollectable currency)
-            CollectCurrency(item, currency);
+            CollectCurrencyItem(item, currency);
         else if (item.Entity.GameMainReward is { } present)
             OpenPresent(item, present);
         else if (item.Data is BoardItemPerishableSpawner)
             SpawnFromCrate(item);
     }
 
-    public override void OnDragStarted(ItemControllerBase item) => HintManager.OnTouched(isDragging: true);
+    public override void OnDragStarted(ItemControllerBase item) => HintManager.OnBoardTouched(isDragging: true);
 
     public override void OnDragging(ItemControllerBase item) { }
 
-    public override void OnDragStopped(ItemControllerBase item) => HintManager.OnTouched();
+    public override void OnDragStopped(ItemControllerBase item) => HintManager.OnBoardTouched();
 
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
-        HintManager.OnTouched();
+        HintManager.OnBoardTouched();
 
-    private void ClearPosition(MiniBoardItemController item)
+    private void RemoveItemFromPosition(MiniBoardItemController item)
     {
         var position = GetPosition(item.Entity.BoardIndex)!;
         position.Item = null;
         position.SavedPosition.Item = null;
     }
 
-    private void GlideIntoCell(MiniBoardItemController item, DoMove step, bool select)
+    private void GlideItemIntoCell(MiniBoardItemController item, DoMove step, bool shouldSelect)
     {
         item.ItemRuntimeData.SpawnLock = true;
         item.ItemRuntimeData.CellWorldPosition = item.GetCell().Node.WorldPosition;
@@ -117,8 +117,8 @@ public partial class BaseMiniBoardController
         GlideItemToCell(item, step, () =>
         {
             UnlockPlacedItem(item);
-            if (select && SelectedItem?.ItemRuntimeData.DragLock != true)
-                Select(item);
+            if (shouldSelect && SelectedItem?.ItemRuntimeData.DragLock != true)
+                SelectItem(item);
         });
     }
 }

@@ -36,11 +36,12 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     public override MergeHintControllerBase MergeHints => HintManager.MergeHintController;
     public override float ItemDefaultScale => CurrentGame.MainBoardData.ItemDefaultScale.X;
-    public override float ItemJellyScale => CurrentGame.MainBoardData.ItemJellyScale.X;
+    public override float ScaleOfItemInJelly => CurrentGame.MainBoardData.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
-    public override float DiagonalLength => Vector2.Distance(_positions[0].Cell.Node.WorldPosition, _positions[^1].Cell.Node.WorldPosition);
+    public override float BoardDiagonalLength =>
+        Vector2.Distance(_positions[0].Cell.Node.WorldPosition, _positions[^1].Cell.Node.WorldPosition);
 
-    private MiniBoardData Data => Handler.MiniBoardData;
+    private MiniBoardData MiniBoardData => Handler.MiniBoardData;
 
     public void Initialize(MiniBoardHandlerBase handler)
     {
@@ -52,7 +53,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>Shows the room that is in the save.</summary>
     public virtual void BuildRoom()
     {
-        RemoveShownRoom();
+        DestroyItemsAndCells();
         var layout = Handler.InitialLayout;
         var area = Handler.MiniBoardEntity.MiniBoardAreaEntity;
         var isNewRoom = area.Positions.Count == 0;
@@ -67,8 +68,8 @@ public partial class BaseMiniBoardController : BoardControllerBase
         {
             var positionIndex = y + RowCount * x;
             if (isNewRoom)
-                area.Positions.Add(CreatePosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(positionIndex)));
-            _positions.Add(CreateCell(area.Positions[positionIndex]));
+                area.Positions.Add(CreateSavedPosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(positionIndex)));
+            _positions.Add(CreatePositionWithCell(area.Positions[positionIndex]));
         }
         AreMovesBlocked = false;
         foreach (var position in _positions)
@@ -77,7 +78,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
         HintManager.Initialize(this);
     }
 
-    private void RemoveShownRoom()
+    private void DestroyItemsAndCells()
     {
         foreach (var item in Items.ToList())
             item.DestroyItem();
@@ -103,15 +104,15 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     /// <summary>Returns the free positions, nearest first.</summary>
     public List<MiniBoardPosition> GetFreePositionsNear(Coordinate place) =>
-        [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Index - place).GetSquaredMagnitude())];
+        [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Coordinate - place).GetSquaredMagnitude())];
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase item) =>
-        item.Data.IsMergeable(item.Entity) ? Data.GetMergedItemData(item.Entity.ToItemInfo()) : null;
+        item.Data.IsMergeable(item.Entity) ? MiniBoardData.GetMergedItemData(item.Entity.ToItemInfo()) : null;
 
     public override bool HasMaxLevelBadge(ItemControllerBase item) =>
-        item.Data.ShowsBadgeAtMaxLevel() && Data.IsItemMaxLevel(item.Entity.ToItemInfo());
+        item.Data.ShowsBadgeAtMaxLevel() && MiniBoardData.IsItemMaxLevel(item.Entity.ToItemInfo());
 
-    public override bool IsMaxLevel(ItemControllerBase item) => Data.IsItemMaxLevel(item.Entity.ToItemInfo());
+    public override bool IsMaxLevel(ItemControllerBase item) => MiniBoardData.IsItemMaxLevel(item.Entity.ToItemInfo());
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => Handler.Content.BoxSprite;
 
@@ -123,20 +124,20 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>Called when an item was put on the board or created by a merge.</summary>
     protected virtual void OnItemCreated(MiniBoardItemController item) { }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (!AreMovesBlocked)
             StartCrateHints();
     }
 
-    protected void Save() => EventBusRaiser.SaveBoard();
+    protected void SaveBoard() => EventBusRaiser.SaveBoard();
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
         if (!AreMovesBlocked)
-            Save();
+            SaveBoard();
     }
 
     /// <summary>Starts the hint animations of all crates at the same time, once the previous animations have ended.</summary>
@@ -150,7 +151,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
                 crate.TryStartSpawnerHint();
     }
 
-    private static MiniBoardPositionEntity CreatePosition(Coordinate index, BoardPositionData? layout)
+    private static MiniBoardPositionEntity CreateSavedPosition(Coordinate index, BoardPositionData? layout)
     {
         var saved = new MiniBoardPositionEntity { Index = index, Cell = new(index) };
         if (layout == null)
@@ -171,9 +172,9 @@ public partial class BaseMiniBoardController : BoardControllerBase
         return saved;
     }
 
-    private MiniBoardPosition CreateCell(MiniBoardPositionEntity saved)
+    private MiniBoardPosition CreatePositionWithCell(MiniBoardPositionEntity saved)
     {
-        var cell = Views.Create<MiniBoardCellController>("MiniBoardCell", BoardContent);
+        var cell = ViewFactory.Create<MiniBoardCellController>("MiniBoardCell", BoardContent);
         cell.Node.Position = new Vector2((1 - ColumnCount) / 2f + saved.Index.x, (RowCount - 1) / 2f - saved.Index.y);
         cell.Initialize(this, saved.Cell);
         return new(saved, cell);
@@ -182,9 +183,9 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>Shows an item that was already on the board in the save.</summary>
     private void ShowSavedItem(MiniBoardPosition position, MiniBoardItemEntity entity)
     {
-        if (position.SavedPosition.Cell.IsLocked || entity.IsInvalid())
+        if (position.SavedPosition.Cell.IsLocked || entity.HasNoSetAndLevel())
             return;
-        entity.BoardIndex = position.Index;
+        entity.BoardIndex = position.Coordinate;
         var item = CreateItem(entity);
         position.Item = item;
         item.SetScale(1);

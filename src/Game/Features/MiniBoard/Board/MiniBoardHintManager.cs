@@ -5,23 +5,23 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 {
     private BaseMiniBoardController? _board;
 
-    protected override bool IsReady => _board is { AreMovesBlocked: false };
+    protected override bool IsBoardInitialized => _board is { AreMovesBlocked: false };
 
     protected override IEnumerable<ItemControllerBase> HintCandidates => _board!.Items;
 
-    public bool HasAvailableHints => IsReady && FindHints(HintCandidates).Count > 0;
+    public bool HasAvailableHints => IsBoardInitialized && FindHints(HintCandidates).Count > 0;
 
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
-        StartIdleWait();
+        StartHintDelay();
     }
 
-    public void OnTouched(bool isDragging)
+    public void OnBoardTouched(bool isDragging)
     {
         StopHints();
         if (!isDragging)
-            StartIdleWait();
+            StartHintDelay();
     }
 
     /// <summary>Stops the hints until the board is initialized again.</summary>
@@ -36,9 +36,9 @@ public sealed class MiniBoardHintManager : GameComponent
 {
     public MiniBoardMergeHintController MergeHintController = null!;
 
-    public TutorialHand Hand = null!;
+    public TutorialHand HintHand = null!;
 
-    public float InitialWaitSeconds = 3;
+    public float SecondsBeforeFirstHint = 3;
     public float SecondsBetweenHints = 5;
 
     private BaseMiniBoardController? _board;
@@ -51,71 +51,73 @@ public sealed class MiniBoardHintManager : GameComponent
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
-        MergeHintController.SecondsBetweenRounds = SecondsBetweenHints;
+        MergeHintController.SecondsBetweenHintRounds = SecondsBetweenHints;
         MergeHintController.Initialize(board);
-        OnTouched();
+        OnBoardTouched();
     }
 
     /// <summary>Restarts the wait for the next hint, because the player has done something.</summary>
-    public void OnTouched(bool isDragging = false)
+    public void OnBoardTouched(bool isDragging = false)
     {
         _isDragging = isDragging;
-        _secondsUntilHint = InitialWaitSeconds;
-        Hand.Hide();
-        MergeHintController.OnTouched(isDragging);
+        _secondsUntilHint = SecondsBeforeFirstHint;
+        HintHand.Hide();
+        MergeHintController.OnBoardTouched(isDragging);
     }
 
     public void EndHints()
     {
         _board = null;
-        Hand.Hide();
+        HintHand.Hide();
         MergeHintController.EndHints();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         var isCoveredByPopup = PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>();
         if (isCoveredByPopup)
         {
-            var hasWaitBegun = _secondsUntilHint < InitialWaitSeconds;
-            if (Hand.Node.Active || hasWaitBegun)
-                OnTouched();
+            var hasWaitBegun = _secondsUntilHint < SecondsBeforeFirstHint;
+            if (HintHand.Node.Active || hasWaitBegun)
+                OnBoardTouched();
             return;
         }
-        if (_board is not { AreMovesBlocked: false } || _isDragging || Hand.Node.Active || IsTutorialActive())
+        if (_board is not { AreMovesBlocked: false } || _isDragging || HintHand.Node.Active || IsTutorialActive())
             return;
         _secondsUntilHint -= Time.DeltaSeconds;
         if (_secondsUntilHint > 0)
             return;
         _secondsUntilHint = SecondsBetweenHints;
         if (!MergeHintController.HasAvailableHints)
-            ShowHand(_board);
+            ShowHintHand(_board);
     }
 
-    private void ShowHand(BaseMiniBoardController board)
+    private void ShowHintHand(BaseMiniBoardController board)
     {
         var isFull = board.GetFreePositionsNear(default).Count == 0;
         var usableItem = FindUsableItem(board, isFull);
         if (usableItem != null)
         {
-            Hand.Show(Hand.DoubleTapGesture, usableItem.Node, destination: null);
+            HintHand.Show(HintHand.DoubleTapGesture, usableItem.Node, destination: null);
             return;
         }
         var bubble = isFull ? null : FindRewardBubble();
         if (bubble != null)
-            Hand.Show(Hand.TapGesture, bubble, destination: null);
+            HintHand.Show(HintHand.TapGesture, bubble, destination: null);
     }
 
     /// <summary>
     /// Returns an item that a double tap would use, presents first. Crates don't count on a full board, because their items need a free
     /// cell.
     /// </summary>
-    private static MiniBoardItemController? FindUsableItem(BaseMiniBoardController board, bool isFull)
+    private static MiniBoardItemController? FindUsableItem(BaseMiniBoardController board, bool isBoardFull)
     {
-        var usableItems = board.Items.Where(item => !item.Entity.IsInactiveItem() && IsUsable(item)).ToList();
+        var usableItems = board.Items.Where(item => !item.Entity.IsInJellyBubbleOrBox() && IsUsable(item)).ToList();
         return usableItems.Find(item => item.Entity.GameMainReward != null) ?? usableItems.FirstOrDefault();
 
         bool IsUsable(MiniBoardItemController item) =>
-            item.Data is BoardItemCollectable || item.Entity.GameMainReward != null || (item.Data is BoardItemPerishableSpawner && !isFull);
+            item.Data is BoardItemCollectable
+            || item.Entity.GameMainReward != null
+            || (item.Data is BoardItemPerishableSpawner && !isBoardFull);
     }
 }

@@ -67,11 +67,11 @@ public sealed class MiniBoardItemController : ItemControllerBase
         UpdateMaxLevelBadge();
         HideBox();
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
-        Effects.Play("BoxBurst", Node.WorldPosition, Board.EffectsParent);
+        VisualEffects.Play("BoxBurst", Node.WorldPosition, Board.EffectsParent);
     }
 
     public void UpdateSpawnerParticle() =>
-        ItemParticleController.SetSpawnerParticleActive(Data is BoardItemPerishableSpawner && !Entity.IsInactiveItem());
+        ItemParticleController.SetSpawnerParticleActive(Data is BoardItemPerishableSpawner && !Entity.IsInJellyBubbleOrBox());
 
     public override void OnTapped(bool isMovable)
     {
@@ -91,8 +91,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
             if (!canBeSelected)
                 return;
         }
-        var wasUsedUpByTap = !IsSameItem(dataBeforeTap);
+        var wasUsedUpByTap = !IsStillSameItem(dataBeforeTap);
         if (!wasUsedUpByTap)
-            Board.Select(this);
+            Board.SelectItem(this);
     }
 }

@@ -7,6 +7,6 @@ public sealed class MiniBoardPosition(MiniBoardPositionEntity saved, MiniBoardCe
     public MiniBoardCellController Cell { get; } = cell;
     public MiniBoardItemController? Item { get; set; }
 
-    public Coordinate Index => SavedPosition.Index;
+    public Coordinate Coordinate => SavedPosition.Index;
     public bool IsFree => Item == null && !SavedPosition.Cell.IsLocked;
 }

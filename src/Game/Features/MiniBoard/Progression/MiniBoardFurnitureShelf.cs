@@ -8,7 +8,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     private const float GapBetweenItems = 6;
 
     public Node ItemsParent = null!;
-    public Picture FillPicture = null!;
+    public Picture ProgressFillPicture = null!;
     public ScrollView ShelfScrollView = null!;
 
     /// <summary>Shows the room's key above the piece that is the goal.</summary>
@@ -17,7 +17,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public float MinItemWidth = 100;
     public float MaxItemSize = 124;
     public float ShelfWidth = 1005;
-    public float FillSeconds = 0.5f;
+    public float ProgressFillSeconds = 0.5f;
 
     private readonly List<MiniBoardFurnitureShelfPlace> _shelfPlaces = [];
     private MiniBoardProgressionHandler _handler = null!;
@@ -30,7 +30,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     {
         _handler = handler;
         foreach (var piece in handler.FurnitureItems)
-            _shelfPlaces.Add(Views.Create<MiniBoardFurnitureShelfPlace>(nameof(MiniBoardFurnitureShelfPlace), ItemsParent));
+            _shelfPlaces.Add(ViewFactory.Create<MiniBoardFurnitureShelfPlace>(nameof(MiniBoardFurnitureShelfPlace), ItemsParent));
         ShowRoomGoal();
     }
 
@@ -46,10 +46,10 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
             place.Node.SizeDelta = place.Node.SizeDelta with { X = itemWidth };
             place.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
             var isBeyondGoal = !_handler.IsLastBoard && level > _handler.TargetItemLevel;
-            place.ShowPiece(piece.Image, isOpen: level <= _shownLevel, isLocked: isBeyondGoal);
+            place.ShowFurniturePiece(piece.Image, isOpen: level <= _shownLevel, isLocked: isBeyondGoal);
         }
         ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleLevelCount * itemWidth };
-        FillPicture.Node.AnchorMax = FillPicture.Node.AnchorMax with { X = GetFillFraction(_shownLevel) };
+        ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with { X = GetProgressFraction(_shownLevel) };
         KeyBubble.SetActive(!_handler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted);
         KeyBubble.SetParent(GetShelfPlace(_handler.TargetItemLevel).Node, keepWorldTransform: false);
         KeyBubble.SetScale(1);
@@ -60,26 +60,26 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public MiniBoardFurnitureShelfPlace GetShelfPlace(int level) => _shelfPlaces[Math.Clamp(level, 1, _shelfPlaces.Count) - 1];
 
     /// <summary>Extends the fill to the place of a piece while that piece is still flying to the shelf.</summary>
-    public void AnimateFillTo(int level) =>
+    public void AnimateProgressToLevel(int level) =>
         Tween.AnimateValue(
-            FillPicture.Node.AnchorMax.X,
-            GetFillFraction(level),
-            FillSeconds,
-            x => FillPicture.Node.AnchorMax = FillPicture.Node.AnchorMax with { X = x },
-            FillPicture.Node
+            ProgressFillPicture.Node.AnchorMax.X,
+            GetProgressFraction(level),
+            ProgressFillSeconds,
+            x => ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with { X = x },
+            ProgressFillPicture.Node
         );
 
     /// <summary>Shows a piece that has reached the shelf, and all lower levels that the player has skipped.</summary>
-    public async Task RevealPiece(int level)
+    public async Task RevealFurniturePiece(int level)
     {
         for (var i = Math.Min(_shownLevel, level - 1); i < level; i++)
         {
             var placeIndex = Math.Min(i, _shelfPlaces.Count - 1);
-            _shelfPlaces[placeIndex].RevealPiece(_handler.FurnitureItems[placeIndex].Image);
+            _shelfPlaces[placeIndex].RevealFurniturePiece(_handler.FurnitureItems[placeIndex].Image);
         }
         _shownLevel = Math.Max(_shownLevel, level);
         ScrollToLevel(level);
-        Effects.Play("HitBurst", GetShelfPlace(level).Node.WorldPosition, Node);
+        VisualEffects.Play("HitBurst", GetShelfPlace(level).Node.WorldPosition, Node);
         await Async.Delay(MiniBoardFurnitureShelfPlace.RevealSeconds, DestroyToken);
     }
 
@@ -88,11 +88,11 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     {
         if (ShelfScrollView.MaxOffset.X <= 0)
             return;
-        var centeredOffset = ItemsParent.Size.X * GetFillFraction(level) - ShelfScrollView.Node.Size.X / 2;
+        var centeredOffset = ItemsParent.Size.X * GetProgressFraction(level) - ShelfScrollView.Node.Size.X / 2;
         ShelfScrollView.HorizontalPosition = Math.Clamp(centeredOffset / ShelfScrollView.MaxOffset.X, 0, 1);
     }
 
-    private float GetFillFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleLevelCount, 0, 1);
+    private float GetProgressFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleLevelCount, 0, 1);
 }
 
 public sealed class MiniBoardFurnitureShelfPlace : Component
@@ -105,7 +105,7 @@ public sealed class MiniBoardFurnitureShelfPlace : Component
     public Color OutlineColor = Color.Parse("#B0758A66");
     public Sprite LockSprite = null!;
 
-    public void ShowPiece(Sprite piece, bool isOpen, bool isLocked)
+    public void ShowFurniturePiece(Sprite piece, bool isOpen, bool isLocked)
     {
         ItemImage.Node.KillTweens();
         ItemImage.Node.SetScale(1);
@@ -114,11 +114,11 @@ public sealed class MiniBoardFurnitureShelfPlace : Component
         ItemImage.Color = ItemImage.Solid ? OutlineColor : Color.White;
     }
 
-    public void RevealPiece(Sprite piece) =>
+    public void RevealFurniturePiece(Sprite piece) =>
         Tween
             .CreateSequence(Node)
             .Append(ItemImage.Node.ScaleTo(0.2f, 0.12f).SetEase(Ease.InQuad))
-            .AppendCallback(() => ShowPiece(piece, isOpen: true, isLocked: false))
+            .AppendCallback(() => ShowFurniturePiece(piece, isOpen: true, isLocked: false))
             .Append(ItemImage.Node.ScaleTo(1.3f, 0.2f).SetEase(Ease.OutBack))
             .Append(ItemImage.Node.ScaleTo(1, 0.16f));
 }

@@ -42,7 +42,7 @@ internal static class MiniBoardProgressionCheats
     }
 
     [Cheat("Removes everything except the door from the open room of the doll's house")]
-    public static void ClearDollRoom() => CurrentRoomController.Clear();
+    public static void ClearDollRoom() => CurrentRoomController.RemoveItemsExceptFixtures();
 
     [Cheat("Opens another room of the doll's house", NeedsRestart = true)]
     public static void SetDollRoom(int number = 1)
@@ -76,7 +76,7 @@ internal static class MiniBoardProgressionCheats
             AddItemsToRoom(kind, present, count);
             return;
         }
-        ProgressionHandler.MiniBoardEntity.AddToRewardBubble(kind, count, present);
+        ProgressionHandler.MiniBoardEntity.AddItemsToRewardBubble(kind, count, present);
         EventBusRaiser.SaveBoard();
         ProgressionHandler.NotifyOfWaitingRewards();
     }
@@ -88,7 +88,7 @@ internal static class MiniBoardProgressionCheats
             throw new CheatRefusedException($"The level of {kind} is too high for this room");
         for (var i = 0; i < count; i++)
         {
-            var isPlaced = room.TrySpawnAtRandomPosition(new(kind, boardIndex: default, present), room.Node);
+            var isPlaced = room.TrySpawnItemAtRandomPosition(new(kind, boardIndex: default, present), room.Node);
             if (!isPlaced)
                 throw new CheatRefusedException("The room is full");
         }

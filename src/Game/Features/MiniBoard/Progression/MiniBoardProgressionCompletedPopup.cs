@@ -7,7 +7,7 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
     public Label MaxLevelInfoText = null!;
     public Label KeepPlayingInfoText = null!;
     public Label TapToContinueText = null!;
-    public List<Node> PartsToReveal = [];
+    public List<Node> NodesToReveal = [];
     public Button ContinueButton = null!;
 
     private MiniBoardProgressionHandler _handler = null!;
@@ -41,11 +41,11 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
     private async Task Show()
     {
         ContinueButton.Interactable = false;
-        PartsToReveal.ForEach(part => part.SetScale(0));
+        NodesToReveal.ForEach(part => part.SetScale(0));
         await Async.Delay(0.5f, DestroyToken);
-        Effects.Play("Confetti", LastPiecePicture.Node.WorldPosition, Node);
-        Effects.Play("ConfettiRain", Node.WorldPosition, Node);
-        foreach (var part in PartsToReveal)
+        VisualEffects.Play("Confetti", LastPiecePicture.Node.WorldPosition, Node);
+        VisualEffects.Play("ConfettiRain", Node.WorldPosition, Node);
+        foreach (var part in NodesToReveal)
         {
             _ = part.ScaleTo(1, 0.35f).SetEase(Ease.OutBack);
             await Async.Delay(0.45f, DestroyToken);

@@ -20,7 +20,7 @@ public sealed partial class MiniBoardProgressionController
     private const int SortingOrderAboveFade = 95;
 
     /// <summary>The longest wait for a piece to land on the board.</summary>
-    private const float MaxLandingSeconds = 2;
+    private const float MaxLandingWaitSeconds = 2;
 
     /// <summary>The piece that was the room's goal.</summary>
     private MiniBoardItemController? _targetPiece;
@@ -47,8 +47,8 @@ public sealed partial class MiniBoardProgressionController
             foreach (var (place, grantedRewards) in finishedRoom.PresentRewards)
                 await OpenRemainingPresent(place, grantedRewards);
             if (finishedRoom.FurnitureExchangeReward is { } coins)
-                await PlayFurnitureExchange(coins);
-            await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(targetLevel), targetLevel);
+                await PlayFurnitureExchangeAnimation(coins);
+            await FlyPictureToShelf(picture, from, FurnitureShelf.GetShelfPlace(targetLevel), targetLevel);
             SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
             if (finishedRoom.IsLastRoom)
             {
@@ -105,16 +105,20 @@ public sealed partial class MiniBoardProgressionController
     private async Task FlyPieceToShelf(MiniBoardItemController piece, int level)
     {
         var picture = piece.Data.Image;
-        FurnitureShelf.AnimateFillTo(level);
+        FurnitureShelf.AnimateProgressToLevel(level);
         var from = await WaitForLanding(piece);
-        await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(level), level);
+        await FlyPictureToShelf(picture, from, FurnitureShelf.GetShelfPlace(level), level);
     }
 
     /// <summary>Waits until a piece that may still fly out of the bubble has landed, and returns its position.</summary>
     private async Task<Vector2> WaitForLanding(MiniBoardItemController piece)
     {
         var cell = GetPosition(piece.Entity.BoardIndex)!.Cell.Node;
-        await Async.WaitUntil(() => Vector2.DistanceSquared(piece.Node.Position, cell.Position) < 0.001f, MaxLandingSeconds, DestroyToken);
+        await Async.WaitUntil(
+            () => Vector2.DistanceSquared(piece.Node.Position, cell.Position) < 0.001f,
+            MaxLandingWaitSeconds,
+            DestroyToken
+        );
         return cell.WorldPosition;
     }
 
@@ -123,7 +127,7 @@ public sealed partial class MiniBoardProgressionController
         if (GetPosition(place) is { Item: { } present } position)
         {
             await present.Node.ScaleTo(1.25f, 0.16f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
-            Effects.Play("BoxBurst", position.Cell.Node.WorldPosition, EffectsParent);
+            VisualEffects.Play("BoxBurst", position.Cell.Node.WorldPosition, EffectsParent);
             present.Node.SetScale(0);
         }
         var isLanded = false;
@@ -132,11 +136,11 @@ public sealed partial class MiniBoardProgressionController
     }
 
     /// <summary>Makes the exchanged furniture disappear and flies the coins for it to their counter.</summary>
-    private async Task PlayFurnitureExchange(GrantedRewards coins)
+    private async Task PlayFurnitureExchangeAnimation(GrantedRewards coins)
     {
         foreach (var item in Items.Where(IsExchangedFurniture).ToList())
         {
-            Effects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
+            VisualEffects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
             _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
         }
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
@@ -151,7 +155,7 @@ public sealed partial class MiniBoardProgressionController
         && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
 
     /// <summary>Flies a copy of the piece to its place on the shelf.</summary>
-    private async Task FlyCopyToShelf(Sprite picture, Vector2 from, MiniBoardFurnitureShelfPlace cell, int level)
+    private async Task FlyPictureToShelf(Sprite picture, Vector2 from, MiniBoardFurnitureShelfPlace cell, int level)
     {
         var copy = new Node("FlyingPiece", FlyingPiece.Node.Parent).AddComponent<Picture>();
         copy.Sprite = picture;
@@ -162,7 +166,7 @@ public sealed partial class MiniBoardProgressionController
         _ = copy.Node.ScaleTo(0.6f, 0.45f).SetEase(Ease.InQuad);
         await copy.Node.Move(cell.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         copy.Node.Destroy();
-        await FurnitureShelf.RevealPiece(level);
+        await FurnitureShelf.RevealFurniturePiece(level);
     }
 
     /// <summary>Flies the key from the shelf to the middle of the room, and then into the door.</summary>
@@ -180,11 +184,11 @@ public sealed partial class MiniBoardProgressionController
         FurnitureShelf.KeyBubble.SetActive(false);
         _ = FlyingKey.Node.ScaleTo(1.5f, 0.5f).SetEase(Ease.OutBack);
         await FlyingKey.Node.Move(middle, 0.5f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
-        Effects.Play("CollectSparks", middle, EffectsParent);
+        VisualEffects.Play("CollectSparks", middle, EffectsParent);
         await Async.Delay(0.55f, DestroyToken);
         if (door is null)
             return;
-        _doorGlowEffect = Effects.Attach("TopLevelShine", door.Node);
+        _doorGlowEffect = VisualEffects.Attach("TopLevelShine", door.Node);
         await door.Node.PunchScale(new(0.18f), 0.45f, 2).WaitForEnd(DestroyToken);
         _ = FlyingKey.Node.ScaleTo(0.5f, 0.4f).SetEase(Ease.InQuad);
         await FlyingKey.Node.Move(door.Node.WorldPosition, 0.4f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
@@ -250,6 +254,6 @@ public sealed partial class MiniBoardProgressionController
     private void PlayHitEffect(Vector2 at)
     {
         SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
-        Effects.Play("HitBurst", at, EffectsParent);
+        VisualEffects.Play("HitBurst", at, EffectsParent);
     }
 }

@@ -46,5 +46,5 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
         boardItemData is not (BoardItemRewardHolder or BoardItemFixture or BoardItemCollectable)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
-        && ProgressionHandler.MiniBoardProgressionExtraEntity.TryAddSeenItem(boardItemData.ToItemInfo());
+        && ProgressionHandler.MiniBoardProgressionExtraEntity.TryMarkItemAsSeen(boardItemData.ToItemInfo());
 }

@@ -31,12 +31,12 @@ public sealed partial class DebugOptions
     public int MBPBoardIndex
     {
         get => CurrentGame.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MiniBoardAreaEntity.BoardIndex ?? 0;
-        set => RunWithRestart(() => MiniBoardProgressionCheats.SetDollRoom(value + 1));
+        set => RunCheatAndRestartApp(() => MiniBoardProgressionCheats.SetDollRoom(value + 1));
     }
 
     [Option(MiniBoardProgressionGroup, SortOrder = 30)]
     public void ResetMiniBoardProgressionEntity() =>
-        RunWithRestart(() => RecurringEventCheats.ForgetEvent(FeatureIDs.MiniBoardProgression));
+        RunCheatAndRestartApp(() => RecurringEventCheats.ForgetEvent(FeatureIDs.MiniBoardProgression));
 
     [Option(MiniBoardProgressionGroup, SortOrder = 40)]
     public void ResetMiniBoardProgressionItemProgress() => MiniBoardProgressionCheats.ForgetDollFurniture();

@@ -8,18 +8,18 @@ public sealed partial class MiniBoardProgressionHandler
         if (!extraConfig.UseSpawnerForItemGet || !IsActive || !tap.HasSpentEnergy)
             return;
         var savedBoard = MiniBoardProgressionExtraEntity;
-        var drops = extraConfig.SpawnerItemProbabilityList.RollDrops(tap.EnergyCost, ref savedBoard.SpawnerEnergyConsumeAmount);
+        var drops = extraConfig.SpawnerItemProbabilityList.RollDropCount(tap.EnergyCost, ref savedBoard.SpawnerEnergyConsumeAmount);
         if (drops < 1)
             return;
         for (var i = 0; i < drops; i++)
         {
             var kind = PickSpawnerDrop();
-            savedBoard.AddToRewardBubble(kind);
-            ReportGainedPoints(GetFirstLevelPieceCount(kind.Level), "energy_spend");
+            savedBoard.AddItemsToRewardBubble(kind);
+            ReportGainedPoints(GetValueInFirstLevelItems(kind.Level), "energy_spend");
         }
         SaveBoard();
         NotifyOfWaitingRewards(flyingCount: drops);
-        (TaskStripIcon as MiniBoardIcon)?.ShowSpawnerDrop(drops, tap.SpawnerCoordinate);
+        (TaskStripIcon as MiniBoardIcon)?.FlySpawnerDropToIcon(drops, tap.SpawnerCoordinate);
     }
 
     public override bool GrantsPointsForTasks => extraConfig.UseTasksForItemGet;
@@ -40,8 +40,8 @@ public sealed partial class MiniBoardProgressionHandler
         if (isRewardMissingInConfig)
             return;
         foreach (var (kind, quantity) in grantedItems)
-            MiniBoardEntity.AddToRewardBubble(kind, quantity);
-        ReportGainedPoints(grantedItems.Sum(item => GetFirstLevelPieceCount(item.Kind.Level) * item.Quantity), "item_task");
+            MiniBoardEntity.AddItemsToRewardBubble(kind, quantity);
+        ReportGainedPoints(grantedItems.Sum(item => GetValueInFirstLevelItems(item.Kind.Level) * item.Quantity), "item_task");
         SaveBoard();
         NotifyOfWaitingRewards(flyingCount: promisedCount);
     }
@@ -57,9 +57,9 @@ public sealed partial class MiniBoardProgressionHandler
 
     /// <summary>Adds up the coins for all remaining items, and rounds the sum up.</summary>
     protected override GameCollectableReward? GetRemainingItemsReward() =>
-        GetExchangeReward(MiniBoardEntity.ActiveRewards.Select(reward => reward.ToItemInfo()));
+        GetFurnitureExchangeReward(MiniBoardEntity.ActiveRewards.Select(reward => reward.ToItemInfo()));
 
-    private GameCollectableReward? GetExchangeReward(IEnumerable<ItemInfo> pieces)
+    private GameCollectableReward? GetFurnitureExchangeReward(IEnumerable<ItemInfo> pieces)
     {
         var value = pieces.Sum(GetExchangeValue);
         var currency = extraConfig.ConversionDataList.Find(row => row.CollectableType != 0)?.CollectableType ?? 0;

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// <param name="IsLastRoom">True if there is no further room. The player can keep playing in the last one.</param>
 /// <param name="PresentRewards">The rewards of the presents that were left on the board, with their positions.</param>
 /// <param name="FurnitureExchangeReward">The coins for the furniture that was left on the board, or null if there was none.</param>
-public readonly record struct FinishedRoom(
+public readonly record struct RoomCompletionResult(
     bool IsLastRoom,
     List<(Coordinate Place, GrantedRewards Paid)> PresentRewards,
     GrantedRewards? FurnitureExchangeReward = null
@@ -28,7 +28,7 @@ public sealed partial class MiniBoardProgressionHandler
     /// Completes the room whose goal piece was made, in one save: grants the remaining presents, exchanges the furniture, puts currencies,
     /// crates and the goal piece into the reward bubble, and switches to the next room. The animations follow.
     /// </summary>
-    public FinishedRoom CompleteRoom(ItemInfo target)
+    public RoomCompletionResult CompleteRoom(ItemInfo target)
     {
         var savedBoard = MiniBoardProgressionExtraEntity;
         if (IsLastBoard)
@@ -52,19 +52,19 @@ public sealed partial class MiniBoardProgressionHandler
         foreach (var crate in crates)
         {
             RemoveJellyAndBox(crate);
-            savedBoard.AddToRewardBubbleBottom(crate.ToItemInfo(), crate);
+            savedBoard.AddItemToBottomOfRewardBubble(crate.ToItemInfo(), crate);
         }
-        foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrency(item.SetID)))
-            savedBoard.AddToRewardBubbleBottom(currency.ToItemInfo());
-        savedBoard.AddToRewardBubble(target);
-        savedBoard.MoveAllWaitingRewardsTo(target);
+        foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrencyItemSet(item.SetID)))
+            savedBoard.AddItemToBottomOfRewardBubble(currency.ToItemInfo());
+        savedBoard.AddItemsToRewardBubble(target);
+        savedBoard.MoveAllWaitingRewardsToItem(target);
         savedBoard.SwitchToBoard(BoardIndex + 1);
 
         List<(Coordinate, GrantedRewards)> presentRewards = [];
         foreach (var item in currenciesAndPresents)
             if (item.GameMainReward is { } present)
                 presentRewards.Add((item.BoardIndex, present.GrantReward(rewardReason)));
-        var exchangeReward = GetExchangeReward(furnitureToExchange)?.GrantReward(rewardReason);
+        var exchangeReward = GetFurnitureExchangeReward(furnitureToExchange)?.GrantReward(rewardReason);
         SaveBoard();
         NotifyOfWaitingRewards();
         return new(IsLastRoom: false, presentRewards, exchangeReward);
@@ -79,7 +79,7 @@ public sealed partial class MiniBoardProgressionHandler
     /// <summary>
     /// Empties a saved room with missing cells, so that it is built again. Its items go into the reward bubble, except fixtures.
     /// </summary>
-    public void RepairRoom()
+    public void ResetRoomWithMissingCells()
     {
         var positions = MiniBoardEntity.MiniBoardAreaEntity.Positions;
         if (positions.Count == 0)

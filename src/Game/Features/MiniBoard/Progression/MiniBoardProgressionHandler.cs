@@ -40,7 +40,7 @@ public sealed partial class MiniBoardProgressionHandler(
     public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged) =>
         extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
 
-    public override ItemInfo GetItemLeftByCrate(int crateSetID)
+    public override ItemInfo GetItemReplacingEmptyCrate(int crateSetID)
     {
         var config = extraConfig.PerishableSpawnerList.Find(crate => ItemKeyParser.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID);
         return ItemKeyParser.ParseItemInfo(config?.PerishedSpawn);
@@ -68,7 +68,7 @@ public sealed partial class MiniBoardProgressionHandler(
         var savedBoard = new MiniBoardProgressionExtraEntity();
         AddMissingCrateRules(savedBoard);
         foreach (var reward in extraConfig.InitialActiveRewards)
-            savedBoard.AddToRewardBubble(ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
+            savedBoard.AddItemsToRewardBubble(ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
         return savedBoard;
     }
 

@@ -51,13 +51,13 @@ public sealed class MiniBoardProgressionMainPopup
     /// </summary>
     public void OnEvent(RecurringEvent.CloseInfoPopup e)
     {
-        if (Handler.IsTutorialRunning && State != EventState.Finished)
+        if (Handler.IsTutorialRunning && ShownEventState != EventState.Finished)
             Handler.OnTutorialPlayClicked();
     }
 
     public void OnEvent(MetaEvents.SpecialOfferEnded e) => UpdateOfferButton();
 
-    public void OnOfferClicked() => Handler.OpenOfferIfDue(SpecialOfferOccasion.EventCurrencyButton);
+    public void OnOfferClicked() => Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.EventCurrencyButton);
 
     /// <summary>Does nothing while the room changes or rewards are flying.</summary>
     public override void OnInfoClicked()
@@ -70,7 +70,7 @@ public sealed class MiniBoardProgressionMainPopup
     {
         _currencyCounters = TopBarController.CurrentTopBar;
         _currencyCounters?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, CurrencyCounterKeys);
-        ProgressionHandler.RepairRoom();
+        ProgressionHandler.ResetRoomWithMissingCells();
         FurnitureShelf.Initialize(ProgressionHandler);
         MiniBoard.Initialize(ProgressionHandler);
         RewardBubble.Initialize(MiniBoard);
@@ -80,25 +80,25 @@ public sealed class MiniBoardProgressionMainPopup
 
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => false;
 
-    protected override void CloseActivePopup()
+    protected override void ClosePopupOfActiveEvent()
     {
         if (IsMiniBoardBusy)
             return;
-        base.CloseActivePopup();
+        base.ClosePopupOfActiveEvent();
     }
 
-    protected override void OnPlayClickedWhileActive()
+    protected override void OnPlayClickedDuringEvent()
     {
         if (IsMiniBoardBusy)
             return;
-        base.OnPlayClickedWhileActive();
+        base.OnPlayClickedDuringEvent();
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
         if (_currencyCounters.IsAlive())
-            _currencyCounters.LowerElements(CurrencyCounterKeys);
+            _currencyCounters.LowerElementsBehindPopup(CurrencyCounterKeys);
     }
 
     private static readonly string[] CurrencyCounterKeys =
@@ -108,7 +108,7 @@ public sealed class MiniBoardProgressionMainPopup
         TopBarController.COIN_BACKGROUND_KEY,
     ];
 
-    private void UpdateOfferButton() => OfferButton.Node.SetActive(Handler.HasOffer);
+    private void UpdateOfferButton() => OfferButton.Node.SetActive(Handler.HasSpecialOffer);
 
     private void UpdateRoomInfo()
     {
@@ -119,7 +119,7 @@ public sealed class MiniBoardProgressionMainPopup
         PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
         var isPlayButtonShown = ProgressionHandler.GetWaitingItemCount() == 0;
         if (isPlayButtonShown && !PlayButton.Node.Active)
-            AnimationLoop.Named("PopIn").StartAnimation(PlayButton.Node);
+            AnimationLoop.GetByName("PopIn").StartAnimation(PlayButton.Node);
         PlayButton.Node.SetActive(isPlayButtonShown);
     }
 }

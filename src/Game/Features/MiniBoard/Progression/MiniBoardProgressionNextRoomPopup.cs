@@ -37,7 +37,7 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
         // The last item in the bubble is the piece that opened the door.
         var waiting = handler.MiniBoardEntity.ActiveRewards;
         TargetPiecePicture.Sprite = handler.MiniBoardData.GetBoardItemData(waiting[^1].ToItemInfo())?.Image;
-        var others = waiting.SkipLast(1).Where(reward => !MiniBoardData.IsCurrency(reward.SetID)).ToList();
+        var others = waiting.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
         OtherRewardsBubble.SetActive(others.Count > 0);
         if (others.Count == 0)
             return;

@@ -17,7 +17,7 @@ public class MiniBoardData
 
     public SerializableDictionary<int, BoardItemSetData> OwnItemSets { get; }
 
-    public static bool IsCurrency(int setID) =>
+    public static bool IsCurrencyItemSet(int setID) =>
         setID is (int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin;
 
     public BoardItemData? GetExactItemData(int setID, int level, bool skipWarning = false)
@@ -45,7 +45,7 @@ public class MiniBoardData
     public bool IsItemMaxLevel(ItemInfo kind) => ItemSetsById.GetValueOrDefault(kind.SetID)?.Items.Count == kind.Level;
 
     /// <summary>Returns the item itself if it exists, or else the highest level of its set, or else a gem.</summary>
-    public ItemInfo ReplaceMissingItem(ItemInfo kind)
+    public ItemInfo GetItemOrReplacement(ItemInfo kind)
     {
         if (GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null)
             return kind;

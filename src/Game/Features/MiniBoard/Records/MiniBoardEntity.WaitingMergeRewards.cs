@@ -29,7 +29,7 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Moves all waiting rewards to the piece that opened the door, because this piece goes on to the next room.</summary>
-    public void MoveAllWaitingRewardsTo(ItemInfo kind)
+    public void MoveAllWaitingRewardsToItem(ItemInfo kind)
     {
         var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == kind);
         var otherRewards = MergedRewardsQueue.Where(waiting => waiting != targetRewards);
@@ -51,7 +51,7 @@ public abstract partial class MiniBoardEntity
         if (MiniBoardAreaEntity.GetItemCoordinate(owner) != Coordinate.empty)
             return owner;
         var positionOfSameKind = MiniBoardAreaEntity.Positions.Find(position =>
-            position.Item is { } item && item.IsMovable() && item.IsSameLevelAndSet(owner)
+            position.Item is { } item && item.IsMovable() && item.HasSameLevelAndSet(owner)
         );
         return positionOfSameKind?.Item;
     }
@@ -64,7 +64,7 @@ public abstract partial class MiniBoardEntity
             if (waiting.ItemEntity is not { } copy)
                 continue;
             var itemOnBoard = MiniBoardAreaEntity.Positions.Find(position => position.Index == copy.BoardIndex)?.Item;
-            if (itemOnBoard != null && itemOnBoard.IsSameLevelAndSet(copy))
+            if (itemOnBoard != null && itemOnBoard.HasSameLevelAndSet(copy))
                 waiting.ItemEntity = itemOnBoard;
         }
     }

@@ -15,14 +15,14 @@ public abstract partial class MiniBoardEntity
     public Queue<MiniBoardProgressionMergedRewards> MergedRewardsQueue = new();
 
     /// <summary>Adds items on top of the reward bubble.</summary>
-    public void AddToRewardBubble(ItemInfo kind, int amount = 1, GameMainReward? reward = null)
+    public void AddItemsToRewardBubble(ItemInfo kind, int amount = 1, GameMainReward? reward = null)
     {
         for (var i = 0; i < amount; i++)
             ActiveRewards.Add(new(kind, reward));
     }
 
     /// <summary>Adds an item at the bottom of the reward bubble.</summary>
-    public void AddToRewardBubbleBottom(ItemInfo kind, MiniBoardItemEntity? item = null) =>
+    public void AddItemToBottomOfRewardBubble(ItemInfo kind, MiniBoardItemEntity? item = null) =>
         ActiveRewards.Insert(0, new(kind, reward: null, item));
 }
 

@@ -20,7 +20,7 @@ public class MiniBoardProgressionExtraEntity : MiniBoardEntity
     }
 
     /// <summary>Marks an item as reported. Returns false if it was already reported in this room.</summary>
-    public bool TryAddSeenItem(ItemInfo kind)
+    public bool TryMarkItemAsSeen(ItemInfo kind)
     {
         var progress = SideItemProgressList.Find(progress => progress.SetID == kind.SetID);
         if (progress == null)

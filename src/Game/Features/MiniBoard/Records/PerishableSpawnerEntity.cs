@@ -28,19 +28,20 @@ public class PerishableSpawnerEntity
         });
     }
 
-    public SpawnOutput? PickRandomItem() => PickByProbability(SpawnedItems);
+    public SpawnOutput? PickRandomItem() => PickOutputByProbability(SpawnedItems);
 
     /// <param name="remainingCapacity">The number of items left after this one.</param>
-    public SpawnOutput? GetNextItemInOrder(int remainingCapacity) => SpawnTable.GetEntryByRemainingCount(SpawnedItems, remainingCapacity);
+    public SpawnOutput? GetNextItemInOrder(int remainingCapacity) =>
+        SpawnTablePicker.GetEntryByRemainingCount(SpawnedItems, remainingCapacity);
 
     public SpawnOutput? PickItemByUseCount(int remainingCapacity)
     {
         var useCount = Capacity - remainingCapacity;
         var group = IndexedSpawnedItemGroups.Find(group => group.Index == useCount) ?? IndexedSpawnedItemGroups.LastOrDefault();
-        return group == null ? null : PickByProbability(group.SpawnedItems);
+        return group == null ? null : PickOutputByProbability(group.SpawnedItems);
     }
 
-    private static SpawnOutput? PickByProbability(List<SpawnOutput> outputs)
+    private static SpawnOutput? PickOutputByProbability(List<SpawnOutput> outputs)
     {
         var roll = Rng.NextFloat;
         var probabilitySum = 0f;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public class AirRaceFeature() : RaceFeature<AirRaceConfigItem>(FeatureIDs.AirRace, "air_race_config")
 {
-    protected override RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig) =>
+    protected override RaceHandler CreateRaceHandler(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig) =>
         new AirRaceHandler(player, config, botConfig);
 }
 

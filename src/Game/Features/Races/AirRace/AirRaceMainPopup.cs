@@ -25,9 +25,9 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private readonly List<AirRacePlaneView> _planes = [];
 
-    protected override Node TrackNode => PlanesParent;
+    protected override Node RaceTrackNode => PlanesParent;
 
-    private float SprintGoalPoints => Handler.GetReward(_shownSprint)!.NeededPoint;
+    private float SprintGoalPoints => Handler.GetStepReward(_shownSprint)!.NeededPoint;
 
     /// <summary>The sprint on the screen. While the planes still fly, the event may already be in the next sprint.</summary>
     private int _shownSprint;
@@ -42,7 +42,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         int[] lanesByRacerId = [0, -2, -1, 1, 2];
         foreach (var racer in RaceSnapshot.Racers)
         {
-            var plane = Views.Create<AirRacePlaneView>(nameof(AirRacePlaneView), PlanesParent);
+            var plane = ViewFactory.Create<AirRacePlaneView>(nameof(AirRacePlaneView), PlanesParent);
             plane.Initialize(racer);
             plane.Node.AnchoredPosition = new(lanesByRacerId[racer.ID] * LaneWidth, GetPlaneHeight(racer, 0));
             _planes.Add(plane);
@@ -83,10 +83,10 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         if (trophy == null)
             return;
         plane.HidePoints();
-        trophy.ShowTakenFlag();
+        trophy.ShowTakenMarker();
         var isPlayer = racer.ID == 0;
         if (isPlayer)
-            Effects.Play("Confetti", plane.Node.WorldPosition, Node);
+            VisualEffects.Play("Confetti", plane.Node.WorldPosition, Node);
         await Async.Delay(0.8f, DestroyToken);
 
         void ShowFlight(float flightFraction)
@@ -94,7 +94,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
             plane.Node.AnchoredPosition = plane.Node.AnchoredPosition.WithY(GetPlaneHeight(racer, flightFraction));
             plane.ShowPoints(racer.LastSeenProgress + (racer.Progress - racer.LastSeenProgress) * flightFraction);
             if (flightFraction >= TrophyFadeStartFraction)
-                trophy?.FadeOut((flightFraction - TrophyFadeStartFraction) / (1 - TrophyFadeStartFraction));
+                trophy?.FadeChestByFraction((flightFraction - TrophyFadeStartFraction) / (1 - TrophyFadeStartFraction));
         }
     }
 

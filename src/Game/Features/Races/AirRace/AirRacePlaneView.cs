@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A plane with its pilot, name and points.</summary>
 public sealed class AirRacePlaneView : Component
 {
-    private const float NameTextArc = 12;
+    private const float NameTextArcHeight = 12;
 
     public Picture PlanePicture = null!;
     public Picture PilotPicture = null!;
@@ -24,11 +24,11 @@ public sealed class AirRacePlaneView : Component
         RankText.Text = $"{racer.Rank}";
         // Longer names bend further around the propeller.
         var extraLetterCount = Math.Clamp(racer.DisplayName.Length, 3, 8) - 3;
-        NameText.ArcDegrees = NameTextArc * (0.3f + 1.7f * extraLetterCount / 5);
+        NameText.ArcDegrees = NameTextArcHeight * (0.3f + 1.7f * extraLetterCount / 5);
         ShowPoints(racer.LastSeenProgress);
         PointsGroup.Alpha = racer.InitialPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);
-        AnimationLoop.Named("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickCosmeticInRange(0, 1.5f));
+        AnimationLoop.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickCosmeticInRange(0, 1.5f));
     }
 
     public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";

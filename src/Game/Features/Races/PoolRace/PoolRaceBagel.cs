@@ -20,8 +20,8 @@ public sealed class PoolRaceBagel : Component
     /// <summary>Starts the animations with random delays, so that the bagels don't move in sync.</summary>
     public void StartFloating()
     {
-        AnimationLoop.Named("PoolBob").StartAnimation(Node).SetDelay(Rng.PickCosmeticInRange(0, 1.8f));
-        AnimationLoop.Named("PoolRipple").StartAnimation(RipplePicture.Node, RipplePicture).SetDelay(Rng.PickCosmeticInRange(0, 2.4f));
+        AnimationLoop.GetByName("PoolBob").StartAnimation(Node).SetDelay(Rng.PickCosmeticInRange(0, 1.8f));
+        AnimationLoop.GetByName("PoolRipple").StartAnimation(RipplePicture.Node, RipplePicture).SetDelay(Rng.PickCosmeticInRange(0, 2.4f));
     }
 
     public void PlayLandingAnimation()
@@ -29,8 +29,8 @@ public sealed class PoolRaceBagel : Component
         // The animation starts at a rotation of 0, but the previous racer's landing may still be tilting the bagel.
         BagelNode.KillTweens();
         BagelNode.Rotation = 0;
-        AnimationLoop.Named("PoolLanding").StartAnimation(BagelNode);
-        Effects.Play("PoolSplash", Node.WorldPosition);
+        AnimationLoop.GetByName("PoolLanding").StartAnimation(BagelNode);
+        VisualEffects.Play("PoolSplash", Node.WorldPosition);
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
     }
 }

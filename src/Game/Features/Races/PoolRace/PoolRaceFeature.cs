@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public class PoolRaceFeature() : RaceFeature<PoolRaceConfigItem>(FeatureIDs.PoolRace, "pool_race_config")
 {
-    protected override RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig) =>
+    protected override RaceHandler CreateRaceHandler(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig) =>
         new PoolRaceHandler(player, config, botConfig);
 }
 

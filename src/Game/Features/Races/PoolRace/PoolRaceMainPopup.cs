@@ -17,7 +17,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     /// <summary>The racer that the player has brought to the front with a tap.</summary>
     private PoolRacerView? _racerInFront;
 
-    protected override Node TrackNode => RacersParent;
+    protected override Node RaceTrackNode => RacersParent;
 
     protected override void ShowSprintNumber(int number)
     {
@@ -31,11 +31,11 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             bagel.StartFloating();
         foreach (var racer in RaceSnapshot.Racers)
         {
-            var racerView = Views.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
+            var racerView = ViewFactory.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
             racerView.Initialize(racer, GetRacerPosition(racer.InitialPlatformIndex, racer.InitialSlot), ToggleRacerInFront);
             _racerViews.Add(racerView);
         }
-        SortRacers();
+        UpdateRacerDrawingOrder();
     }
 
     protected override Task MoveRacers()
@@ -58,14 +58,14 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         var racer = racerView.Racer;
         var path = GetPlatformsToJumpTo(racer);
         await Async.Delay(delay, DestroyToken);
-        racerView.AnimatePoints(RaceContent.JumpSeconds * Math.Max(1, path.Count));
+        racerView.CountUpPoints(RaceContent.JumpSeconds * Math.Max(1, path.Count));
         foreach (var platform in path)
         {
             var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
             // Racers who have not moved wait in the water next to platform 0. When they move, they jump onto the bagel of platform 0.
             var position = platform == 0 ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
             await racerView.JumpTo(position, platform, slot, RaceContent.JumpSeconds);
-            SortRacers();
+            UpdateRacerDrawingOrder();
             if (platform < RaceSnapshot.PlatformCountBeforeChests)
                 Bagels[platform].PlayLandingAnimation();
             else
@@ -73,7 +73,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         }
         var hasPlayerWonChest = racer.ID == 0 && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
         if (hasPlayerWonChest)
-            Effects.Play("Confetti", racerView.Node.WorldPosition, Node);
+            VisualEffects.Play("Confetti", racerView.Node.WorldPosition, Node);
         racerView.ShowRank();
     }
 
@@ -97,14 +97,14 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         if (_racerViews.Exists(other => other.IsJumping))
             return;
         _racerInFront = _racerInFront == racerView ? null : racerView;
-        SortRacers();
+        UpdateRacerDrawingOrder();
     }
 
     /// <summary>
     /// Draws racers on nearer platforms in front of racers further ahead. On the same platform, better places are in front of worse ones.
     /// Jumping racers are in front of all others.
     /// </summary>
-    private void SortRacers()
+    private void UpdateRacerDrawingOrder()
     {
         var fromBackToFront = _racerViews
             .OrderBy(view => view.IsJumping || view == _racerInFront)

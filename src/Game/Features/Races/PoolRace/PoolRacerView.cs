@@ -48,7 +48,7 @@ public sealed class PoolRacerView : Component
     public void ShowRank() => RankText.Text = $"{Racer.Rank}";
 
     /// <summary>Animates the points from the last seen progress to the current one.</summary>
-    public void AnimatePoints(float seconds) =>
+    public void CountUpPoints(float seconds) =>
         _ = Tween.AnimateValue(Racer.LastSeenProgress, Racer.Progress, seconds, points => PointsText.Text = $"{(int)points}", Node);
 
     public async Task JumpTo(Node place, int platform, int slot, float seconds)
@@ -59,7 +59,7 @@ public sealed class PoolRacerView : Component
         SoundEffects.Play(SoundController.Sounds.ChestMovement);
         await Node.Jump(place.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);
         _standingPlace = place;
-        _ = AnimationLoop.Named("Squash").StartAnimation(Node);
+        _ = AnimationLoop.GetByName("Squash").StartAnimation(Node);
     }
 
     protected override void LateUpdate() => FollowStandingPlace();

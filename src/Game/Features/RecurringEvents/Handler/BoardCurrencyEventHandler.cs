@@ -12,7 +12,7 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
     {
         if (!AcceptsTaskPoints || boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out var points) != true)
             return;
-        AddCurrencyItemsToActiveRewards(GetCurrencyItemSetId(), points);
+        AddCurrencyItemsToRewardArea(GetCurrencyItemSetId(), points);
         ReportTaskReward(boardTaskItem, GetCurrencyItemSetId(), points);
     }
 
@@ -26,11 +26,11 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
     public override void ShowEndPopup(GrantedRewards remainingRewards)
     {
         if (HasFinalResultToShow)
-            ClaimCurrentStep();
+            ClaimCurrentRewardImmediately();
         else
             base.ShowEndPopup(remainingRewards);
     }
 
     /// <summary>The last step is claimed on the home screen, with the same animation as every other step.</summary>
-    protected override bool HasFinalResultToShow => IsLastStep() && IsCurrentRewardClaimable();
+    protected override bool HasFinalResultToShow => IsCurrentStepLast() && IsCurrentRewardClaimable();
 }

@@ -10,7 +10,7 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
         IItemSetHandler
     where T : RecurringEventContentBase
 {
-    private const string BoardClaimReason = "board_claim";
+    private const string ItemClaimedOnBoardReason = "board_claim";
 
     private bool _areRemainingItemsReported;
 
@@ -32,9 +32,9 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 
     public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
-    public List<BoardItemData> GetBoardItemSetItems(int setID) => Content.BoardItemDictionary.GetValueOrDefault(setID)?.Items ?? [];
+    public List<BoardItemData> GetItemsOfSet(int setID) => Content.BoardItemDictionary.GetValueOrDefault(setID)?.Items ?? [];
 
-    public void AddItemsToItemCollection() => AddSetsToItemCollection(GetCurrencyItemSet());
+    public void AddItemsToItemCollection() => AddItemSetsToItemCollection(GetCurrencyItemSet());
 
     public void OnCurrencyItemClicked(ItemRuntimeData itemRuntimeData) =>
         AddAndReportPoints(GetPointsOfCurrencyItem(itemRuntimeData.ItemEntity.Level));
@@ -56,6 +56,6 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
     private void AddAndReportPoints(int points)
     {
         AddProgress(points);
-        ReportGainedPoints(points, BoardClaimReason);
+        ReportGainedPoints(points, ItemClaimedOnBoardReason);
     }
 }

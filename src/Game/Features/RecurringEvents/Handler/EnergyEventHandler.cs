@@ -13,7 +13,7 @@ public abstract class EnergyEventHandler<T>(
     where T : RecurringEventContentBase
 {
     /// <summary>The reported reason for currency that spawners grant.</summary>
-    protected const string BoardReason = "board";
+    protected const string GrantedBySpawnerReason = "board";
 
     public List<int> EligibleSpawnerSetIds { get; } = spawners ?? [];
 

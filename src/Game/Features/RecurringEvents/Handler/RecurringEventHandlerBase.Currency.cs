@@ -30,20 +30,20 @@ public abstract partial class RecurringEventHandlerBase
         var points = levelsInRewards.Concat(levelsInInventory).Concat(levelsOnBoard).Sum(currency.GetPointsOfCurrencyItem);
 
         // The removal and the new points must go into one save.
-        var removedCount = boardEntity.RemoveFromRewardsAndInventory(setID);
+        var removedCount = boardEntity.RemoveItemsFromRewardsAndInventory(setID);
         if (removedCount > 0)
         {
             EventBusRaiser.RaiseUpdateRewardsArea();
             EventBusRaiser.SaveAndRaiseInventoryUpdated();
         }
         if (positionsOnBoard.Count > 0)
-            CurrentGame.ShownBoard?.DestroyItems(item => item.Entity.SetID == setID);
-        positionsOnBoard.ForEach(position => position.Clear());
+            CurrentGame.ShownBoard?.DestroyItemsWhere(item => item.Entity.SetID == setID);
+        positionsOnBoard.ForEach(position => position.RemoveItemAndLockedItem());
         return points;
     }
 
     /// <summary>Adds items of level 1 to the player's reward area.</summary>
-    protected void AddCurrencyItemsToActiveRewards(int setID, int itemCount)
+    protected void AddCurrencyItemsToRewardArea(int setID, int itemCount)
     {
         // Added one by one, because each item is reported separately.
         for (int i = 0; i < itemCount; i++)
@@ -68,5 +68,5 @@ public abstract partial class RecurringEventHandlerBase
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
-    protected void AddSetsToItemCollection(params IEnumerable<BoardItemSetData> sets) => ItemCollectionHandler.Current?.AddItems(sets);
+    protected void AddItemSetsToItemCollection(params IEnumerable<BoardItemSetData> sets) => ItemCollectionHandler.Current?.AddItems(sets);
 }

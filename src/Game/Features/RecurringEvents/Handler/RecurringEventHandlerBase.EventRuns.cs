@@ -6,7 +6,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// True if the save belongs to the event run that the calendar names. Before that run begins, the save still holds the previous one.
     /// </summary>
-    private bool IsSavedRunCurrent => _recurringEventEntity?.IsOfEventRun(Config.StartTime) == true;
+    private bool IsSavedEventRunCurrent => _recurringEventEntity?.BelongsToEventRun(Config.StartTime) == true;
 
     /// <summary>True if the handler reacts to the passing of time. False between two event runs.</summary>
     public bool IsMonitoringEventRun { get; private set; }
@@ -16,24 +16,24 @@ public abstract partial class RecurringEventHandlerBase
         if (IsInitialized)
             return;
         if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var saved))
-            saved = UseSavedRun(saved);
+            saved = UseSavedEventRun(saved);
         UpdateEventState();
 
         // If the system clock was set back, the event may seem not to have begun. An event that the player has started still needs its
         // content, because the board would not know its items.
-        var hasPlayerStartedRun = IsSavedRunCurrent && IsStarted;
+        var hasPlayerStartedRun = IsSavedEventRunCurrent && IsStarted;
         var isWaitingForTeaser = EventState == EventState.BeforeTeaser && !hasPlayerStartedRun;
         if (isWaitingForTeaser || EventState == EventState.NonEligible)
         {
             IsMonitoringEventRun = true;
-            DownloadContentInAdvance();
+            DownloadContentPackInAdvance();
             return;
         }
         if (EventState == EventState.Finished)
         {
             if (saved == null || saved.IsFinishedCompletely)
             {
-                Deactivate();
+                DeactivateUntilNextEventRun();
                 return;
             }
             if (!ShouldShowEndPopup(saved))
@@ -44,7 +44,7 @@ public abstract partial class RecurringEventHandlerBase
         }
 
         if (saved == null)
-            StartNewSavedRun();
+            StartNewEventRunInSave();
         if (string.IsNullOrEmpty(RecurringEventEntity.ContentLabel))
             RecurringEventEntity.ContentLabel = Config.ContentLabel;
         // The configured steps may have changed before the event run began.
@@ -54,7 +54,7 @@ public abstract partial class RecurringEventHandlerBase
             RecurringEventEntity.SavedActiveRewards = Config.Rewards;
         }
         IsMonitoringEventRun = true;
-        RequestContent();
+        RequestContentPack();
     }
 
     public override void UpdateFeature()
@@ -75,7 +75,7 @@ public abstract partial class RecurringEventHandlerBase
                 UpdateEventState();
                 break;
             case EventState.Active:
-                UpdateWhileActive();
+                UpdateActiveEventOnBoard();
                 if (HasTimeRunOut() && IsActive)
                     FinishEvent(FeatureEndType.TimeOut);
                 break;
@@ -96,21 +96,21 @@ public abstract partial class RecurringEventHandlerBase
                 return false;
             var previousRun = boardEntity.FeatureEntity!.FindPreviousEventRun(ID);
             return previousRun != null
-                && FeatureCalendarResolver.IsActiveForPlayer(
+                && FeatureCalendarResolver.IsEventRunActiveForPlayer(
                     previousRun.StartUnix,
                     previousRun.EndUnix,
                     isEndPopupPending: false,
-                    DateUtils.GetCurrentMilliseconds()
+                    DateUtils.GetCurrentUnixMilliseconds()
                 );
         }
     }
 
     /// <summary>False for an event that was switched off. Such an event is only kept until its end popup was shown.</summary>
-    protected virtual bool CanRunAgain => !Config.Disable;
+    protected virtual bool CanStartNextEventRun => !Config.Disable;
 
     public void OnCalendarPartEnded()
     {
-        if (CanRunAgain && (!IsInitialized || !IsSavedRunCurrent) && !HasTimeRunOut())
+        if (CanStartNextEventRun && (!IsInitialized || !IsSavedEventRunCurrent) && !HasTimeRunOut())
             Reinitialize();
     }
 
@@ -122,16 +122,16 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>Sets the state from the time and the player's level. The level doesn't matter for a player who has joined.</summary>
-    public void UpdateEventState() => EventState = GetStateByTimeAndLevel();
+    public void UpdateEventState() => EventState = GetEventStateByTimeAndLevel();
 
-    private EventState GetStateByTimeAndLevel()
+    private EventState GetEventStateByTimeAndLevel()
     {
         if (HasTimeRunOut())
             return EventState.Finished;
         if (MsUntilTeaser >= 1)
             return EventState.BeforeTeaser;
 
-        var takesPartInThisRun = IsSavedRunCurrent && ShouldShowEndPopup(RecurringEventEntity);
+        var takesPartInThisRun = IsSavedEventRunCurrent && ShouldShowEndPopup(RecurringEventEntity);
         if (takesPartInThisRun)
         {
             if (AreAllRewardsClaimed())
@@ -151,12 +151,12 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>For cheats: restarts the event run.</summary>
     public void RestartEventRun()
     {
-        StartNewSavedRun();
+        StartNewEventRunInSave();
         Reinitialize();
     }
 
     /// <summary>For an event with several runs in one week: starts the next run at once.</summary>
-    public void StartNextCycle()
+    public void StartNextEventRunOfWeek()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
         RecurringEventEntity.IsStarted = _wasStartPopupShown = false;
@@ -187,20 +187,20 @@ public abstract partial class RecurringEventHandlerBase
         SaveBoard();
     }
 
-    private RecurringEventEntity UseSavedRun(RecurringEventEntity saved)
+    private RecurringEventEntity UseSavedEventRun(RecurringEventEntity saved)
     {
         _recurringEventEntity = saved;
-        var hasAnotherRunBegun = !IsSavedRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut();
+        var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut();
         if (hasAnotherRunBegun)
         {
             var otherSavedRun = boardEntity.FeatureEntity!.SwitchEventRun(saved, Config.StartTime);
             if (otherSavedRun != null)
                 _recurringEventEntity = otherSavedRun;
-            if (!IsSavedRunCurrent)
-                StartNewSavedRun();
+            if (!IsSavedEventRunCurrent)
+                StartNewEventRunInSave();
         }
         // A wrong system clock or a switch in the configuration can end an event run too early. The player then continues where they were.
-        var canRunContinue = IsSavedRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed();
+        var canRunContinue = IsSavedEventRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed();
         if (canRunContinue)
             RecurringEventEntity.IsFinishedCompletely = false;
         return RecurringEventEntity;
@@ -209,7 +209,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// Starts a new event run in the save and resets everything from the previous run. No other method starts event runs.
     /// </summary>
-    private void StartNewSavedRun()
+    private void StartNewEventRunInSave()
     {
         var features = boardEntity.FeatureEntity!;
         if (_recurringEventEntity == null)
@@ -217,7 +217,7 @@ public abstract partial class RecurringEventHandlerBase
             _recurringEventEntity = new() { ID = ID };
             features.RecurringEventEntities.Add(_recurringEventEntity);
         }
-        RecurringEventEntity.StartNewRun(Config);
+        RecurringEventEntity.StartNewEventRun(Config);
         features.ResetExtraEntity(ID);
         _wasStartPopupShown = false;
         SaveBoard();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Decides which popup of the event is due, and which view it uses.
 public abstract partial class RecurringEventHandlerBase : IPopupHandler
 {
-    private const int OrdersPerWaitingDay = 20;
+    private const int PopupOrderStepPerWaitingDay = 20;
 
     /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShown;
@@ -35,14 +35,14 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     public string GetPopupViewName(bool isTutorial) => GetPopupViewName(isTutorial ? EventState.Active : GetPopupState());
 
     /// <summary>Returns the teaser or start popup, if it was not shown yet.</summary>
-    public virtual PopupRequest? GetDuePopup()
+    public virtual PopupRequest? GetDuePopupRequest()
     {
         if (!IsAnnouncementDue)
             return null;
         var priority = IsPopupRequestedByPlayer ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
         // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
-        var orderByWaitingTime = OrdersPerWaitingDay * ((int)EventState - DaysSinceStart);
+        var orderByWaitingTime = PopupOrderStepPerWaitingDay * ((int)EventState - DaysSinceStart);
         return new(priority, () => OpenPopup(isAutomatic: true))
         {
             OrderWithinPriority = orderByWaitingTime + RecurringEventOrder.GetEventOrder(ID),
@@ -74,14 +74,14 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     }
 
     /// <summary>Opens a special offer for the event, if one is due.</summary>
-    public void OpenOfferIfDue(SpecialOfferOccasion occasion)
+    public void OpenSpecialOfferIfDue(SpecialOfferOccasion occasion)
     {
         if (!RecurringEventEntity.IsFinishedCompletely)
-            GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.OpenOfferIfDue(this, occasion);
+            GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.OpenSpecialOfferIfDue(this, occasion);
     }
 
     /// <summary>True if the popup may show a button for a special offer.</summary>
-    public bool HasOffer => GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.HasOffer(this) == true;
+    public bool HasSpecialOffer => GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.HasSpecialOffer(this) == true;
 
     /// <summary>Called by popups that show the start of an event run.</summary>
     public void MarkStartPopupAsShown()

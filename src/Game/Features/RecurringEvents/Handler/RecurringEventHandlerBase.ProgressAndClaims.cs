@@ -8,7 +8,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public virtual bool AreAllRewardsClaimed() => Step > Rewards.Count;
 
-    public bool IsLastStep() => Step == Rewards.Count;
+    public bool IsCurrentStepLast() => Step == Rewards.Count;
 
     public void AddProgress(int points)
     {
@@ -20,7 +20,7 @@ public abstract partial class RecurringEventHandlerBase
         SaveBoard();
     }
 
-    public void IncrementStep(int stepCount)
+    public void AdvanceSteps(int stepCount)
     {
         if (stepCount < 1)
             return;
@@ -55,11 +55,11 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// Claims the current step. Most steps are granted at once; the last one is granted on the home screen, together with the end popup.
     /// </summary>
-    public virtual void ClaimReward()
+    public virtual void ClaimCurrentReward()
     {
         if (!WillNextClaimEndEvent)
         {
-            ClaimCurrentStep();
+            ClaimCurrentRewardImmediately();
             return;
         }
         FinishEvent(FeatureEndType.MaxReached);
@@ -72,14 +72,14 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if a tap on the icon on the home screen claims the step, instead of opening the popup.</summary>
     public virtual bool CanClaimFromHomeIcon => false;
 
-    protected virtual bool WillNextClaimEndEvent => IsLastStep();
+    protected virtual bool WillNextClaimEndEvent => IsCurrentStepLast();
 
     /// <summary>Grants the rewards of the current step and shows them.</summary>
-    public virtual void ClaimCurrentStep()
+    public virtual void ClaimCurrentRewardImmediately()
     {
         var claimedStep = CurrentRewardData!;
         var progressBeforeClaim = Progress;
-        var grantedRewards = GrantClaimableSteps(1);
+        var grantedRewards = GrantRewardsOfClaimableSteps(1);
         if (AreAllRewardsClaimed())
         {
             // Keeps the progress bar of the last step full.
@@ -94,7 +94,7 @@ public abstract partial class RecurringEventHandlerBase
     /// Grants up to the given number of steps, as far as the points are sufficient. Each step is marked as claimed before its rewards are
     /// granted.
     /// </summary>
-    protected virtual GrantedRewards GrantClaimableSteps(int maxSteps)
+    protected virtual GrantedRewards GrantRewardsOfClaimableSteps(int maxSteps)
     {
         List<GrantedRewards> rewardsByStep = [];
         while (rewardsByStep.Count < maxSteps && IsCurrentRewardClaimable())
@@ -102,7 +102,7 @@ public abstract partial class RecurringEventHandlerBase
             var step = CurrentRewardData!;
             var rewardReason = GetStepRewardReason();
             RecurringEventEntity.Progress -= step.NeededPoint;
-            IncrementStep(1);
+            AdvanceSteps(1);
             rewardsByStep.Add(step.GrantReward(rewardReason));
         }
         return GrantedRewards.Combine(rewardsByStep);

@@ -59,5 +59,5 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     protected virtual void ExchangeRemainingItemsForPoints() { }
 
     /// <summary>Grants all steps for which the points are sufficient.</summary>
-    protected virtual GrantedRewards GrantRemainingRewards() => GrantClaimableSteps(int.MaxValue);
+    protected virtual GrantedRewards GrantRemainingRewards() => GrantRewardsOfClaimableSteps(int.MaxValue);
 }

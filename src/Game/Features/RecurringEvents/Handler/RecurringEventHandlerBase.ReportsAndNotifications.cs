@@ -26,7 +26,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     public virtual string GetReportedProgress(int gainedPoints)
     {
         var (step, pointsIntoStep) = GetStepProgress();
-        var neededPoints = GetReward(step)?.NeededPoint ?? 0;
+        var neededPoints = GetStepReward(step)?.NeededPoint ?? 0;
         var areAllStepsReached = step > Rewards.Count;
         var missingOrSurplusPoints = areAllStepsReached ? pointsIntoStep - neededPoints : neededPoints - pointsIntoStep;
         var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetSmallRewardProgress();
@@ -47,7 +47,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
 
     public virtual (int Step, int Progress) GetStepProgress() => GetProgressAfterClaimingAll();
 
-    public static string GetTaskReason(BoardTaskItem task) =>
+    public static string GetTaskReportReason(BoardTaskItem task) =>
         task.BoardTaskType switch
         {
             BoardTaskType.Short or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
@@ -57,7 +57,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
 
     public void ReportTaskReward(BoardTaskItem task, int setId, int points) =>
         EventBus<ReportEvents.RewardAdded>.Raise(
-            new(boardEntity, CurrentGame.ShownBoardData.GetExactItemData(setId, 1), GetTaskReason(task), points)
+            new(boardEntity, CurrentGame.ShownBoardData.GetExactItemData(setId, 1), GetTaskReportReason(task), points)
         );
 
     public bool IsNotificationAvailable()
@@ -72,23 +72,23 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
 
     public int GetNotificationCount() => 3;
 
-    public string GetTitleKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_title_{index}");
+    public string GetNotificationTitleKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_title_{index}");
 
-    public string GetDescriptionKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_desc_{index}");
+    public string GetNotificationDescriptionKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_desc_{index}");
 
-    public string GetTitle(int index) => GetText(GetTitleKey(index));
+    public string GetNotificationTitle(int index) => GetText(GetNotificationTitleKey(index));
 
-    public string GetDescription(int index) => GetText(GetDescriptionKey(index));
+    public string GetNotificationDescription(int index) => GetText(GetNotificationDescriptionKey(index));
 
     public string GetNotificationTag() => Content.CodeName;
 
-    public bool UsesLocalTime() => false;
+    public bool UsesLocalTimeForNotifications() => false;
 
     /// <summary>
     /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before its end. The text of
     /// the last notification names the number of hours.
     /// </summary>
-    public long GetScheduledUnixSeconds(int index)
+    public long GetNotificationUnixSeconds(int index)
     {
         var offsetMs = ID switch
         {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The course of an event run: its content is loaded, the player starts it, it ends, and its end popup closes it.
 public abstract partial class RecurringEventHandlerBase
 {
-    public string GetConfiguredContentLabel() => Config.ContentLabel;
+    public string GetConfiguredContentPackLabel() => Config.ContentLabel;
 
     public void StartEvent()
     {
@@ -30,7 +30,7 @@ public abstract partial class RecurringEventHandlerBase
         // The tutorial would have to wait for the level-up chest, and the event would have to wait for the tutorial. So the tutorial is
         // skipped.
         if (!IsTutorialCompleted)
-            Tutorials.MarkCompleted(MainTutorialStep);
+            Tutorials.MarkStepCompleted(MainTutorialStep);
         StartEvent();
     }
 
@@ -59,7 +59,7 @@ public abstract partial class RecurringEventHandlerBase
         _wasInTutorialAtEnd = false;
         OnFinishedCompletely();
         SaveBoard();
-        Deactivate();
+        DeactivateUntilNextEventRun();
         GetMasterFeatureHandler().RequestCalendarUpdate();
     }
 
@@ -90,10 +90,11 @@ public abstract partial class RecurringEventHandlerBase
         RemoveEventPointsFromActiveTasks();
     }
 
-    private string ContentPackLabel => GetConfiguredContentLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeatureLabel(ID);
+    private string ContentPackLabel =>
+        GetConfiguredContentPackLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeatureContentLabel(ID);
 
     /// <summary>Downloads the content before the event begins for the player, who may be offline by then.</summary>
-    private void DownloadContentInAdvance()
+    private void DownloadContentPackInAdvance()
     {
         var isLevelTooLow = User.Level < Config.MinimumLevelForTeaserShow;
         MasterController.Instance?.ContentDownloader.AddRequest(
@@ -102,12 +103,12 @@ public abstract partial class RecurringEventHandlerBase
                 ContentDownloadType = isLevelTooLow ? ContentDownloadType.Background : ContentDownloadType.SplashBackground,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = isLevelTooLow ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
-                ContentNeededTime = Config.TeaserStartTime,
+                ContentNeededFromMs = Config.TeaserStartTime,
             }
         );
     }
 
-    private void RequestContent()
+    private void RequestContentPack()
     {
         var label = ContentPackLabel;
         var downloader = MasterController.Instance.ContentDownloader;
@@ -118,12 +119,12 @@ public abstract partial class RecurringEventHandlerBase
                 ContentDownloadType = IsStarted ? ContentDownloadType.SplashForce : ContentDownloadType.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,
-                ContentNeededTime = Config.TeaserStartTime,
+                ContentNeededFromMs = Config.TeaserStartTime,
                 OnCompleted = OnContentDownloaded,
             }
         );
-        if (!downloader.IsDownloaded(label))
-            Deactivate();
+        if (!downloader.IsContentDownloaded(label))
+            DeactivateUntilNextEventRun();
     }
 
     private void OnContentDownloaded()
@@ -132,9 +133,9 @@ public abstract partial class RecurringEventHandlerBase
         if (isLoaded)
             OnContentLoaded();
         else
-            Deactivate();
+            DeactivateUntilNextEventRun();
     }
 
     /// <summary>Hides the event until the calendar starts its next run.</summary>
-    private void Deactivate() => IsMonitoringEventRun = IsInitialized = false;
+    private void DeactivateUntilNextEventRun() => IsMonitoringEventRun = IsInitialized = false;
 }

@@ -32,7 +32,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public RecurringEventContentBase Content => _content ?? throw new InvalidOperationException($"The content of event {ID} is not loaded");
 
     /// <summary>The step that the player is working on, or the last one if all are claimed.</summary>
-    public RecurringRewardData? CurrentRewardData => _recurringEventEntity == null ? null : GetReward(Step);
+    public RecurringRewardData? CurrentRewardData => _recurringEventEntity == null ? null : GetStepReward(Step);
 
     /// <summary>True while an animation of the event plays. The event's popup then stays open when time runs out.</summary>
     public bool IsAnimationPlaying { get; private set; }
@@ -47,9 +47,9 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public bool IsStarted => _recurringEventEntity is { IsStarted: true };
     public override bool IsActive => EventState == EventState.Active;
 
-    public long MsUntilTeaser => Config.TeaserStartTime - DateUtils.GetCurrentMilliseconds();
-    public long MsUntilStart => Config.StartTime - DateUtils.GetCurrentMilliseconds();
-    public long MsUntilEnd => Config.EndTime - DateUtils.GetCurrentMilliseconds();
+    public long MsUntilTeaser => Config.TeaserStartTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilStart => Config.StartTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilEnd => Config.EndTime - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>The time that the event's icons count down.</summary>
     public long CountdownMs =>
@@ -67,7 +67,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public RecurringEventIcon? TaskStripIcon => CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(ID) as RecurringEventIcon;
 
     /// <summary>Returns the data of a step, or of the last one if the number is too high.</summary>
-    public RecurringRewardData? GetReward(int step) =>
+    public RecurringRewardData? GetStepReward(int step) =>
         Rewards is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
 
     /// <summary>True if the event's content is available. Loads it if necessary, also between event runs.</summary>
@@ -83,7 +83,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public string GetText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Rewards.Count);
 
     public string GetTextTableName() =>
-        Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTable(ID);
+        Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTableName(ID);
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position switch
@@ -105,7 +105,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     protected virtual void OnEventStarted() { }
 
     /// <summary>Called in every frame on the main board, while the event is active.</summary>
-    protected virtual void UpdateWhileActive() { }
+    protected virtual void UpdateActiveEventOnBoard() { }
 
     protected virtual void OnEventFinished(FeatureEndType featureEndType) { }
 
@@ -123,7 +123,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
 
     private bool TryLoadContent()
     {
-        _content = ReadContent(GetConfiguredContentLabel());
+        _content = ReadContent(GetConfiguredContentPackLabel());
         return _content != null;
     }
 }

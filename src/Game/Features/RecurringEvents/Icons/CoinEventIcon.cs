@@ -6,11 +6,11 @@ public abstract class CoinEventIcon : SelfUpdatingEventIcon, IEventReceiver<Spec
     /// <summary>True during the animation of a special task. Coins gained during the animation are shown after it.</summary>
     protected bool IsHiddenBySpecialTask { get; private set; }
 
-    public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationToggled e) => IsHiddenBySpecialTask = e.IsActive;
+    public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationToggled e) => IsHiddenBySpecialTask = e.IsPlaying;
 
-    protected override void AnimatePoints(int points, int hitStrength)
+    protected override void PlayPointsAnimation(int points, int hitStrength)
     {
         if (!IsHiddenBySpecialTask)
-            base.AnimatePoints(points, hitStrength);
+            base.PlayPointsAnimation(points, hitStrength);
     }
 }

@@ -42,7 +42,7 @@ public class CurrencyItemFlight : Component
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {
         var viewName = (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight";
-        var flight = Views.Create<CurrencyItemFlight>(viewName, RewardLayer.LayerNode);
+        var flight = ViewFactory.Create<CurrencyItemFlight>(viewName, RewardLayer.LayerNode);
         flight._handler = handler;
         flight._newProgress = handler.Progress;
         flight._itemLevel = item.Level;
@@ -72,13 +72,13 @@ public class CurrencyItemFlight : Component
 
     private async Task ShrinkItem(BoardItemData item, Vector2 from)
     {
-        var ghost = Views.Create(PieceViewName, Node);
+        var ghost = ViewFactory.Create(PieceViewName, Node);
         ghost.GetComponentInChildren<Picture>()!.Sprite = item.Image;
         ghost.WorldPosition = from;
         ghost.SetScale(1.3f);
-        Effects.Play("CollectSparks", from);
+        VisualEffects.Play("CollectSparks", from);
         var shrinking = AnimationLoop
-            .Named(RecurringEventContentReader.SharedConfig.CurrencyScaleDownAnim)
+            .GetByName(RecurringEventContentReader.SharedConfig.CurrencyScaleDownAnim)
             .StartAnimation(ghost)
             .OnComplete(ghost.Destroy);
         await Async.Delay(shrinking.Duration / 2, DestroyToken);
@@ -90,7 +90,7 @@ public class CurrencyItemFlight : Component
 
     private async Task FlyPiece(Vector2 from, Sprite? sprite, int index)
     {
-        var piece = Views.Create(PieceViewName, Node);
+        var piece = ViewFactory.Create(PieceViewName, Node);
         piece.GetComponentInChildren<Picture>()!.Sprite = sprite;
         piece.WorldPosition = from;
         piece.SetScale(0);
@@ -127,7 +127,7 @@ public class CurrencyItemFlight : Component
         piece.Destroy();
         var hitStrength = (_handler as IIconHitEffectHandler)?.GetHitStrength(_itemLevel) ?? 0;
         if (isFirst)
-            _handler.TaskStripIcon?.AnimateHitAndPoints(_newProgress, hitStrength);
+            _handler.TaskStripIcon?.PlayHitAndPointsAnimation(_newProgress, hitStrength);
         _handler.TaskStripIcon?.OnPieceArrived();
         _flyingPieceCount--;
         if (_flyingPieceCount == 0)

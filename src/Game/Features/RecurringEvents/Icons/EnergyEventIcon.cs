@@ -5,36 +5,36 @@ public abstract class EnergyEventIcon : RecurringEventIcon
 {
     public NotificationBadge CurrencyBadge = null!;
 
-    private int _flyingCurrency;
+    private int _flyingCurrencyAmount;
 
     /// <summary>The part of the currency that the badge doesn't show yet.</summary>
-    protected virtual int HiddenCurrencyAmount => _flyingCurrency;
+    protected virtual int HiddenCurrencyAmount => _flyingCurrencyAmount;
 
     private IEventCurrencyHandler CurrencyHandler => (IEventCurrencyHandler)Handler;
 
     public override void UpdateUI() => UpdateCurrencyBadge();
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         UpdateCurrencyBadge();
     }
 
     /// <summary>Does nothing but update the badge, because these events have no points.</summary>
-    protected override void AnimatePoints(int points, int hitStrength) => UpdateUI();
+    protected override void PlayPointsAnimation(int points, int hitStrength) => UpdateUI();
 
     /// <summary>Shows newly gained currency and flies it to the badge.</summary>
     protected void ShowGainedCurrency(int amount, Vector2 from, float riseHeight, Action? onLanded)
     {
-        _flyingCurrency += amount;
+        _flyingCurrencyAmount += amount;
         GainedCurrencyFlight.FlyToIcon(this, CurrencyHandler.GetEventCurrencySprite(), amount, from, riseHeight, CurrencyBadge.Node, () =>
         {
-            _flyingCurrency -= amount;
+            _flyingCurrencyAmount -= amount;
             onLanded?.Invoke();
         });
     }
 
     /// <summary>Hides the count when the event has ended, because the remaining currency is then exchanged.</summary>
     private void UpdateCurrencyBadge() =>
-        CurrencyBadge.ShowCount(IsFinished ? 0 : Math.Max(0, CurrencyHandler.GetEventCurrencyAmount() - HiddenCurrencyAmount));
+        CurrencyBadge.ShowCount(IsEventFinished ? 0 : Math.Max(0, CurrencyHandler.GetEventCurrencyAmount() - HiddenCurrencyAmount));
 }

@@ -6,7 +6,7 @@ public sealed class GainedCurrencyFlight : Component
     public Picture CurrencyPicture = null!;
     public Label AmountText = null!;
 
-    public float ShowSeconds = 0.45f;
+    public float AmountDisplaySeconds = 0.45f;
 
     private TaskStripController? _taskStrip;
     private Action? _onLanded;
@@ -34,13 +34,13 @@ public sealed class GainedCurrencyFlight : Component
             onLanded();
             return;
         }
-        var flight = Views.Create<GainedCurrencyFlight>(nameof(GainedCurrencyFlight), sheet);
+        var flight = ViewFactory.Create<GainedCurrencyFlight>(nameof(GainedCurrencyFlight), sheet);
         flight._onLanded = onLanded;
         flight.CurrencyPicture.Sprite = sprite;
         flight.AmountText.Text = $"+{amount}";
         flight._taskStrip = icon.Node.GetComponentInParents<TaskStripController>();
         flight._taskStrip?.StartTemporaryFocus(icon.Node);
-        flight.ShowAndFly(from, riseHeight, target).FireAndForget();
+        flight.ShowAmountAndFlyToTarget(from, riseHeight, target).FireAndForget();
     }
 
     protected override void OnDestroy()
@@ -52,13 +52,13 @@ public sealed class GainedCurrencyFlight : Component
         base.OnDestroy();
     }
 
-    private async Task ShowAndFly(Vector2 from, float riseHeight, Node target)
+    private async Task ShowAmountAndFlyToTarget(Vector2 from, float riseHeight, Node target)
     {
         Node.WorldPosition = from;
         Node.SetScale(0.3f);
         _ = Node.ScaleTo(1, 0.35f).SetEase(Ease.OutBack);
         await Node.Move(from + new Vector2(0, riseHeight), 0.35f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
-        await Async.Delay(ShowSeconds, DestroyToken);
+        await Async.Delay(AmountDisplaySeconds, DestroyToken);
         // A popup has opened since the flight was requested, and covers the icon.
         if (PopupManager.IsAnyPopupActive())
         {
@@ -70,7 +70,7 @@ public sealed class GainedCurrencyFlight : Component
             await Node.Move(target.WorldPosition, 0.4f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         if (target.IsAlive())
         {
-            Effects.Play("HitBurst", target.WorldPosition);
+            VisualEffects.Play("HitBurst", target.WorldPosition);
             SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         }
         Node.Destroy();

@@ -6,9 +6,9 @@ namespace RibbonRoom;
 /// </summary>
 public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimated
 {
-    private const string IdleClip = "IDLE",
-        EntranceClip = "COME",
-        ExitClip = "UP";
+    private const string IdleClipName = "IDLE",
+        EntranceClipName = "COME",
+        ExitClipName = "UP";
 
     public Figure EventFigure = null!;
 
@@ -29,7 +29,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
             EventFigure.SetSkins(skins.GetIconSkinName());
         }
         if (EventFigure.GetPlayback() == null)
-            EventFigure.PlayClip(IdleClip, loop: true);
+            EventFigure.PlayClip(IdleClipName, loop: true);
     }
 
     /// <summary>Hides the figure while the home screen is shown, and plays its entrance when the board opens.</summary>
@@ -65,41 +65,41 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
         _isLeaving = false;
         UpdateUI();
         EventFigure.IsFrozen = false;
-        EventFigure.PlayClip(EntranceClip);
-        EventFigure.QueueClip(IdleClip, loop: true);
-        return EventFigure.GetClipDuration(EntranceClip);
+        EventFigure.PlayClip(EntranceClipName);
+        EventFigure.QueueClip(IdleClipName, loop: true);
+        return EventFigure.GetClipDuration(EntranceClipName);
     }
 
-    protected override void AnimatePoints(int points, int hitStrength)
+    protected override void PlayPointsAnimation(int points, int hitStrength)
     {
         if (HitEffectHandler is { } impacts && !_isLeaving)
         {
-            Effects.Play(impacts.GetHitEffectName(CurrentStep?.Id ?? 1), EventFigure.Node.WorldPosition);
+            VisualEffects.Play(impacts.GetHitEffectName(CurrentStepReward?.Id ?? 1), EventFigure.Node.WorldPosition);
             if (impacts.FindHitAnimationName(hitStrength) is { } clip)
             {
                 EventFigure.PlayClip(clip);
-                EventFigure.QueueClip(IdleClip, loop: true);
+                EventFigure.QueueClip(IdleClipName, loop: true);
             }
         }
-        base.AnimatePoints(points, hitStrength);
+        base.PlayPointsAnimation(points, hitStrength);
     }
 
     public override void OnPieceArrived(int amount = 0)
     {
-        if (!IsClaimable)
+        if (!IsShownAsClaimable)
             PlayHitEffect();
     }
 
     protected override void OnStepBecameClaimable()
     {
         if (HitEffectHandler is { } impacts)
-            Effects.Play(impacts.GetClaimableEffectName(), EventFigure.Node.WorldPosition);
+            VisualEffects.Play(impacts.GetClaimableEffectName(), EventFigure.Node.WorldPosition);
         base.OnStepBecameClaimable();
     }
 
     private void HideUntilEntrance()
     {
-        EventFigure.PlayClip(EntranceClip).MixDuration = 0;
+        EventFigure.PlayClip(EntranceClipName).MixDuration = 0;
         EventFigure.IsFrozen = true;
     }
 
@@ -110,7 +110,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
         _isLeaving = true;
         using (ScreenInput.Block(this))
         {
-            await EventFigure.PlayClipToEnd(ExitClip);
+            await EventFigure.PlayClipToEnd(ExitClipName);
             EventFigure.IsFrozen = true;
         }
         if (!IsDestroyed)

@@ -10,14 +10,14 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
-    protected bool IsFinished => Handler.EventState == EventState.Finished;
+    protected bool IsEventFinished => Handler.EventState == EventState.Finished;
 
     public void OpenPopup()
     {
-        if (IsFinished)
+        if (IsEventFinished)
             CurrentGame.Features!.EndEvent(Handler);
         else if (Handler.IsActive && Handler.CanClaimFromHomeIcon)
-            Handler.ClaimReward();
+            Handler.ClaimCurrentReward();
         else
         {
             if (Handler.IsTutorialRunning)
@@ -35,20 +35,20 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         Emblem.Sprite = Handler.Content.MetaIconSprite ?? Emblem.Sprite;
         // An emblem with an alpha of 0 is not animated, because a figure with its own animation replaces it.
         if (Emblem.Alpha > 0)
-            AnimationLoop.Named("EmblemSway").StartAnimation(Emblem.Node);
-        UpdateTick();
+            AnimationLoop.GetByName("EmblemSway").StartAnimation(Emblem.Node);
+        UpdateEveryFrame();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
-        Countdown.ShowRemainingTimeOrFinished(IsFinished ? 0 : Handler.CountdownMs);
+        base.UpdateEveryFrame();
+        Countdown.ShowRemainingTimeOrFinished(IsEventFinished ? 0 : Handler.CountdownMs);
         ShowBadge(GetBadgeCount() - _hiddenBoughtItemCount);
     }
 
     private int GetBadgeCount()
     {
-        if (IsFinished)
+        if (IsEventFinished)
             return 0;
         // Shows how much currency the player can spend.
         if (Handler is IEventCurrencyHandler currency)

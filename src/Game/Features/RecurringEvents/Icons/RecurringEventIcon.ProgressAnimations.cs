@@ -6,14 +6,14 @@ public partial class RecurringEventIcon
         IEventReceiver<RecurringEvent.EventFinished>,
         IEventReceiver<CollectableEvents.FindCounterIcon>
 {
-    private const float UpdateDelaySeconds = 0.1f;
+    private const float UpdateDelayAfterRewardsSeconds = 0.1f;
 
     /// <summary>Shows the new points when the first piece of a flight arrives.</summary>
     /// <param name="hitStrength">The strength of the hit, for events whose figure reacts to it.</param>
-    public void AnimateHitAndPoints(int points, int hitStrength = 0)
+    public void PlayHitAndPointsAnimation(int points, int hitStrength = 0)
     {
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
-        AnimatePoints(points, hitStrength);
+        PlayPointsAnimation(points, hitStrength);
     }
 
     /// <summary>Called when a piece has arrived.</summary>
@@ -23,7 +23,7 @@ public partial class RecurringEventIcon
         PlayHitEffect();
         GoalImage.Node.KillTweens();
         GoalImage.Node.SetScale(1.1f);
-        AnimationLoop.Named("Punch").StartAnimation(GoalImage.Node);
+        AnimationLoop.GetByName("Punch").StartAnimation(GoalImage.Node);
     }
 
     /// <summary>Shows the next step after the rewards of a claimed step have landed.</summary>
@@ -38,7 +38,7 @@ public partial class RecurringEventIcon
     }
 
     /// <summary>Updates the icon while the reward screen covers it.</summary>
-    public virtual void OnEvent(RewardsShowEvents.RewardsShowOpened e) => Tween.CallAfter(UpdateDelaySeconds, UpdateUI, Node);
+    public virtual void OnEvent(RewardsShowEvents.RewardsShowOpened e) => Tween.CallAfter(UpdateDelayAfterRewardsSeconds, UpdateUI, Node);
 
     public void OnEvent(RecurringEvent.EventFinished e)
     {
@@ -49,20 +49,20 @@ public partial class RecurringEventIcon
     public void OnEvent(CollectableEvents.FindCounterIcon e)
     {
         if (e.Type == CounterKind.RecurringEvent)
-            e.ReceiveIcon(GetFlightTarget());
+            e.IconFoundCallback(GetFlightTarget());
     }
 
-    protected virtual void AnimatePoints(int points, int hitStrength)
+    protected virtual void PlayPointsAnimation(int points, int hitStrength)
     {
-        var hasFilledUp = !IsClaimable && Handler.IsCurrentRewardClaimable();
-        IsClaimable |= hasFilledUp;
+        var hasFilledUp = !IsShownAsClaimable && Handler.IsCurrentRewardClaimable();
+        IsShownAsClaimable |= hasFilledUp;
         ShowProgress(points, animate: true);
         if (hasFilledUp)
-            Tween.CallAfter(ProgressBar.Duration, ShowClaimableUnlessClaimed, Node);
+            Tween.CallAfter(ProgressBar.Duration, ShowAsClaimableUnlessClaimed, Node);
     }
 
     /// <summary>Plays the effect in front of the icon, so that the stars of many pieces don't hide it.</summary>
-    protected void PlayHitEffect() => Effects.PlayInFrontOf("CounterStars", GetFlightTarget());
+    protected void PlayHitEffect() => VisualEffects.PlayInFrontOf("CounterStars", GetFlightTarget());
 
     /// <summary>Shows the next step and returns the seconds that its entrance takes.</summary>
     protected virtual float PlayEntranceAnimation()
@@ -72,9 +72,9 @@ public partial class RecurringEventIcon
     }
 
     /// <summary>The step may have been claimed while the progress bar was filling.</summary>
-    private void ShowClaimableUnlessClaimed()
+    private void ShowAsClaimableUnlessClaimed()
     {
-        if (IsClaimable)
+        if (IsShownAsClaimable)
             OnStepBecameClaimable();
     }
 }

@@ -30,19 +30,19 @@ public partial class RecurringEventIcon : TaskStripElement
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
-    protected bool IsFinished => Handler.EventState == EventState.Finished;
+    protected bool IsEventFinished => Handler.EventState == EventState.Finished;
 
     /// <summary>True if the icon shows the step as claimable. It can lag behind the event until flying currency arrives.</summary>
-    protected bool IsClaimable { get; private set; }
+    protected bool IsShownAsClaimable { get; private set; }
 
-    protected RecurringRewardData? CurrentStep => Handler.CurrentRewardData;
+    protected RecurringRewardData? CurrentStepReward => Handler.CurrentRewardData;
 
     /// <summary>Updates the icon to the event's current state.</summary>
     public virtual void UpdateUI()
     {
-        IsClaimable = Handler.IsCurrentRewardClaimable();
+        IsShownAsClaimable = Handler.IsCurrentRewardClaimable();
         ShowProgress(Handler.Progress, animate: false);
-        ShowClaimable(IsClaimable);
+        SetShownAsClaimable(IsShownAsClaimable);
         UpdateRewardImage();
     }
 
@@ -50,21 +50,21 @@ public partial class RecurringEventIcon : TaskStripElement
 
     public void OnClicked()
     {
-        if (IsFinished)
+        if (IsEventFinished)
             PlayExitAnimation(() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen());
         else if (!Handler.IsCurrentRewardClaimable())
             Handler.OpenPopup();
         else
         {
             SoundEffects.PlayButtonPress();
-            PlayExitAnimation(Handler.ClaimReward);
+            PlayExitAnimation(Handler.ClaimCurrentReward);
         }
     }
 
     /// <summary>
     /// Claims the step as soon as no popup covers the icon. Called when the player has pressed the claim button in the event's popup.
     /// </summary>
-    public async Task ClaimWhenVisible()
+    public async Task ClaimRewardWhenVisible()
     {
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
         var latestClaimTime = Time.GameSeconds + MaxClaimWaitSeconds;
@@ -83,57 +83,57 @@ public partial class RecurringEventIcon : TaskStripElement
         UpdateCountdown();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
-        if (!IsFinished)
+        base.UpdateEveryFrame();
+        if (!IsEventFinished)
             UpdateCountdown();
     }
 
     private void UpdateCountdown()
     {
-        if (IsFinished)
-            ShowFinished();
+        if (IsEventFinished)
+            ShowEventFinished();
         else
             Countdown.ShowRemainingTime(Math.Max(0, Handler.CountdownMs));
     }
 
-    protected virtual void ShowFinished() => Countdown.ShowFinished();
+    protected virtual void ShowEventFinished() => Countdown.ShowFinished();
 
     /// <param name="onComplete">Called after the animation.</param>
     protected virtual void PlayExitAnimation(Action onComplete) => onComplete();
 
     protected void ShowProgress(int progress, bool animate)
     {
-        var neededPoints = CurrentStep?.NeededPoint ?? 0;
+        var neededPoints = CurrentStepReward?.NeededPoint ?? 0;
         var shownPoints = Math.Min(progress, neededPoints);
-        ProgressBar.SetText(shownPoints, neededPoints);
+        ProgressBar.UpdateProgressText(shownPoints, neededPoints);
         if (animate)
             ProgressBar.AnimateToValue(shownPoints);
         else
             ProgressBar.Initialize(neededPoints, shownPoints);
     }
 
-    private void ShowClaimable(bool isClaimable)
+    private void SetShownAsClaimable(bool isClaimable)
     {
         ProgressParent.SetActive(!isClaimable);
         ClaimableParent.SetActive(isClaimable);
         ClaimableParent.KillTweens();
         ClaimableParent.SetScale(1);
         if (isClaimable)
-            AnimationLoop.Named("Pulse").StartAnimation(ClaimableParent);
+            AnimationLoop.GetByName("Pulse").StartAnimation(ClaimableParent);
     }
 
     /// <summary>Shows that the step can be claimed, and scrolls the task strip to the icon.</summary>
     protected virtual void OnStepBecameClaimable()
     {
-        ShowClaimable(true);
+        SetShownAsClaimable(true);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
     }
 
     private void UpdateRewardImage()
     {
-        if (RewardImage != null && CurrentStep.GetValidEntries() is [var first, ..])
+        if (RewardImage != null && CurrentStepReward.GetValidEntries() is [var first, ..])
             RewardImage.ShowReward(first with { Caption = "" });
     }
 }

@@ -11,9 +11,9 @@ public abstract class SelfUpdatingEventIcon : RecurringEventIcon
         base.UpdateUI();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (_shownStep != Handler.Step)
             UpdateUI();
     }

@@ -9,7 +9,7 @@ public static class EnergyDrops
     /// <summary>Counts the spent energy one by one, and rolls for a drop at each amount in the table.</summary>
     /// <param name="energySinceLastDrop">The energy spent since the last drop.</param>
     /// <returns>The number of drops.</returns>
-    public static int RollDrops(this IReadOnlyCollection<EnergyDropChance> table, int energy, ref int energySinceLastDrop)
+    public static int RollDropCount(this IReadOnlyCollection<EnergyDropChance> table, int energy, ref int energySinceLastDrop)
     {
         if (table.Count == 0)
             return 0;
@@ -24,7 +24,7 @@ public static class EnergyDrops
         for (var i = 0; i < energy; i++)
         {
             energySinceLastDrop++;
-            var hasDropped = RollDrop(table, energySinceLastDrop);
+            var hasDropped = TryRollDrop(table, energySinceLastDrop);
             if (hasDropped)
                 dropCount++;
             // After the last row nothing more could drop, so the count starts again.
@@ -34,7 +34,7 @@ public static class EnergyDrops
         return dropCount;
     }
 
-    private static bool RollDrop(IReadOnlyCollection<EnergyDropChance> table, int energySinceLastDrop)
+    private static bool TryRollDrop(IReadOnlyCollection<EnergyDropChance> table, int energySinceLastDrop)
     {
         var chance = table.FirstOrDefault(row => row.EnergyConsumeAmount == energySinceLastDrop);
         return chance != null && Math.Max(float.Epsilon, Rng.NextFloat) <= chance.Probability;

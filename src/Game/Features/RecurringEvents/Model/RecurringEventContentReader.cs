@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static class RecurringEventContentReader
 {
     private static readonly Lazy<SharedRecurringEventLocalConfig> _sharedConfig = new(() =>
-        Read<SharedRecurringEventLocalConfig>("events/shared.json")!
+        ReadContentFile<SharedRecurringEventLocalConfig>("events/shared.json")!
     );
 
     public static SharedRecurringEventLocalConfig SharedConfig => _sharedConfig.Value;
@@ -18,8 +18,8 @@ public static class RecurringEventContentReader
     {
         // The label comes from the server, so it must not lead out of the content folder.
         var isSafeFolderName = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
-        var seasonalContent = isSafeFolderName ? Read<T>($"events/{contentLabel}/event.json") : null;
-        var content = seasonalContent ?? Read<T>($"events/{eventId}/event.json");
+        var seasonalContent = isSafeFolderName ? ReadContentFile<T>($"events/{contentLabel}/event.json") : null;
+        var content = seasonalContent ?? ReadContentFile<T>($"events/{eventId}/event.json");
         content?.BoardItemDictionary = ReadItemSets(eventId);
         return content;
     }
@@ -28,6 +28,6 @@ public static class RecurringEventContentReader
     public static SerializableDictionary<int, BoardItemSetData> ReadItemSets(int id) =>
         Assets.Exists($"events/{id}/items.json") ? BoardDataLoader.ReadItemSets($"events/{id}/items.json", id) : [];
 
-    private static T? Read<T>(string file)
+    private static T? ReadContentFile<T>(string file)
         where T : class => Assets.ReadTextOrNull(file) is { } text ? JObject.Parse(text).ToObject<T>(ItemSetReader.Serializer) : null;
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class RecurringEventEntity
 {
     /// <summary>Start times that differ by no more than this belong to the same event run.</summary>
-    private const long SameRunToleranceMs = 1000;
+    private const long SameEventRunToleranceMs = 1000;
 
     public int ID;
 
@@ -33,7 +33,7 @@ public class RecurringEventEntity
     public string? ContentLabel;
 
     /// <summary>Resets the progress for the event run in the configuration.</summary>
-    public void StartNewRun(RecurringEventConfigItem config)
+    public void StartNewEventRun(RecurringEventConfigItem config)
     {
         IsFinishedCompletely = false;
         IsStarted = false;
@@ -57,7 +57,7 @@ public class RecurringEventEntity
     /// </summary>
     internal bool IsUnannounced => !IsKnownToPlayer && !IsFinishedCompletely;
 
-    public bool IsOfEventRun(long start) => Math.Abs(start - StartUnix) <= SameRunToleranceMs;
+    public bool BelongsToEventRun(long start) => Math.Abs(start - StartUnix) <= SameEventRunToleranceMs;
 
     public void MarkOfferAsShownAtStep(int step)
     {
@@ -67,5 +67,5 @@ public class RecurringEventEntity
     }
 
     /// <summary>True if the offer was shown at this step or a later one.</summary>
-    public bool IsOfferShownAtStep(int step) => step > 0 && OfferShownSteps?.Exists(shown => shown >= step) == true;
+    public bool WasOfferShownAtStep(int step) => step > 0 && OfferShownSteps?.Exists(shown => shown >= step) == true;
 }

@@ -14,7 +14,7 @@ public class RecurringRewardData : IReward
     /// <summary>
     /// Returns the rewards of the step, without its smaller rewards and the event's own currency. The event grants these separately.
     /// </summary>
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => RewardReader.GetUnvalidatedEntriesOfAll(Items, Boosters, Collectables);
 }
 
 /// <summary>A smaller reward within a step.</summary>
@@ -26,7 +26,7 @@ public class SupReward : IReward
     public List<BoosterReward> Boosters = [];
     public EventCurrencyReward? EventCurrencyReward;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => RewardReader.GetUnvalidatedEntriesOfAll(Items, Boosters, Collectables);
 }
 
 public class ItemReward : IReward
@@ -36,7 +36,8 @@ public class ItemReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateItem(SetId, Level, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
+        [RewardEntry.CreateItem(SetId, Level, Quantity) with { SortOrder = Sorting }];
 }
 
 public class CollectableReward : IReward
@@ -45,7 +46,7 @@ public class CollectableReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateCurrency(Id, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateCurrency(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 public class BoosterReward : IReward
@@ -54,7 +55,7 @@ public class BoosterReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() => [RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 public class EventCurrencyReward : IReward
@@ -62,6 +63,6 @@ public class EventCurrencyReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+    public IEnumerable<RewardEntry> GetUnvalidatedEntries() =>
         [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
 }

@@ -24,8 +24,8 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
 
     public void OnCurrencyClicked()
     {
-        if (Handler.HasOffer)
-            Handler.OpenOfferIfDue(SpecialOfferOccasion.EventCurrencyButton);
+        if (Handler.HasSpecialOffer)
+            Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.EventCurrencyButton);
         else
             MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowWithOptions(
                 CurrencyCountText.Node.WorldPosition,
@@ -36,9 +36,9 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
 
     protected override void ShowContentForState() => UpdateCurrencyCount();
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (CurrencyAmount != _shownCurrency)
             UpdateCurrencyCount();
     }
@@ -60,7 +60,7 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
     protected static void PlayPunchAnimation(Node node)
     {
         node.KillTweens();
-        AnimationLoop.Named("Punch").StartAnimation(node);
+        AnimationLoop.GetByName("Punch").StartAnimation(node);
     }
 
     /// <summary>Plays the animation of a reward that has reached its target.</summary>
@@ -76,6 +76,6 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
     {
         _shownCurrency = CurrencyAmount;
         CurrencyCountText.Text = $"{_shownCurrency}";
-        OfferPlusIcon.SetActive(Handler.HasOffer);
+        OfferPlusIcon.SetActive(Handler.HasSpecialOffer);
     }
 }

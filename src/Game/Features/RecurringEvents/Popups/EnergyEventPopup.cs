@@ -8,5 +8,5 @@ public class EnergyEventPopup : RecurringEventPopup
     /// <summary>Shows nothing, because these events have no track of steps.</summary>
     protected override void ShowSteps() { }
 
-    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => State == EventState.StartTime;
+    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => ShownEventState == EventState.StartTime;
 }

@@ -24,7 +24,7 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
         TitleText?.Text = handler.GetText("key_main_popup_title");
         ExplanationText.Text = handler.GrantedRewardsExplanation;
         foreach (var reward in grantedRewards.Rewards)
-            Views.Create<GrantedRewardView>(nameof(GrantedRewardView), RewardsParent).ShowReward(reward);
+            ViewFactory.Create<GrantedRewardView>(nameof(GrantedRewardView), RewardsParent).ShowReward(reward);
     }
 
     public override void OnCloseClicked()

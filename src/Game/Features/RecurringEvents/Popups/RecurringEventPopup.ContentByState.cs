@@ -40,7 +40,7 @@ public partial class RecurringEventPopup
         CurrentStepProgressBar.Node.SetActive(false);
         SetPlayButtonText("key_ok");
         InformationText.Node.Position -= new Vector2(0, EndTextOffset);
-        if (MainParent.Active)
+        if (MainContentParent.Active)
             Node.Size += new Vector2(0, EndPopupExtraHeight);
         var (headingKey, wonKey, overKey) = EndTextKeys;
         var textKey = Handler.AreAllRewardsClaimed() ? wonKey : overKey;
@@ -52,12 +52,12 @@ public partial class RecurringEventPopup
     /// <summary>Shows the track of steps, and the progress of the current step.</summary>
     protected virtual void ShowSteps()
     {
-        MainParent.SetActive(true);
+        MainContentParent.SetActive(true);
         StepTrack?.ShowSteps(Handler);
         var neededPoints = Handler.AreAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
         var shownPoints = Math.Min(neededPoints, Handler.Progress);
         CurrentStepProgressBar.Initialize(neededPoints, shownPoints);
-        CurrentStepProgressBar.SetText(shownPoints, neededPoints);
+        CurrentStepProgressBar.UpdateProgressText(shownPoints, neededPoints);
     }
 
     protected virtual string TopRewardTitleKey => "key_event_prize";
@@ -107,12 +107,12 @@ public partial class RecurringEventPopup
     protected override void ShowContentForState()
     {
         ShowTheme();
-        MainParent.SetActive(false);
+        MainContentParent.SetActive(false);
         InformationText.Node.SetActive(false);
         SetTeaserPlateVisible(false);
-        InfoButton.Node.SetActive(State == EventState.Active);
+        InfoButton.Node.SetActive(ShownEventState == EventState.Active);
         Countdown.ShowRemainingTimeOrFinished(CountdownMs);
-        switch (State)
+        switch (ShownEventState)
         {
             case EventState.EligibleOnlyTeaser:
                 ShowLockedContent();

@@ -35,17 +35,17 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Layout? TopRewardLayout;
 
     /// <summary>The track and the progress, shown while the event is active and in the end popup.</summary>
-    public Node MainParent = null!;
+    public Node MainContentParent = null!;
     public ProgressBar CurrentStepProgressBar = null!;
     public RecurringEventTrack? StepTrack;
 
     protected override Node? FindTutorialTarget(TutorialStepId step)
     {
-        if (State != EventState.Active)
+        if (ShownEventState != EventState.Active)
             return null;
         return step switch
         {
-            TutorialStepId.FeaturePurpose => MainParent,
+            TutorialStepId.FeaturePurpose => MainContentParent,
             TutorialStepId.FeaturePlayButton => PlayButton.Node,
             _ => base.FindTutorialTarget(step),
         };
@@ -57,7 +57,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
         Scene.Sprite = theme.Scene ?? Scene.Sprite;
         if (Host == null)
             return;
-        var skinSuffix = State switch
+        var skinSuffix = ShownEventState switch
         {
             EventState.Teaser or EventState.EligibleOnlyTeaser => "-teaser",
             EventState.Finished when !Handler.AreAllRewardsClaimed() => "-over",

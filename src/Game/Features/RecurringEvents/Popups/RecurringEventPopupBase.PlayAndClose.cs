@@ -9,7 +9,7 @@ public abstract partial class RecurringEventPopupBase
     public void OnPlayClicked()
     {
         using var inputBlock = BlockInputForRewards();
-        switch (State)
+        switch (ShownEventState)
         {
             case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.Finished:
                 OnCloseClicked();
@@ -22,7 +22,7 @@ public abstract partial class RecurringEventPopupBase
                 OnCloseClicked();
                 break;
             default:
-                OnPlayClickedWhileActive();
+                OnPlayClickedDuringEvent();
                 break;
         }
         FlyQueuedRewards();
@@ -31,7 +31,7 @@ public abstract partial class RecurringEventPopupBase
     public override void OnCloseClicked()
     {
         using var inputBlock = BlockInputForRewards();
-        switch (State)
+        switch (ShownEventState)
         {
             case EventState.StartTime:
                 CloseStartPopup(isByPlayButton: false);
@@ -40,7 +40,7 @@ public abstract partial class RecurringEventPopupBase
                 Close();
                 break;
             default:
-                CloseActivePopup();
+                ClosePopupOfActiveEvent();
                 break;
         }
         FlyQueuedRewards();
@@ -54,20 +54,20 @@ public abstract partial class RecurringEventPopupBase
     }
 
     /// <summary>Claims the current step if possible. Otherwise it opens the board, where the event is played.</summary>
-    protected virtual void OnPlayClickedWhileActive()
+    protected virtual void OnPlayClickedDuringEvent()
     {
         EndTutorial();
         var isAtHome = !CurrentGame.IsBoardShown;
         var canClaim = Handler.IsCurrentRewardClaimable();
         Close();
         if (canClaim && isAtHome)
-            Handler.ClaimReward();
+            Handler.ClaimCurrentReward();
         else if (canClaim)
-            Handler.TaskStripIcon?.ClaimWhenVisible().FireAndForget();
+            Handler.TaskStripIcon?.ClaimRewardWhenVisible().FireAndForget();
         else if (isAtHome)
             SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
         // Called last, so that the offer opens on the new screen.
-        Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
     }
 
     /// <summary>Closes the start popup and opens the event, unless the tutorial must come first.</summary>
@@ -83,11 +83,11 @@ public abstract partial class RecurringEventPopupBase
             Handler.OpenPopup(isAutomatic: isByPlayButton);
     }
 
-    protected virtual void CloseActivePopup()
+    protected virtual void ClosePopupOfActiveEvent()
     {
         Tutorials.SkipFeatureTutorial(Handler);
-        if (State == EventState.Active)
-            Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+        if (ShownEventState == EventState.Active)
+            Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
     }
 

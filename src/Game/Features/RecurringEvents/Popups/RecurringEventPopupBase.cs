@@ -23,7 +23,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     /// <summary>
     /// The state that the popup shows. It stays the same while the popup is open, unless the popup turns into the end popup.
     /// </summary>
-    public EventState State { get; protected set; }
+    public EventState ShownEventState { get; protected set; }
 
     public override string GetReportedName() => _reportName;
 
@@ -33,12 +33,12 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     {
         Handler = handler;
         IsTutorial = isTutorial;
-        State = isTutorial ? EventState.Active : handler.GetPopupState();
+        ShownEventState = isTutorial ? EventState.Active : handler.GetPopupState();
         _eventRunStart = handler.RecurringEventEntity.StartUnix;
         UpdateReportName();
         TitleText?.Text = handler.GetText("key_main_popup_title");
         if (!isTutorial)
-            handler.OnPopupShown(State);
+            handler.OnPopupShown(ShownEventState);
         ShowContentForState();
         if (isTutorial)
             NodesHiddenInTutorial.ForEach(part => part.SetActive(false));
@@ -65,16 +65,16 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     /// animation plays.
     /// </summary>
     protected virtual bool ClosesWhenEventEnds(FeatureEndType featureEndType) =>
-        State != EventState.Finished && !Handler.IsAnimationPlaying && featureEndType != FeatureEndType.MaxReached;
+        ShownEventState != EventState.Finished && !Handler.IsAnimationPlaying && featureEndType != FeatureEndType.MaxReached;
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
-        if (State != EventState.Finished)
+        base.UpdateEveryFrame();
+        if (ShownEventState != EventState.Finished)
             Countdown.ShowRemainingTimeOrFinished(CountdownMs);
     }
 
-    protected long CountdownMs => Handler.RecurringEventEntity.IsOfEventRun(_eventRunStart) ? Handler.CountdownMs : 0;
+    protected long CountdownMs => Handler.RecurringEventEntity.BelongsToEventRun(_eventRunStart) ? Handler.CountdownMs : 0;
 
     /// <summary>Updates the popup's name in reports, which contains the state.</summary>
     protected void UpdateReportName() => _reportName = $"feature_{StateReportName}_{Handler.GetReportName()}";
@@ -86,10 +86,10 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     /// <summary>Returns the node that a step of the tutorial points at, or null while it is not visible.</summary>
     protected virtual Node? FindTutorialTarget(TutorialStepId step) =>
-        State == EventState.Active && step == TutorialStepId.FeatureInfoButton ? InfoButton.Node : null;
+        ShownEventState == EventState.Active && step == TutorialStepId.FeatureInfoButton ? InfoButton.Node : null;
 
     protected virtual string StateReportName =>
-        State switch
+        ShownEventState switch
         {
             EventState.EligibleOnlyTeaser => "locked",
             EventState.Teaser => "teaser",

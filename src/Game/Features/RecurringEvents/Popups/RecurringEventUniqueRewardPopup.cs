@@ -8,9 +8,9 @@ public record UniqueReward(string FigureName, string SkinName, string BurstEffec
 /// <summary>Shows a figure that contains a step's reward. A tap opens it, and the reward screen follows.</summary>
 public class RecurringEventUniqueRewardPopup : BasePopup
 {
-    private const string EntranceClip = "REWARD_COME",
-        IdleClip = "IDLE",
-        OpeningClip = "REWARD_OPEN";
+    private const string EntranceClipName = "REWARD_COME",
+        IdleClipName = "IDLE",
+        OpeningClipName = "REWARD_OPEN";
 
     public Figure MainFigure = null!;
     public Button SmashButton = null!;
@@ -38,8 +38,8 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         SmashText.Text = reward.ButtonText;
         MainFigure.Data = FigureData.Get(reward.FigureName);
         MainFigure.SetSkins(reward.SkinName);
-        MainFigure.PlayClip(EntranceClip);
-        MainFigure.QueueClip(IdleClip, loop: true);
+        MainFigure.PlayClip(EntranceClipName);
+        MainFigure.QueueClip(IdleClipName, loop: true);
         // First the popup opens, then the figure appears, and then the button.
         MainFigure.IsFrozen = true;
         SmashButton.Node.SetScale(0);
@@ -51,7 +51,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     private void PlayEntrance()
     {
         MainFigure.IsFrozen = false;
-        AnimationLoop.Named("PopIn").StartAnimation(SmashButton.Node).SetDelay(MainFigure.GetClipDuration(EntranceClip) / 2);
+        AnimationLoop.GetByName("PopIn").StartAnimation(SmashButton.Node).SetDelay(MainFigure.GetClipDuration(EntranceClipName) / 2);
     }
 
     private async Task OpenAndShowRewards()
@@ -64,14 +64,14 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         SoundEffects.PlayButtonPress();
         try
         {
-            var clipOfSkin = $"{OpeningClip}_{_reward.SkinName}";
-            var opening = MainFigure.PlayClip(MainFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClip, loop: false);
+            var clipOfSkin = $"{OpeningClipName}_{_reward.SkinName}";
+            var opening = MainFigure.PlayClip(MainFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClipName, loop: false);
             // The animation raises an event at the moment of the burst.
             var hasBurst = false;
             opening.ClipEventRaised += _ => hasBurst = true;
-            await Async.WaitUntil(() => hasBurst || opening.IsComplete, DestroyToken);
+            await Async.WaitUntil(() => hasBurst || opening.HasCompletedRound, DestroyToken);
             SoundEffects.Play(SoundController.Sounds.ChestOpen);
-            Effects.Play(_reward.BurstEffectName, BurstParent.WorldPosition, BurstParent);
+            VisualEffects.Play(_reward.BurstEffectName, BurstParent.WorldPosition, BurstParent);
             await Async.Delay(RewardsDelaySeconds, DestroyToken);
         }
         finally

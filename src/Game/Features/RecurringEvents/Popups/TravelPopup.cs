@@ -9,7 +9,7 @@ public abstract class TravelPopup : RecurringEventGamePopup
     public Label PlayText = null!;
 
     /// <summary>Seconds before the figure starts, and after it has arrived.</summary>
-    public float PauseSeconds = 0.65f;
+    public float PauseBeforeAndAfterJourneySeconds = 0.65f;
 
     protected override void OnDestroy()
     {
@@ -29,9 +29,9 @@ public abstract class TravelPopup : RecurringEventGamePopup
         {
             using (ScreenInput.Block(this))
             {
-                await Async.Delay(PauseSeconds, DestroyToken);
-                await AnimateJourney(journey);
-                await Async.Delay(PauseSeconds, DestroyToken);
+                await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
+                await PlayJourneyAnimation(journey);
+                await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
             }
 
             // The input is not blocked here, because the reward screen needs taps.
@@ -40,21 +40,21 @@ public abstract class TravelPopup : RecurringEventGamePopup
         }
         Handler.SetAnimationPlaying(false);
         if (Handler.EventState == EventState.Finished)
-            TurnIntoEndPopup();
+            ChangeToEndPopup();
     }
 
-    protected abstract Task AnimateJourney(Journey journey);
+    protected abstract Task PlayJourneyAnimation(Journey journey);
 
     /// <summary>Returns the journey that follows the shown one if the event has ended.</summary>
     protected virtual Journey GetJourneyAtEventEnd() => Handler.CreateEmptyJourney();
 
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>
-    protected void TurnIntoEndPopup()
+    protected void ChangeToEndPopup()
     {
-        if (State != EventState.Finished)
+        if (ShownEventState != EventState.Finished)
         {
             ReportClosed();
-            State = EventState.Finished;
+            ShownEventState = EventState.Finished;
             UpdateReportName();
             ReportOpened();
         }

@@ -25,14 +25,14 @@ public class RecurringEventTrack : Component
     public void ShowSteps(RecurringEventHandlerBase handler, int currentStep)
     {
         while (_steps.Count < handler.Rewards.Count)
-            _steps.Add(Views.Create<RecurringEventTrackStep>(StepViewName, StepsParent));
+            _steps.Add(ViewFactory.Create<RecurringEventTrackStep>(StepViewName, StepsParent));
         foreach (var (i, step) in _steps.Index())
             step.ShowStep(handler, i + 1, currentStep, isLast: i == _steps.Count - 1);
         ScrollToStep(Math.Min(currentStep, _steps.Count) - 1).FireAndForget();
     }
 
     /// <summary>Shows a check mark on the current step and highlights the next one.</summary>
-    public async Task AnimateToNextStep(RecurringEventHandlerBase handler, int currentStep, CancellationToken cancellationToken)
+    public async Task PlayNextStepAnimation(RecurringEventHandlerBase handler, int currentStep, CancellationToken cancellationToken)
     {
         var done = _steps[currentStep - 1];
         await done.StepPlate.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
@@ -58,34 +58,34 @@ public class RecurringEventTrack : Component
 public class RecurringEventTrackStep : Component
 {
     public Node StepPlate = null!;
-    public Node CurrentFrame = null!;
-    public Node DoneFrame = null!;
+    public Node CurrentStepFrame = null!;
+    public Node CompletedStepFrame = null!;
     public Picture? StepImage;
-    public Label NumberText = null!;
+    public Label StepNumberText = null!;
     public Layout RewardsLayout = null!;
     public Picture CheckMark = null!;
 
     /// <summary>The line to the next step.</summary>
     public Node LinkToNextStep = null!;
-    public Node CompletedLink = null!;
+    public Node CompletedLinkToNextStep = null!;
 
     public void ShowStep(RecurringEventHandlerBase handler, int stepNumber, int currentStep, bool isLast)
     {
         var isDone = stepNumber < currentStep;
         var isCurrent = stepNumber == currentStep;
         var reward = handler.Rewards[stepNumber - 1];
-        NumberText.Text = $"{stepNumber}";
-        CurrentFrame.SetActive(isCurrent);
-        DoneFrame.SetActive(isDone);
+        StepNumberText.Text = $"{stepNumber}";
+        CurrentStepFrame.SetActive(isCurrent);
+        CompletedStepFrame.SetActive(isDone);
         CheckMark.Node.SetActive(isDone);
         CheckMark.Sprite = RecurringEventContentReader.SharedConfig.TickImage;
         LinkToNextStep.SetActive(!isLast);
-        CompletedLink.SetActive(isDone);
+        CompletedLinkToNextStep.SetActive(isDone);
         if (StepImage != null)
         {
             StepImage.Sprite = (handler as IStepImageHandler)?.FindStepSprite(reward.Id);
             StepImage.Node.SetActive(StepImage.Sprite != null);
-            NumberText.Node.SetActive(StepImage.Sprite == null);
+            StepNumberText.Node.SetActive(StepImage.Sprite == null);
         }
 
         foreach (var picture in RewardsLayout.Node.Children.ToList())

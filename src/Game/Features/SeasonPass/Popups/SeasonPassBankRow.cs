@@ -8,7 +8,7 @@ public sealed class SeasonPassBankRow : Component
     public Label BankTitleText = null!;
     public Label BankDescriptionText = null!;
     public Label BankGemsText = null!;
-    public Label BankMaxText = null!;
+    public Label MaxBankGemsText = null!;
     public Figure LockFigure = null!;
 
     private SeasonPassTrackPopup _popup = null!;
@@ -21,8 +21,8 @@ public sealed class SeasonPassBankRow : Component
         BankBackground.Sprite = theme.PaidPhaseBackground;
         BankTitleText.Text = popup.Season.GetText("season_pass_bank_title");
         BankTitleText.Color = theme.BankTitleTextColor;
-        BankMaxText.Text = popup.Season.GetText("season_pass_max_gem_desc").Replace("[1]", $"{popup.TrackConfig.BonusBankTotalGem}");
-        BankMaxText.Color = theme.BankMaxTextColor;
+        MaxBankGemsText.Text = popup.Season.GetText("season_pass_max_gem_desc").Replace("[1]", $"{popup.TrackConfig.BonusBankTotalGem}");
+        MaxBankGemsText.Color = theme.BankMaxTextColor;
         BankDescriptionText.Color = theme.BankDescriptionColor;
         BankGemsText.Color = theme.BankGemCountColor;
         Refresh();

@@ -16,14 +16,14 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
         SeasonPassHandler.Current?.QueueRewards(Season.GrantRemainingRewards());
         EventBusRaiser.SaveBoard();
         if (unclaimedBankGems > 0 && this is not SeasonPassBankPopup)
-            CloseAndOpen<SeasonPassBankPopup>();
+            CloseAndOpenPopup<SeasonPassBankPopup>();
         else if (hasLastChance)
-            CloseAndOpen<SeasonPassLastChancePopup>();
+            CloseAndOpenPopup<SeasonPassLastChancePopup>();
         else
             Close();
     }
 
-    private void CloseAndOpen<T>()
+    private void CloseAndOpenPopup<T>()
         where T : SeasonPassEndPopup
     {
         Close();
@@ -36,7 +36,7 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
     public Picture FinishImage = null!;
     public Label FinishText = null!;
 
-    protected override string ReportKind => "finish";
+    protected override string PopupReportName => "finish";
 
     protected override void ShowContent()
     {
@@ -50,7 +50,7 @@ public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
     public Label InformationText = null!;
     public Node RewardsParent = null!;
 
-    protected override string ReportKind => "claimrewards";
+    protected override string PopupReportName => "claimrewards";
 
     protected override void ShowContent()
     {
@@ -64,7 +64,7 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
     public Picture BonusBankIcon = null!;
     public Label BankGemsText = null!;
 
-    protected override string ReportKind => "bonusbankfinish";
+    protected override string PopupReportName => "bonusbankfinish";
 
     protected override string Title => LocalizedTexts.Get("key_season_finished");
 
@@ -85,7 +85,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
 
     public override bool IsOfferLostWhenDeclined => true;
 
-    protected override string ReportKind => "lastchance";
+    protected override string PopupReportName => "lastchance";
 
     protected override string Title => Season.GetText("season_pass_last_chance");
 
@@ -109,12 +109,12 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
 
     protected override void ShowContent()
     {
-        var package = Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
+        var package = Season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
         List<IReward> rewards = [RewardEntry.CreateCurrency((int)CollectableType.Energy, package.Energy), .. Season.MissedPassRewards];
         var bankGems = Season.TrackConfig.GetBankGems(Season.SavedProgress.Point);
         if (bankGems > 0)
             rewards.Add(RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems));
         ShowRewards(RewardsParent, rewards);
-        PurchaseButton.SetPackage(_ => SeasonPassOfferPopup.Buy(package, PurchaseButton.Node), package);
+        PurchaseButton.SetPackage(_ => SeasonPassOfferPopup.BuyPass(package, PurchaseButton.Node), package);
     }
 }

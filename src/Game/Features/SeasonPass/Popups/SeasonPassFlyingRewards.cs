@@ -9,7 +9,7 @@ public sealed class SeasonPassFlyingRewards : Component
     public Group BodyGroup = null!;
     public Node RewardsRow = null!;
 
-    public void FlyFrom(Vector2 worldPosition, IEnumerable<RewardEntry> rewards)
+    public void FlyRewardsFrom(Vector2 worldPosition, IEnumerable<RewardEntry> rewards)
     {
         rewards.CreateRewardViews(RewardsRow);
         RewardsRow.GetComponent<Layout>()!.PlaceChildren();
@@ -23,6 +23,6 @@ public sealed class SeasonPassFlyingRewards : Component
         float overflowLeft = MathF.Max(0, stage.Min.X - row.Min.X);
         float overflowRight = MathF.Max(0, row.Max.X - stage.Max.X);
         Node.WorldPosition += new Vector2(overflowLeft - overflowRight, 0);
-        AnimationLoop.Named("SeasonRewardRise").StartAnimation(BodyGroup.Node, BodyGroup).OnComplete(Node.Destroy);
+        AnimationLoop.GetByName("SeasonRewardRise").StartAnimation(BodyGroup.Node, BodyGroup).OnComplete(Node.Destroy);
     }
 }

@@ -17,7 +17,7 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
         Button!.Clicked += () => SeasonPassHandler.Current?.OpenSeasonPopup();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (CurrentGame.Season is not { } season)
             return;

@@ -12,7 +12,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
     private string _openReason = "";
     private Action? _reopenPreviousPopup;
 
-    protected override string ReportKind => "goldpass";
+    protected override string PopupReportName => "goldpass";
 
     protected override string Title => Localizer.GetText("key_exclaimed", Season.GetText("season_pass_goldpass_title"));
 
@@ -33,7 +33,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
         }
     }
 
-    public static void Buy(ShopSeasonPassPackage package, Node button, string reason = "")
+    public static void BuyPass(ShopSeasonPassPackage package, Node button, string reason = "")
     {
         var productId = package.GetProductId();
         SoundEffects.PlayButtonPress();
@@ -51,18 +51,18 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
 
     protected override void ShowContent()
     {
-        Node.AddComponent<BubblePause>();
-        var goldPass = Season.GetPackage(PassType.GoldPass);
-        var superPass = Season.IsSuperPassForSale ? Season.GetPackage(PassType.SuperPass) : null;
-        ReportDetail = string.Join(
+        Node.AddComponent<BubbleCountdownPause>();
+        var goldPass = Season.GetPassPackage(PassType.GoldPass);
+        var superPass = Season.IsSuperPassForSale ? Season.GetPassPackage(PassType.SuperPass) : null;
+        ReportedDetail = string.Join(
             '_',
             new[] { goldPass, superPass }.OfType<ShopSeasonPassPackage>().Select(package => package.GetProductId())
         );
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
-        base.UpdateTick();
+        base.UpdateEveryFrame();
         if (Season == null)
             return;
         Countdown.SetRemainingTime(Season.RemainingMs);
@@ -72,8 +72,8 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
 
     protected void SetUpPurchaseButton(PurchaseButton button, PassType type)
     {
-        if (Season.GetPackage(type) is { } package)
-            button.SetPackage(_ => Buy(package, button.Node, _openReason), package, skipStoreCheck: true);
+        if (Season.GetPassPackage(type) is { } package)
+            button.SetPackage(_ => BuyPass(package, button.Node, _openReason), package, skipStoreCheck: true);
     }
 }
 
@@ -88,7 +88,7 @@ public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
     {
         base.ShowContent();
         MainImage.Sprite = Theme.InfoRewardSprite;
-        EnergyText.Text = $"{Season.GetPackage(PassType.GoldPass)?.Energy}";
+        EnergyText.Text = $"{Season.GetPassPackage(PassType.GoldPass)?.Energy}";
         SetUpPurchaseButton(PurchaseButton, PassType.GoldPass);
     }
 }
@@ -99,7 +99,7 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
     public Label GoldPassEnergyText = null!;
     public PurchaseButton GoldPassPurchaseButton = null!;
     public Node GoldPassOwnedOverlay = null!;
-    public Label SuperPassDescription = null!;
+    public Label SuperPassDescriptionText = null!;
     public Label SuperPassEnergyText = null!;
     public Label SuperPassPointsText = null!;
     public Label SuperPassMultiplierText = null!;
@@ -110,7 +110,7 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
     /// <summary>Rewards that an upgrade doesn't include, because they already came with the gold pass.</summary>
     public List<Node> RewardsOfBothPasses = [];
 
-    protected override string ReportKind => Season.SavedProgress.IsPaid ? "superpass" : base.ReportKind;
+    protected override string PopupReportName => Season.SavedProgress.IsPaid ? "superpass" : base.PopupReportName;
 
     protected override void ShowContent()
     {
@@ -118,14 +118,14 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
         bool isPaid = Season.SavedProgress.IsPaid;
         GoldPassOwnedOverlay.SetActive(isPaid);
         GoldPassPurchaseButton.Node.SetActive(!isPaid);
-        GoldPassEnergyText.Text = $"{Season.GetPackage(PassType.GoldPass)?.Energy}";
-        SuperPassEnergyText.Text = $"{Season.GetPackage(PassType.SuperPass)?.Energy}";
+        GoldPassEnergyText.Text = $"{Season.GetPassPackage(PassType.GoldPass)?.Energy}";
+        SuperPassEnergyText.Text = $"{Season.GetPassPackage(PassType.SuperPass)?.Energy}";
         SuperPassPointsText.Text = $"+{Season.TrackConfig.SuperPointInitialReward}";
         SuperPassMultiplierText.Text = string.Format(
             Season.GetText("season_pass_super_pass_more_points"),
             MathF.Round((Season.TrackConfig.SuperPointMultiplier - 1) * 100)
         );
-        SuperPassDescription.Text = Season.GetText(isPaid ? "season_pass_upgrade_desc" : "season_pass_super_pass_desc");
+        SuperPassDescriptionText.Text = Season.GetText(isPaid ? "season_pass_upgrade_desc" : "season_pass_super_pass_desc");
         PointImages.ForEach(picture => picture.Sprite = Theme.SeasonCoinSuper);
         RewardsOfBothPasses.ForEach(reward => reward.SetActive(!isPaid));
         SetUpPurchaseButton(GoldPassPurchaseButton, PassType.GoldPass);

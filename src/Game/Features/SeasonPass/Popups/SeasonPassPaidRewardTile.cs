@@ -5,7 +5,7 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
 {
     public Figure LockFigure = null!;
 
-    protected override bool NeedsPass => true;
+    protected override bool RequiresPaidPass => true;
 
     public override void Refresh(bool isReached)
     {
@@ -45,6 +45,6 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     public async Task PlayUnlockAnimation()
     {
         await LockFigure.PlayClipToEnd("open");
-        Effects.Play("CounterStars", LockFigure.Node.WorldPosition);
+        VisualEffects.Play("CounterStars", LockFigure.Node.WorldPosition);
     }
 }

@@ -15,7 +15,7 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
     public override bool CanGrantUnlimitedEnergy => true;
 
     /// <summary>The name of the popup in reports.</summary>
-    protected abstract string ReportKind { get; }
+    protected abstract string PopupReportName { get; }
 
     protected abstract string Title { get; }
 
@@ -26,7 +26,7 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
     public void Initialize(Season season)
     {
         Season = season;
-        _reportName = $"seasonpass_{ReportKind}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Value}";
+        _reportName = $"seasonpass_{PopupReportName}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Value}";
         PopupBackground?.Color = Theme.PopupBackgroundColor;
         RewardsBorder?.Color = Theme.RewardBackgroundColor;
         season.ShowSeasonTexts(Node);
@@ -44,8 +44,8 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
     /// <summary>Shows all rewards, with equal ones merged. If there are too many for the space, they are shown smaller.</summary>
     protected void ShowRewards(Node rewardsParent, IEnumerable<IReward> rewards)
     {
-        foreach (var reward in rewards.GetValidEntries().UnpackChests().MergeEqualEntries())
-            Views.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(reward);
+        foreach (var reward in rewards.GetValidEntries().ReplaceChestsByContents().MergeEqualEntries())
+            ViewFactory.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(reward);
         ShrinkToFitList(rewardsParent);
         if (rewardsParent.Size.Y <= rewardsParent.Parent!.Size.Y)
             return;
@@ -64,7 +64,7 @@ public sealed class SeasonPassStartPopup : SeasonPassPopup
     public Picture StartPicture = null!;
     public Label StartText = null!;
 
-    protected override string ReportKind => "start";
+    protected override string PopupReportName => "start";
 
     protected override string Title => Season.GetText("season_pass_season_title");
 

@@ -28,7 +28,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
         _passType = packageType;
         PopupManager.Close<SeasonPassPopup>(isSilent: true);
         PopupManager.Close<SeasonPassTrackPopup>(isSilent: true);
-        TicketImage.Sprite = SeasonThemes.GetTicket(IsSuperPass);
+        TicketImage.Sprite = SeasonThemes.GetTicketSprite(IsSuperPass);
         PassText.Text = season.GetText(IsSuperPass ? "season_pass_super_pass" : "season_pass_gold_pass");
         DescriptionText.Text = season.GetText("season_pass_goldpass_success");
         RevealWithConfetti().FireAndForget();
@@ -48,6 +48,6 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     private async Task RevealWithConfetti()
     {
         await ShowPartsOneByOne(NodesToReveal);
-        Effects.Play("ConfettiRain", Node.WorldPosition);
+        VisualEffects.Play("ConfettiRain", Node.WorldPosition);
     }
 }

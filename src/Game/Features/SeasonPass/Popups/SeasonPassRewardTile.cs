@@ -13,18 +13,18 @@ public class SeasonPassRewardTile : Component
     public Node Glow = null!;
     public Picture RaysPicture = null!;
 
-    protected virtual bool NeedsPass => false;
+    protected virtual bool RequiresPaidPass => false;
 
     protected SeasonPassTrackPopup Popup { get; private set; } = null!;
 
     protected SeasonPassPhaseData Phase { get; private set; } = null!;
 
-    protected bool IsClaimed => Popup.SavedProgress.IsRewardClaimed(Phase.PhaseID, NeedsPass);
+    protected bool IsClaimed => Popup.SavedProgress.IsRewardClaimed(Phase.PhaseID, RequiresPaidPass);
 
-    private List<RewardEntry> Rewards => [.. Phase.GetReward(NeedsPass).GetValidEntries().UnpackChests()];
+    private List<RewardEntry> Rewards => [.. Phase.GetReward(RequiresPaidPass).GetValidEntries().ReplaceChestsByContents()];
 
     /// <summary>True if a tap shows the contents. Such a reward is only claimed with the button.</summary>
-    protected bool IsChest => Phase.GetReward(NeedsPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
+    protected bool IsChest => Phase.GetReward(RequiresPaidPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
 
     public bool IsClaimable { get; protected set; }
 
@@ -33,9 +33,9 @@ public class SeasonPassRewardTile : Component
         Popup = popup;
         Phase = phase;
         RaysPicture.Color = popup.Theme.FreeItemGlowColor;
-        RewardBackground.Sprite = NeedsPass ? popup.Theme.PaidPhaseBackground : popup.Theme.FreePhaseBackground;
+        RewardBackground.Sprite = RequiresPaidPass ? popup.Theme.PaidPhaseBackground : popup.Theme.FreePhaseBackground;
         if (IsChest)
-            ShowChest(phase.GetReward(NeedsPass)!.ChestSpriteIndex);
+            ShowChest(phase.GetReward(RequiresPaidPass)!.ChestSpriteIndex);
         else
             RewardImage.ShowReward(Rewards.FirstOrDefault());
     }
@@ -44,7 +44,7 @@ public class SeasonPassRewardTile : Component
     public virtual void Refresh(bool isReached)
     {
         bool wasClaimable = IsClaimable;
-        bool hasNeededPass = !NeedsPass || Popup.SavedProgress.IsPaid;
+        bool hasNeededPass = !RequiresPaidPass || Popup.SavedProgress.IsPaid;
         IsClaimable = isReached && hasNeededPass && !IsClaimed && Rewards.Count > 0;
         bool hasJustBeenClaimed = wasClaimable && !IsClaimable;
         foreach (var part in (Node[])[ClaimButton.Node, Glow])
@@ -65,12 +65,12 @@ public class SeasonPassRewardTile : Component
     public void ShowClaimButton()
     {
         if (IsClaimable)
-            AnimationLoop.Named("PopIn").StartAnimation(ClaimButton.Node);
+            AnimationLoop.GetByName("PopIn").StartAnimation(ClaimButton.Node);
     }
 
     public void OnClaimClicked()
     {
-        var grantedRewards = Popup.ClaimReward(Phase, NeedsPass);
+        var grantedRewards = Popup.ClaimReward(Phase, RequiresPaidPass);
         if (grantedRewards == null)
             return;
         SoundEffects.PlayButtonPress();
@@ -96,9 +96,11 @@ public class SeasonPassRewardTile : Component
     public void PlayClaimAnimation()
     {
         SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);
-        Effects.Play("GiftBurst", RewardImage.Node.WorldPosition);
-        Views.Create<SeasonPassFlyingRewards>(nameof(SeasonPassFlyingRewards), Popup.Node).FlyFrom(RewardImage.Node.WorldPosition, Rewards);
-        AnimationLoop.Named("Arrive").StartAnimation(CheckMarkImage);
+        VisualEffects.Play("GiftBurst", RewardImage.Node.WorldPosition);
+        ViewFactory
+            .Create<SeasonPassFlyingRewards>(nameof(SeasonPassFlyingRewards), Popup.Node)
+            .FlyRewardsFrom(RewardImage.Node.WorldPosition, Rewards);
+        AnimationLoop.GetByName("Arrive").StartAnimation(CheckMarkImage);
     }
 
     protected void ShowHintText(string key) =>

@@ -19,19 +19,19 @@ public sealed class SeasonPassTaskStripIcon
     /// <summary>Updates the icon when the last points have landed.</summary>
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
-        if (e.IsFirst)
+        if (e.IsFirstPiece)
         {
             SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
-            Effects.Play("CounterStars", SeasonImage.Node.WorldPosition);
-            AnimationLoop.Named("Punch").StartAnimation(SeasonImage.Node);
+            VisualEffects.Play("CounterStars", SeasonImage.Node.WorldPosition);
+            AnimationLoop.GetByName("Punch").StartAnimation(SeasonImage.Node);
         }
-        if (!e.IsLast)
+        if (!e.IsLastPiece)
             return;
         UpdateStatus();
         if (_hasReachedNewPhase)
         {
             SoundEffects.Play(SoundController.Sounds.SeasonPassIconProgressBar);
-            Effects.Play("StarShower", SeasonImage.Node.WorldPosition);
+            VisualEffects.Play("StarShower", SeasonImage.Node.WorldPosition);
         }
         _hasReachedNewPhase = false;
     }
@@ -54,7 +54,7 @@ public sealed class SeasonPassTaskStripIcon
         UpdateStatus();
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         if (CurrentGame.Season is not { } season)
             return;

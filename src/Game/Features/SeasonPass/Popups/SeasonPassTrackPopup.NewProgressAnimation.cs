@@ -5,10 +5,10 @@ namespace RibbonRoom;
 // Animates what is new since the popup was last open: a pass unlocks rewards, the progress bar fills, and rewards can be claimed.
 public sealed partial class SeasonPassTrackPopup
 {
-    private const float PhaseCountAtNormalSpeed = 4;
-    private const float PauseSeconds = 0.6f,
+    private const float MaxPhasesAtNormalSpeed = 4;
+    private const float PauseBetweenAnimationsSeconds = 0.6f,
         SecondsBeforeUnlocking = 1,
-        SecondsBetweenRows = 0.15f,
+        SecondsBetweenRowUpdates = 0.15f,
         FullPhaseFillSeconds = 0.45f,
         LastPhaseFillSeconds = 1.1f,
         MinFillSeconds = 0.4f;
@@ -17,7 +17,7 @@ public sealed partial class SeasonPassTrackPopup
     private Vector2 _lastScrollPosition;
     private float _animationSpeed = 1;
 
-    private async Task AnimateNewProgress()
+    private async Task PlayNewProgressAnimation()
     {
         // Blocks only automatic actions, so that the player can still claim, scroll or close the popup.
         using var automaticActionBlock = ScreenInput.BlockAutomaticActions(this);
@@ -26,10 +26,10 @@ public sealed partial class SeasonPassTrackPopup
         SetInitialScrollPosition();
         await WaitUntilOpeningAnimationFinished();
         if (_hasNewPass)
-            await UnlockPaidRewards();
+            await PlayPaidRewardsUnlockAnimation();
         if (SavedProgress.WaitingPopupPoint > 0)
         {
-            await AnimateNewPoints();
+            await PlayNewPointsAnimation();
             if (FirstClaimableRow is { } row)
                 await ScrollToRow(row.Node);
         }
@@ -80,11 +80,11 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task ScrollFromEndToStart()
     {
-        await Async.Delay(PauseSeconds, DestroyToken);
+        await Async.Delay(PauseBetweenAnimationsSeconds, DestroyToken);
         await ScrollToRow(_rows[0].Node, Theme.InitialScrollSpeed);
     }
 
-    private async Task UnlockPaidRewards()
+    private async Task PlayPaidRewardsUnlockAnimation()
     {
         // The player should see the locks before they open.
         await Async.Delay(SecondsBeforeUnlocking, DestroyToken);
@@ -92,44 +92,44 @@ public sealed partial class SeasonPassTrackPopup
         ArePaidRewardsLocked = false;
         await Task.WhenAll([.. _rows.Select(row => row.PlayUnlockAnimation()), _bankRow?.PlayUnlockAnimation() ?? Task.CompletedTask]);
         _rows[0].PaidRewardTile?.PlayClaimAnimation();
-        await Async.Delay(PauseSeconds, DestroyToken);
+        await Async.Delay(PauseBetweenAnimationsSeconds, DestroyToken);
     }
 
-    private async Task AnimateNewPoints()
+    private async Task PlayNewPointsAnimation()
     {
         int points = SavedProgress.Point;
         int fromPhase = ShownReachedPhase;
         int toPhase = TrackConfig.GetPhaseAtPoints(points);
         // Speeds up the animation of many phases.
-        _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / PhaseCountAtNormalSpeed);
+        _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / MaxPhasesAtNormalSpeed);
         // Without paid rewards there is no bonus bank after the last phase.
         bool endsWithTrack = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
         for (int phase = fromPhase; phase < toPhase; phase++)
         {
             await FillProgressBar(TrackConfig.GetPhaseData(phase)!.TotalPoint, FullPhaseFillSeconds);
             SoundEffects.Play(Sounds.SeasonPassMainPopupProgressFull);
-            Effects.Play("CounterStars", PhaseNumberBackground.Node.WorldPosition);
+            VisualEffects.Play("CounterStars", PhaseNumberBackground.Node.WorldPosition);
             bool isEndOfTrack = endsWithTrack && phase == TrackConfig.Phases.Count;
             if (isEndOfTrack)
                 break;
-            StartEmptyPhase(phase + 1);
+            ShowEmptyPhase(phase + 1);
         }
         if (!endsWithTrack)
             await FillProgressBar(TrackConfig.GetPointsIntoPhase(points), LastPhaseFillSeconds);
         if (fromPhase < toPhase)
             await ShowReachedPhases(fromPhase, toPhase);
-        if (Season.IsEverythingEarned)
+        if (Season.AreAllRewardsEarned)
             _ = ProgressParent.ScaleTo(0, 0.5f).SetEase(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
         SavedProgress.WaitingPopupPoint = 0;
         EventBusRaiser.SaveBoard();
     }
 
-    private void StartEmptyPhase(int phase)
+    private void ShowEmptyPhase(int phase)
     {
         ShowPhaseNumber(phase);
-        _ = AnimationLoop.Named("Punch").StartAnimation(PhaseNumberBackground.Node);
+        _ = AnimationLoop.GetByName("Punch").StartAnimation(PhaseNumberBackground.Node);
         ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, 0);
-        ProgressBar.SetText();
+        ProgressBar.UpdateProgressText();
     }
 
     private async Task FillProgressBar(int points, float fullBarSeconds)
@@ -141,9 +141,10 @@ public sealed partial class SeasonPassTrackPopup
         float filledFraction = (float)(points - shownPoints) / ProgressBar.Max;
         ProgressBar.Duration = MathF.Max(filledFraction * fullBarSeconds, MinFillSeconds) / _animationSpeed;
         await ProgressBar.AnimateToValueAndWait(points, new() { FillEase = Ease.Linear, UpdateCallback = ShowPointsOfBar });
-        ProgressBar.SetText();
+        ProgressBar.UpdateProgressText();
 
-        void ShowPointsOfBar() => ProgressBar.SetText((int)MathF.Round(ProgressBar.GetShownShare() * ProgressBar.Max), ProgressBar.Max);
+        void ShowPointsOfBar() =>
+            ProgressBar.UpdateProgressText((int)MathF.Round(ProgressBar.GetShownShare() * ProgressBar.Max), ProgressBar.Max);
     }
 
     /// <summary>Moves the line between completed and future phases down, and shows the claim buttons of the newly completed ones.</summary>
@@ -158,7 +159,7 @@ public sealed partial class SeasonPassTrackPopup
         {
             row.Refresh();
             row.ShowClaimButtons();
-            await Async.Delay(SecondsBetweenRows / _animationSpeed, DestroyToken);
+            await Async.Delay(SecondsBetweenRowUpdates / _animationSpeed, DestroyToken);
         }
         await glide;
         _bankRow?.Refresh();

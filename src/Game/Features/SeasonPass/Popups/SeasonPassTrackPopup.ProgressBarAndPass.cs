@@ -26,10 +26,10 @@ public sealed partial class SeasonPassTrackPopup
     private void ShowProgress(int points)
     {
         int phase = TrackConfig.GetPhaseAtPoints(points);
-        ProgressParent.SetActive(!Season.IsEverythingEarnedAtPoints(points));
+        ProgressParent.SetActive(!Season.AreAllRewardsEarnedAtPoints(points));
         ShowPhaseNumber(phase);
         ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, TrackConfig.GetPointsIntoPhase(points));
-        ProgressBar.SetText();
+        ProgressBar.UpdateProgressText();
     }
 
     private void ShowPhaseNumber(int phase)
@@ -52,8 +52,8 @@ public sealed partial class SeasonPassTrackPopup
         GoldPassButton.SetActive(showsButton);
         SuperPassTicketParent.SetActive(showsTicket);
         NoPassDecoration.SetActive(!showsButton && !showsTicket);
-        GoldPassButtonImage.Sprite = SeasonThemes.GetTicket(isSuper: SavedProgress.IsPaid);
-        SuperPassTicketImage.Sprite = SeasonThemes.GetTicket(SavedProgress.IsPaidSuper);
+        GoldPassButtonImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: SavedProgress.IsPaid);
+        SuperPassTicketImage.Sprite = SeasonThemes.GetTicketSprite(SavedProgress.IsPaidSuper);
         GoldPassText.Text = Season.GetText("season_pass_goldpass_title");
         GoldPassActivateText.Text = Season.GetText(SavedProgress.IsPaid ? "season_pass_upgrade" : "season_pass_activate");
         SuperPassText.Text = Season.GetText(SavedProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");

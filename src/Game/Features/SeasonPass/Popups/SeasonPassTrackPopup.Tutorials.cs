@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The tutorial of the track. It explains the first reward, the progress bar and the rewards of the pass.
 public sealed partial class SeasonPassTrackPopup
 {
-    private static readonly TutorialStepId[] TrackTutorials =
+    private static readonly TutorialStepId[] TutorialStepsInTrackPopup =
     [
         TutorialStepId.SeasonFirstPresent,
         TutorialStepId.SeasonPoints,
@@ -22,13 +22,13 @@ public sealed partial class SeasonPassTrackPopup
             Tutorials.NotifyStepDone(TutorialStepId.SeasonFirstPresent);
     }
 
-    private static IEnumerable<TutorialStepId> GetPendingTutorials() => TrackTutorials.Where(Tutorials.IsPending);
+    private static IEnumerable<TutorialStepId> GetPendingTutorials() => TutorialStepsInTrackPopup.Where(Tutorials.IsStepPending);
 
     private void StartTutorials()
     {
         IsReadyForTutorials = true;
         if (SavedProgress.IsRewardClaimed(SeasonPassItemEntity.FreePhaseID, isPaid: false))
-            Tutorials.MarkCompleted(TutorialStepId.SeasonFirstPresent);
+            Tutorials.MarkStepCompleted(TutorialStepId.SeasonFirstPresent);
         var firstTutorial = GetPendingTutorials().FirstOrDefault();
         if (firstTutorial != TutorialStepId.None)
             Tutorials.RequestStep(firstTutorial);
@@ -40,8 +40,8 @@ public sealed partial class SeasonPassTrackPopup
     private static void EndTutorials()
     {
         var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;
-        if (TrackTutorials.Contains(activeTutorial))
+        if (TutorialStepsInTrackPopup.Contains(activeTutorial))
             Tutorials.NotifyStepDone(activeTutorial);
-        GetPendingTutorials().ToList().ForEach(Tutorials.MarkCompleted);
+        GetPendingTutorials().ToList().ForEach(Tutorials.MarkStepCompleted);
     }
 }

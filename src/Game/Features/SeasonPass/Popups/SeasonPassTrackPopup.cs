@@ -72,8 +72,8 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         ShowPassButtonOrTicket();
         ShowProgress(PreviouslyShownPoints);
         CreateRows();
-        ReportDetail = season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
-        AnimateNewProgress().FireAndForget();
+        ReportedDetail = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
+        PlayNewProgressAnimation().FireAndForget();
     }
 
     public void OnPassClicked()
@@ -100,7 +100,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         return grantedRewards;
     }
 
-    protected override void UpdateTick()
+    protected override void UpdateEveryFrame()
     {
         Countdown.SetRemainingTime(Season.RemainingMs);
         // Closes the track after the end of the season, so that the season's end popups can open.
@@ -125,19 +125,22 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     private void CreateRows()
     {
         var content = TrackScrollView.Content;
-        Views
+        ViewFactory
             .Create<SeasonPassHeaderRow>(Season.HasPaidRewards ? "SeasonPassFirstRow" : "SeasonPassFirstRowFree", content)
             .Initialize(this);
         foreach (var phase in TrackConfig.Phases.Prepend(TrackConfig.FreePhase))
         {
-            var row = Views.Create<SeasonPassTrackRow>(Season.HasPaidRewards ? "SeasonPassPhaseRow" : "SeasonPassPhaseRowFree", content);
+            var row = ViewFactory.Create<SeasonPassTrackRow>(
+                Season.HasPaidRewards ? "SeasonPassPhaseRow" : "SeasonPassPhaseRowFree",
+                content
+            );
             row.Initialize(this, phase);
             _rows.Add(row);
         }
 
         if (!Season.HasPaidRewards)
             return;
-        _bankRow = Views.Create<SeasonPassBankRow>("SeasonPassBankRow", content);
+        _bankRow = ViewFactory.Create<SeasonPassBankRow>("SeasonPassBankRow", content);
         _bankRow.Initialize(this);
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A row of the track, with the number of the phase and its rewards on both sides.</summary>
 public sealed class SeasonPassTrackRow : Component
 {
-    private const float DividerSeconds = 0.35f;
+    private const float DividerAnimationSeconds = 0.35f;
 
     public SeasonPassRewardTile FreeRewardTile = null!;
     public SeasonPassPaidRewardTile? PaidRewardTile;
@@ -51,7 +51,7 @@ public sealed class SeasonPassTrackRow : Component
 
     public void ShowClaimButtons()
     {
-        AnimationLoop.Named("Punch").StartAnimation(PhaseNumberBackground.Node);
+        AnimationLoop.GetByName("Punch").StartAnimation(PhaseNumberBackground.Node);
         FreeRewardTile.ShowClaimButton();
         PaidRewardTile?.ShowClaimButton();
     }
@@ -67,7 +67,7 @@ public sealed class SeasonPassTrackRow : Component
 
     public async Task HidePhaseDivider()
     {
-        await PhaseDivider.ScaleTo(new Vector2(0, 1), DividerSeconds).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        await PhaseDivider.ScaleTo(new Vector2(0, 1), DividerAnimationSeconds).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         PhaseDivider.SetActive(false);
     }
 
@@ -75,6 +75,6 @@ public sealed class SeasonPassTrackRow : Component
     {
         PhaseDivider.SetActive(true);
         PhaseDivider.Scale = new(0, 1);
-        await PhaseDivider.ScaleTo(1, DividerSeconds).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        await PhaseDivider.ScaleTo(1, DividerAnimationSeconds).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
     }
 }

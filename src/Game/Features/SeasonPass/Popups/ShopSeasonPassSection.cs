@@ -17,7 +17,7 @@ public sealed class ShopSeasonPassSection : ShopSection
             return;
         if (!IAPController.IsStoreReachable)
         {
-            ShopHelper.ShowWarning(BigImage.Node, "key_no_internet");
+            ShopHelper.ShowWarningAtNode(BigImage.Node, "key_no_internet");
             return;
         }
         SoundEffects.PlayButtonPress();

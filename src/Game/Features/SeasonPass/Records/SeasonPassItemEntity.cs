@@ -74,7 +74,7 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     public override bool IsEndPopupPending() => HasAnyProgress() && !Removed;
 
     /// <returns>False if the reward was already claimed.</returns>
-    public bool TryMarkAsClaimed(int phaseID, bool isPaid)
+    public bool TryMarkRewardAsClaimed(int phaseID, bool isPaid)
     {
         var claimed = isPaid ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
         if (claimed.Contains(phaseID))
@@ -88,7 +88,7 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     public bool IsMissingPass(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
 
     /// <summary>Sets the player's pass. A smaller pass doesn't replace a greater one.</summary>
-    public void SetPass(PassType passType)
+    public void SetPassType(PassType passType)
     {
         if (passType == PassType.None)
         {
@@ -104,7 +104,7 @@ public class SeasonPassItemEntity : SeasonTurnEntity
             return;
         // The reward of the free phase comes with the pass itself.
         IsPaid = IsPaidAnimationWaiting = true;
-        TryMarkAsClaimed(FreePhaseID, isPaid: true);
+        TryMarkRewardAsClaimed(FreePhaseID, isPaid: true);
     }
 
     /// <summary>
@@ -112,7 +112,7 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     /// granted.
     /// </summary>
     /// <returns>True if the season had ended.</returns>
-    public bool TryReopen()
+    public bool TryReopenSeason()
     {
         if (!IsFinished)
             return false;

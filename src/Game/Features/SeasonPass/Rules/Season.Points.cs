@@ -8,15 +8,15 @@ public sealed partial class Season
 
     public int CurrentPhase => TrackConfig.GetPhaseAtPoints(saved.Point);
 
-    public bool IsEverythingEarned => IsEverythingEarnedAtPoints(saved.Point);
+    public bool AreAllRewardsEarned => AreAllRewardsEarnedAtPoints(saved.Point);
 
     /// <summary>True if the player can earn points. Points only count after the player has opened the season.</summary>
-    public bool CanGainPoints => !IsOver && saved.IsOpenedBefore && !IsEverythingEarned;
+    public bool CanGainPoints => !IsOver && saved.IsOpenedBefore && !AreAllRewardsEarned;
 
     /// <summary>The factor for the points of every task.</summary>
     public float PointMultiplier => TrackConfig.DefaultPointMultiplier * (saved.IsPaidSuper ? TrackConfig.SuperPointMultiplier : 1);
 
-    public bool IsEverythingEarnedAtPoints(int points) =>
+    public bool AreAllRewardsEarnedAtPoints(int points) =>
         HasPaidRewards ? TrackConfig.IsBankFull(points) : TrackConfig.AreAllPhasesCompleted(points);
 
     public void AddPoints(int count)
@@ -35,25 +35,25 @@ public sealed partial class Season
         if (saved.BegunPhases == null)
             RestoreLegacyPhases();
         else if (saved.BegunPhases.Count > 0)
-            RestoreBegunPhases(freePhase: saved.BegunPhases[0], begunPhases: saved.BegunPhases[1..]);
+            RestoreStartedPhases(freePhase: saved.BegunPhases[0], startedPhases: saved.BegunPhases[1..]);
         SavePhases();
     }
 
-    private void RestoreBegunPhases(SeasonPassPhaseData freePhase, List<SeasonPassPhaseData> begunPhases)
+    private void RestoreStartedPhases(SeasonPassPhaseData freePhase, List<SeasonPassPhaseData> startedPhases)
     {
         TrackConfig.FreePhase = freePhase;
         bool isBankBegun = saved.BegunBankPerPhasePoint > 0;
         if (isBankBegun)
         {
-            TrackConfig.Phases = begunPhases;
+            TrackConfig.Phases = startedPhases;
             TrackConfig.BonusBankTotalGem = saved.BegunBankTotalGem;
             TrackConfig.BonusBankPerPhasePoint = saved.BegunBankPerPhasePoint;
             TrackConfig.BonusBankPhaseGainedGem = saved.BegunBankPhaseGainedGem;
             return;
         }
-        var configuredPhasesAhead = TrackConfig.Phases.Skip(begunPhases.Count).ToList();
+        var configuredPhasesAhead = TrackConfig.Phases.Skip(startedPhases.Count).ToList();
         var phasesMissingInConfig = (saved.PhasesAhead ?? []).Skip(configuredPhasesAhead.Count);
-        TrackConfig.Phases = [.. begunPhases, .. configuredPhasesAhead, .. phasesMissingInConfig];
+        TrackConfig.Phases = [.. startedPhases, .. configuredPhasesAhead, .. phasesMissingInConfig];
     }
 
     /// <summary>Puts the player at the start of the saved phase, because the configuration has changed.</summary>
@@ -67,7 +67,7 @@ public sealed partial class Season
     private void SavePhases()
     {
         saved.Phase = CurrentPhase;
-        saved.IsBonusBankFull = IsEverythingEarned;
+        saved.IsBonusBankFull = AreAllRewardsEarned;
         if (!saved.HasAnyProgress())
             return;
         saved.BegunPhases ??= [TrackConfig.FreePhase];

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // day, and comes last in all lists.
 public sealed partial class Season
 {
-    private const float SecondsBetweenReports = 0.1f;
+    private const float SecondsBetweenClaimReports = 0.1f;
 
     public List<EndlessTreasureOfferData> ClaimableRewards =>
         [
@@ -61,11 +61,11 @@ public sealed partial class Season
         var reward = phase.GetReward(isPaid);
         if (!isReached || isMissingPass || reward == null)
             return null;
-        bool isNewlyClaimed = saved.TryMarkAsClaimed(phase.PhaseID, isPaid);
+        bool isNewlyClaimed = saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaid);
         if (!isNewlyClaimed)
             return null;
         var grantedRewards = reward.GrantReward($"{SeasonPassItemEntity.RewardReason}_{(isPaid ? "paid" : "free")}");
-        EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(new(phase.PhaseID, isPaid, PlayerReportValues.CurrentSeason));
+        EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(new(phase.PhaseID, isPaid, PlayerReportValues.LastJoinedSeason));
         return grantedRewards;
     }
 
@@ -77,7 +77,7 @@ public sealed partial class Season
         var freePhases = FindUnclaimedPhases(isPaid: false);
         var paidPhases = FindUnclaimedPhases(isPaid: true);
         int bankGems = UnclaimedBankGems;
-        ReportClaims([.. freePhases.Select(phase => (phase.PhaseID, false)), .. paidPhases.Select(phase => (phase.PhaseID, true))])
+        ReportClaimedRewards([.. freePhases.Select(phase => (phase.PhaseID, false)), .. paidPhases.Select(phase => (phase.PhaseID, true))])
             .FireAndForget();
         // Each reward is marked as claimed and granted without a save in between, so that it can't be lost or granted twice.
         var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
@@ -93,19 +93,19 @@ public sealed partial class Season
     }
 
     /// <summary>Reports the rewards one by one, like claims by the player.</summary>
-    private static async Task ReportClaims(List<(int Phase, bool IsPaid)> claims)
+    private static async Task ReportClaimedRewards(List<(int Phase, bool IsPaid)> claims)
     {
-        var season = PlayerReportValues.CurrentSeason;
+        var season = PlayerReportValues.LastJoinedSeason;
         foreach (var (phase, isPaid) in claims)
         {
             EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(new(phase, isPaid, season, IsAfterSeason: true));
-            await Async.DelayInRealTime(SecondsBetweenReports);
+            await Async.DelayInRealTime(SecondsBetweenClaimReports);
         }
     }
 
     private GrantedRewards GrantPhaseRewards(List<SeasonPassPhaseData> phases, bool isPaid)
     {
-        phases.ForEach(phase => saved.TryMarkAsClaimed(phase.PhaseID, isPaid));
+        phases.ForEach(phase => saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaid));
         return phases
             .Select(phase => phase.GetReward(isPaid))
             .OfType<EndlessTreasureOfferData>()

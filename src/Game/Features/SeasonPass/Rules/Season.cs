@@ -21,14 +21,14 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme them
     /// <summary>
     /// True if the super pass is available. It only increases future points, so it is not sold once everything is earned.
     /// </summary>
-    public bool IsSuperPassForSale => IsSuperPassEnabled && !IsEverythingEarned;
+    public bool IsSuperPassForSale => IsSuperPassEnabled && !AreAllRewardsEarned;
 
     /// <summary>True if the player can buy a pass, or a better one.</summary>
     public bool IsPassForSale => !IsOver && IAPController.CanTakePayments && !(IsSuperPassForSale ? saved.IsPaidSuper : saved.IsPaid);
 
-    public bool IsOver => Math.Max(DateUtils.GetCurrentMilliseconds(), ServerTime) >= config.EndTime;
+    public bool IsOver => Math.Max(DateUtils.GetCurrentUnixMilliseconds(), ServerTime) >= config.EndTime;
 
-    public long RemainingMs => Math.Max(0, config.EndTime - DateUtils.GetCurrentMilliseconds());
+    public long RemainingMs => Math.Max(0, config.EndTime - DateUtils.GetCurrentUnixMilliseconds());
 
     internal static long ServerTime => SDKController.Instance?.GetLastServerTimeMs() ?? 0;
 
@@ -36,14 +36,14 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme them
 
     /// <summary>The gold pass, or null if it was bought or the season is over.</summary>
     public ShopSeasonPassPackage? GoldPassForSale =>
-        !IsOver && IAPController.CanTakePayments && !saved.IsPaid ? GetPackage(PassType.GoldPass) : null;
+        !IsOver && IAPController.CanTakePayments && !saved.IsPaid ? GetPassPackage(PassType.GoldPass) : null;
 
     /// <summary>The sprite of the season's points, which depends on the player's pass.</summary>
     public Sprite PointSprite => saved.IsPaidSuper ? theme.SeasonCoinSuper : theme.SeasonCoin;
 
     public Sprite IconSprite => saved.IsPaidSuper ? theme.ButtonIconSuper : theme.ButtonIcon;
 
-    public ShopSeasonPassPackage? GetPackage(PassType type) =>
+    public ShopSeasonPassPackage? GetPassPackage(PassType type) =>
         IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages().Find(package => package.Type == type);
 
     /// <summary>
@@ -69,7 +69,7 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme them
         var themeKey = $"{theme.LocalizationTableName}/{key}";
         if (LocalizedTexts.Find(themeKey) != null)
             return themeKey;
-        var seasonKey = $"{Localizer.GetSeasonPassTable(config.ID)}/{key}";
+        var seasonKey = $"{Localizer.GetSeasonPassTableName(config.ID)}/{key}";
         return LocalizedTexts.Find(seasonKey) != null ? seasonKey : key;
     }
 

@@ -37,10 +37,10 @@ public static class SeasonCalendar
     /// <summary>Ends seasons that were saved with the legacy end, so that their rewards are granted and the current season can start.</summary>
     private static void EndLegacySeasons(List<SeasonPassItemEntity> knownSeasons, SeasonalCycleConfig? cycle, long nowMs)
     {
-        if (FeatureCalendarResolver.ResolveSeason(cycle, nowMs) is not { } currentSeason)
+        if (FeatureCalendarResolver.FindScheduledSeason(cycle, nowMs) is not { } currentSeason)
             return;
         foreach (var endlessSeason in knownSeasons.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs))
-            endlessSeason.EndUnix = currentSeason.StartTime - 1;
+            endlessSeason.EndUnix = currentSeason.StartMs - 1;
     }
 
     private static SeasonPassConfigItem CreateSeason(SeasonPassConfig config, ScheduledSeason scheduledSeason, long nowMs)
@@ -49,9 +49,9 @@ public static class SeasonCalendar
         var seasonConfig = config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetLatestSeason()!;
         var season = CopySeason(seasonConfig);
         season.ID = scheduledSeason.SeasonId;
-        season.StartTime = scheduledSeason.StartTime;
+        season.StartTime = scheduledSeason.StartMs;
         // If a season is switched off, it ends now for players who take part in it.
-        season.EndTime = season.Enabled ? scheduledSeason.EndTime : Math.Min(scheduledSeason.EndTime, nowMs);
+        season.EndTime = season.Enabled ? scheduledSeason.EndMs : Math.Min(scheduledSeason.EndMs, nowMs);
         if (scheduledSeason.ContentLabel != "")
             season.ContentLabel = scheduledSeason.ContentLabel;
         return season;

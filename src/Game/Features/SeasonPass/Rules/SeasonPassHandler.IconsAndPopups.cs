@@ -17,11 +17,11 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
         };
     }
 
-    public PopupRequest? GetDuePopup()
+    public PopupRequest? GetDuePopupRequest()
     {
         if (CurrentGame.Season is not { IsOver: false, SavedProgress.Removed: false } season)
             return null;
-        if (Tutorials.IsPending(TutorialStepId.SeasonIcon))
+        if (Tutorials.IsStepPending(TutorialStepId.SeasonIcon))
             return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.SeasonIcon, season))
             {
                 Tutorial = TutorialStepId.SeasonIcon,

@@ -17,17 +17,18 @@ public sealed partial class SeasonPassHandler : INotificationHandler
 
     public int GetNotificationCount() => Reminders.Length;
 
-    public string GetTitle(int index) => GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifTitleEmojiUnicode, index, GetTitleKey(index));
+    public string GetNotificationTitle(int index) =>
+        GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifTitleEmojiUnicode, index, GetNotificationTitleKey(index));
 
-    public string GetDescription(int index) =>
-        GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifDescEmojiUnicode, index, GetDescriptionKey(index));
+    public string GetNotificationDescription(int index) =>
+        GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifDescEmojiUnicode, index, GetNotificationDescriptionKey(index));
 
-    public string GetTitleKey(int index) => $"key_notif_season_{Reminders[index].Text}day_title";
+    public string GetNotificationTitleKey(int index) => $"key_notif_season_{Reminders[index].Text}day_title";
 
-    public string GetDescriptionKey(int index) => $"key_notif_season_{Reminders[index].Text}day_desc";
+    public string GetNotificationDescriptionKey(int index) => $"key_notif_season_{Reminders[index].Text}day_desc";
 
     /// <summary>Returns the time of a notification. The last entry welcomes the player half a day after the season's start.</summary>
-    public long GetScheduledUnixSeconds(int index)
+    public long GetNotificationUnixSeconds(int index)
     {
         var season = CurrentGame.Season!.Config;
         var msBeforeEnd = Reminders[index].BeforeEnd;
@@ -38,7 +39,7 @@ public sealed partial class SeasonPassHandler : INotificationHandler
 
     public string GetNotificationTag() => $"Season{CurrentGame.Season!.Config.ID}";
 
-    public bool UsesLocalTime() => false;
+    public bool UsesLocalTimeForNotifications() => false;
 
     private static string GetTextWithEmoji(List<string> emojis, int index, string key)
     {

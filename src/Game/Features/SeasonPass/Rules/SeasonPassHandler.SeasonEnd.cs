@@ -10,13 +10,13 @@ public sealed partial class SeasonPassHandler : IEventRunHandler
 
     public GrantedRewards ClaimRemainingRewards()
     {
-        MarkAsFinished(CurrentGame.Season!.SavedProgress);
+        MarkSeasonAsFinished(CurrentGame.Season!.SavedProgress);
         return new([]);
     }
 
     public void ShowEndPopup(GrantedRewards remainingRewards) => OpenSeasonPopup();
 
-    private static void MarkAsFinished(SeasonPassItemEntity savedSeason)
+    private static void MarkSeasonAsFinished(SeasonPassItemEntity savedSeason)
     {
         if (savedSeason.IsFinished)
             return;

@@ -21,7 +21,7 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
             return false;
         int previousPhase = season.CurrentPhase;
         season.AddPoints(task.GetMultipliedSeasonPoints());
-        bool isPhaseCompleted = season.IsEverythingEarned || season.CurrentPhase != previousPhase;
+        bool isPhaseCompleted = season.AreAllRewardsEarned || season.CurrentPhase != previousPhase;
         if (!isPhaseCompleted)
             return false;
         LogManager.LogDebug(
@@ -33,10 +33,10 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
 
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
-        if (!e.IsLast)
+        if (!e.IsLastPiece)
             return;
         _newPhaseFlightEndTime = 0;
-        if (CurrentGame.Season is { IsEverythingEarned: true })
+        if (CurrentGame.Season is { AreAllRewardsEarned: true })
             EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 

@@ -11,7 +11,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// The theme of a season is downloaded this many player levels before the season opens, because the player may be offline when it
     /// opens.
     /// </summary>
-    private const int DownloadLeadLevels = 2;
+    private const int ThemeDownloadLeadLevels = 2;
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
     private List<SeasonPassConfigItem> _relevantSeasons = [];
@@ -36,7 +36,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>Returns the labels of the content that the player needs for current and unfinished seasons.</summary>
     public IEnumerable<string> GetContentLabels()
     {
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         return GetRelevantSeasons(now).Where(NeedsContent).Select(season => season.ContentLabel);
 
         bool NeedsContent(SeasonPassConfigItem season)
@@ -62,14 +62,14 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     public void UpdateCurrentSeason()
     {
         if (CurrentGame.Season is { IsOver: true } endedSeason)
-            MarkAsFinished(endedSeason.SavedProgress);
+            MarkSeasonAsFinished(endedSeason.SavedProgress);
         if (IsSeasonPopupOpen)
             return;
-        if (CurrentGame.Season is { } season && (season.SavedProgress.Removed || !HasStarted(season.Config)))
+        if (CurrentGame.Season is { } season && (season.SavedProgress.Removed || !HasSeasonStarted(season.Config)))
             ClearCurrentSeason();
         if (CurrentGame.Season is { IsOver: false } runningSeason)
         {
-            var wasReopened = runningSeason.SavedProgress.TryReopen();
+            var wasReopened = runningSeason.SavedProgress.TryReopenSeason();
             if (wasReopened)
                 EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         }
@@ -97,19 +97,19 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     private static bool IsOpenToPlayer(SeasonPassConfigItem season) =>
         SavedSeasons.GetSeason(season.ID)?.HasAnyProgress() == true || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
 
-    private static bool HasStarted(SeasonPassConfigItem season) => season.StartTime <= DateUtils.GetCurrentMilliseconds();
+    private static bool HasSeasonStarted(SeasonPassConfigItem season) => season.StartTime <= DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>Starts the next season. Seasons with unclaimed rewards come before new ones.</summary>
     private void StartNextSeason()
     {
-        var now = DateUtils.GetCurrentMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         var serverTime = Season.ServerTime;
         List<SeasonPassConfigItem> playableSeasons = [];
         foreach (var season in GetRelevantSeasons(now))
         {
             var areRewardsSettled = !season.IsRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
             var isOpen = IsOpenToPlayer(season);
-            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + DownloadLeadLevels;
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadLeadLevels;
             if (areRewardsSettled)
                 continue;
             if (!isOpen && !opensSoon)
@@ -141,9 +141,9 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         var season = new Season(next, theme, SavedSeasons.AddOrUpdateSeason(next));
         CurrentGame.Season = season;
         if (season.IsOver)
-            MarkAsFinished(season.SavedProgress);
+            MarkSeasonAsFinished(season.SavedProgress);
         else
-            season.SavedProgress.TryReopen();
+            season.SavedProgress.TryReopenSeason();
         season.RestoreSavedPhases();
         LogManager.Log($"  Season ID={next.ID} Enabled={next.Enabled} Start={next.StartTime} End={next.EndTime} Label={next.ContentLabel}");
         // A pending pass was sold for the next season, so a season that is over must not use it.
@@ -164,11 +164,11 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             return;
         var pass = PendingPasses[passIndex];
         PendingPasses.RemoveAt(passIndex);
-        season.SavedProgress.SetPass(pass);
+        season.SavedProgress.SetPassType(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             season.AddPoints(season.TrackConfig.SuperPointInitialReward);
         EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(
-            new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerReportValues.CurrentSeason)
+            new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerReportValues.LastJoinedSeason)
         );
     }
 

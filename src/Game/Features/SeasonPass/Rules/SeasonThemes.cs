@@ -5,8 +5,8 @@ namespace RibbonRoom;
 /// <summary>Loads the themes of seasons by their labels.</summary>
 internal static class SeasonThemes
 {
-    public const string Folder = "seasons";
-    public const string CommonFile = $"{Folder}/common.json";
+    public const string ThemeFolder = "seasons";
+    public const string CommonThemeFile = $"{ThemeFolder}/common.json";
 
     private static readonly JsonSerializer Serializer = new()
     {
@@ -35,22 +35,22 @@ internal static class SeasonThemes
                 }
             );
         }
-        return downloader.IsDownloaded(label) ? theme.Value : null;
+        return downloader.IsContentDownloaded(label) ? theme.Value : null;
     }
 
     /// <summary>Clears the cache. Must be called when the content downloader has been replaced.</summary>
     public static void ClearCache() => _themesByLabel.Clear();
 
     /// <summary>Returns the sprite of a pass, which is the same in every season.</summary>
-    public static Sprite GetTicket(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
+    public static Sprite GetTicketSprite(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
 
     /// <summary>Reads a theme. Its file only contains what differs from the common theme.</summary>
     public static SeasonTheme? ReadTheme(string label) =>
-        Assets.ReadTextOrNull($"{Folder}/{label}.json") is { } own ? ParseTheme(own) : null;
+        Assets.ReadTextOrNull($"{ThemeFolder}/{label}.json") is { } own ? ParseTheme(own) : null;
 
     public static SeasonTheme ParseTheme(string seasonJson)
     {
-        var json = JObject.Parse(Assets.ReadText(CommonFile));
+        var json = JObject.Parse(Assets.ReadText(CommonThemeFile));
         json.Merge(JObject.Parse(seasonJson), new() { MergeArrayHandling = MergeArrayHandling.Replace });
         return json.ToObject<SeasonTheme>(Serializer)!;
     }

@@ -20,7 +20,7 @@ public sealed class SeasonTrackStep(string textKey, Func<SeasonPassTrackPopup, N
 {
     private static SeasonPassTrackPopup? TrackPopup => PopupManager.FindTopLayerPopup<SeasonPassTrackPopup>();
 
-    public override bool IsScreenShown => TrackPopup != null;
+    public override bool IsScreenOfStepShown => TrackPopup != null;
 
     protected override Node? TargetButton => TrackPopup is { } popup ? findTarget(popup) : null;
 

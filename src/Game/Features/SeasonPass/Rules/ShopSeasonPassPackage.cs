@@ -37,7 +37,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
             _ => null,
         };
 
-    public override string GetSaleEventName(string productId) => $"purchase_{productId}";
+    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
 
     public override bool PaysEventEnergy => false;
 

@@ -19,15 +19,15 @@ public partial class BalanceBoardTaskConfigModel
 
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(IEnumerable<ItemEntity> items, int level, out int addedValue)
     {
-        var allowedItems = GetAllowedItems(level);
+        var allowedItems = GetAllowedTaskItems(level);
         var candidates = items
-            .Where(item => !item.IsInactiveItem())
+            .Where(item => !item.IsInJellyBubbleOrBox())
             .Select(item => allowedItems.Find(allowed => IsSameItem(allowed, item)))
             .OfType<BalanceBoardTaskItemModel>()
             .ToList();
         if (candidates.Count == 0)
             return SelectTaskItems(level, out addedValue);
-        return PickItems(candidates, CoinMax, canRepeatItems: false, out addedValue);
+        return PickTaskItems(candidates, CoinMax, canRepeatItems: false, out addedValue);
     }
 
     private static bool IsSameItem(BalanceBoardTaskItemModel taskItem, ItemEntity item) =>
@@ -36,13 +36,13 @@ public partial class BalanceBoardTaskConfigModel
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(int level, out int addedValue)
     {
         var targetValue = Rng.PickInRange(CoinMin, CoinMax);
-        var candidates = GetAllowedItems(level).FindAll(item => item.CoinVal <= targetValue);
-        return PickItems(candidates, targetValue, canRepeatItems: true, out addedValue);
+        var candidates = GetAllowedTaskItems(level).FindAll(item => item.CoinVal <= targetValue);
+        return PickTaskItems(candidates, targetValue, canRepeatItems: true, out addedValue);
     }
 
     // Returns the items that a task may ask for. Item sets that an unfinished task is still introducing are left out, because the player
     // doesn't know them yet.
-    private List<BalanceBoardTaskItemModel> GetAllowedItems(int level)
+    private List<BalanceBoardTaskItemModel> GetAllowedTaskItems(int level)
     {
         var pending = CurrentGame.Player is { } player
             ? CurrentGame.Features?.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(player.BoardTask)
@@ -50,7 +50,7 @@ public partial class BalanceBoardTaskConfigModel
         return ItemValueList.FindAll(item => item.UnlockLevel <= level && pending?.Contains(item.SetID) != true);
     }
 
-    private static Dictionary<BalanceBoardTaskItemModel, int> PickItems(
+    private static Dictionary<BalanceBoardTaskItemModel, int> PickTaskItems(
         List<BalanceBoardTaskItemModel> candidates,
         int targetValue,
         bool canRepeatItems,
@@ -61,7 +61,7 @@ public partial class BalanceBoardTaskConfigModel
         var value = 0;
         for (var count = 0; count < MaxTaskItems && value < targetValue && candidates.Count > 0; count++)
         {
-            var item = Rng.PickItem(candidates);
+            var item = Rng.PickElement(candidates);
             if (!canRepeatItems)
                 candidates.Remove(item);
             chosen[item] = chosen.GetValueOrDefault(item) + 1;

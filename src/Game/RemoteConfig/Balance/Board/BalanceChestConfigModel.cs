@@ -57,7 +57,7 @@ public class PickBoxConfig : ItemConfig
     public BalancePickBoxLevelBucket[]? LevelBuckets;
 
     /// <summary>Returns the possible items for each of the three choices.</summary>
-    public List<SpawnOutput>?[] GetChoices(int playerLevel)
+    public List<SpawnOutput>?[] GetPossibleItemsOfChoices(int playerLevel)
     {
         var bucket = LevelBuckets?.FirstOrDefault(bucket => bucket.MaxLevel >= playerLevel) ?? LevelBuckets?.LastOrDefault();
         return bucket == null

@@ -25,7 +25,7 @@ public class BalanceCalendarConfigModel : RemoteConfig<BalanceCalendarConfigMode
         public int RequiredDays;
         public BalanceProbabilityMechanicModel ChestData = new();
 
-        internal bool CanOpen => CalendarChestPicker.HasAllTables(ChestData);
+        internal bool CanOpen => CalendarChestPicker.HasAllChanceTables(ChestData);
 
         public int CompareTo(BalanceCalendarChestModel? other) => other is null ? 1 : RequiredDays.CompareTo(other.RequiredDays);
     }

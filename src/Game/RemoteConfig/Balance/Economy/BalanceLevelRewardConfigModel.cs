@@ -41,7 +41,7 @@ public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConf
         {
             get
             {
-                var hadPassedCameraLevel = ItemChainConfigVariant.LevelAtItemChainRelease > LastLevelBeforeCameraBox;
+                var hadPassedCameraLevel = ItemChainConfigVariant.PlayerLevelAtItemChainRelease > LastLevelBeforeCameraBox;
                 if (!hadPassedCameraLevel)
                     return DiscoveryRewardList;
                 var cameraReward = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);

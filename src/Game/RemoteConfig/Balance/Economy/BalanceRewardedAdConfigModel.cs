@@ -8,7 +8,7 @@ public class BalanceRewardedAdConfigModel : RemoteConfig<BalanceRewardedAdConfig
     public List<BalanceRewardedAdConfigModelItem> ConfigItemList = [];
 
     [JsonIgnore]
-    public bool Active => TodaysConfig.Active;
+    public bool AreRewardedAdsActive => TodaysConfig.Active;
 
     [JsonIgnore]
     public int EnergyRefillAdCap => TodaysConfig.EnergyRefillAdCap;
@@ -29,20 +29,20 @@ public class BalanceRewardedAdConfigModel : RemoteConfig<BalanceRewardedAdConfig
     public int SpawnerSkipGemLimit => TodaysConfig.SpawnerSkipGemLimit;
 
     private BalanceRewardedAdConfigModelItem TodaysConfig =>
-        ConfigItemList.ElementAtOrDefault(GetIndexOfToday()) ?? new() { Active = true };
+        ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex()) ?? new() { Active = true };
 
-    public int GetIndexOfToday() => PlayDayInterval.FindIndexOfToday(ConfigItemList);
+    public int GetTodaysConfigIndex() => PlayDayInterval.FindIndexOfToday(ConfigItemList);
 }
 
 /// <summary>The limits and rewards for a range of play days.</summary>
 public class BalanceRewardedAdConfigModelItem : PlayDayInterval
 {
-    private const int NoCap = 99999;
+    private const int UnlimitedAdCount = 99999;
 
     public bool Active;
-    public int EnergyRefillAdCap = NoCap;
-    public int SpawnerRechargeAdCap = NoCap;
-    public int BubblePopAdCap = NoCap;
+    public int EnergyRefillAdCap = UnlimitedAdCount;
+    public int SpawnerRechargeAdCap = UnlimitedAdCount;
+    public int BubblePopAdCap = UnlimitedAdCount;
     public int JackpotSpinAdCap = 2;
     public List<int> RewardedAdEnergyRewardList = [30, 20, 10];
 

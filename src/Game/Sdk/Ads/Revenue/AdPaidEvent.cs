@@ -24,10 +24,10 @@ public sealed class AdPaidEvent
         {
             ["currency_code"] = ad.Currency,
             ["precision"] = ad.RevenuePrecision,
-            ["ad_unit_id"] = adEvent.Unit,
+            ["ad_unit_id"] = adEvent.AdUnitId,
             ["ad_source_id"] = Detail("ad_source_id"),
             ["ad_source_instance_id"] = Detail("ad_source_instance_id"),
-            ["ad_source_name"] = ad.Network == "" ? null : ad.Network,
+            ["ad_source_name"] = ad.NetworkName == "" ? null : ad.NetworkName,
             ["mediation_group_name"] = Detail("mediation_group_name"),
             ["mediation_ab_test_name"] = Detail("mediation_ab_test_name"),
             ["mediation_ab_test_variant"] = Detail("mediation_ab_test_variant"),
@@ -37,8 +37,8 @@ public sealed class AdPaidEvent
         return new()
         {
             event_id = Rng.CreateId().ToString("N"),
-            network = ad.Network == "" ? null : ad.Network,
-            ts = DateUtils.GetCurrentMilliseconds(),
+            network = ad.NetworkName == "" ? null : ad.NetworkName,
+            ts = DateUtils.GetCurrentUnixMilliseconds(),
             format = adEvent.Kind == AdKind.Rewarded ? "reward" : "inter",
             revenue = ad.Revenue,
             all_revenue = ad.Revenue,

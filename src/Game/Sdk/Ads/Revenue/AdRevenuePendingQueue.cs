@@ -6,16 +6,16 @@ namespace RibbonRoom;
 /// </summary>
 public static class AdRevenuePendingQueue
 {
-    private const int MaxEvents = 50;
-    private const string PendingKey = "ad_revenue_pending",
-        InFlightKey = "ad_revenue_inflight";
+    private const int MaxPendingEvents = 50;
+    private const string PendingEventsStoreKey = "ad_revenue_pending",
+        InFlightEventsStoreKey = "ad_revenue_inflight";
 
     private sealed class SavedEvents
     {
         public List<AdPaidEvent> events = [];
     }
 
-    public static void AddEvent(AdPaidEvent paid) => WriteEvents(PendingKey, [.. ReadEvents(PendingKey), paid]);
+    public static void AddEvent(AdPaidEvent paid) => WriteEvents(PendingEventsStoreKey, [.. ReadEvents(PendingEventsStoreKey), paid]);
 
     /// <summary>
     /// Moves the waiting events to the batch that is being sent, and returns it. Events that an earlier session could not finish sending
@@ -23,40 +23,42 @@ public static class AdRevenuePendingQueue
     /// </summary>
     public static List<AdPaidEvent> StartSendingBatch()
     {
-        var orphans = ReadEvents(InFlightKey);
+        var orphans = ReadEvents(InFlightEventsStoreKey);
         if (orphans.Count > 0)
-            LogStep($"TakeForSend recovered {orphans.Count} orphan inflight event(s) from previous run.");
-        var batch = KeepNewestEvents([.. orphans, .. ReadEvents(PendingKey)]);
+            LogQueueStep($"TakeForSend recovered {orphans.Count} orphan inflight event(s) from previous run.");
+        var batch = KeepNewestEvents([.. orphans, .. ReadEvents(PendingEventsStoreKey)]);
         if (batch.Count == 0)
             return batch;
-        WriteEvents(InFlightKey, batch);
-        DeleteEvents(PendingKey);
+        WriteEvents(InFlightEventsStoreKey, batch);
+        DeleteEvents(PendingEventsStoreKey);
         return batch;
     }
 
     /// <summary>Removes the batch after the server has received it.</summary>
     public static void RemoveSentBatch()
     {
-        DeleteEvents(InFlightKey);
-        LogStep("inflight confirmed sent.");
+        DeleteEvents(InFlightEventsStoreKey);
+        LogQueueStep("inflight confirmed sent.");
     }
 
     /// <summary>Puts the batch back into the queue, so that it is sent with the next one.</summary>
     public static void ReturnBatchToQueue()
     {
-        WriteEvents(PendingKey, [.. ReadEvents(InFlightKey), .. ReadEvents(PendingKey)]);
-        DeleteEvents(InFlightKey);
-        LogStep("requeued what could not be sent.");
+        WriteEvents(PendingEventsStoreKey, [.. ReadEvents(InFlightEventsStoreKey), .. ReadEvents(PendingEventsStoreKey)]);
+        DeleteEvents(InFlightEventsStoreKey);
+        LogQueueStep("requeued what could not be sent.");
     }
 
-    private static void LogStep(string step) => LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + step);
+    private static void LogQueueStep(string step) => LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + step);
 
     private static List<AdPaidEvent> KeepNewestEvents(IEnumerable<AdPaidEvent> events)
     {
         var all = events.DistinctBy(paid => paid.event_id).ToList();
-        if (all.Count > MaxEvents)
-            LogManager.LogWarning($"Mediation - AdMob - AdRevenuePendingQueue cap hit: dropped {all.Count - MaxEvents} oldest event(s)");
-        return [.. all.TakeLast(MaxEvents)];
+        if (all.Count > MaxPendingEvents)
+            LogManager.LogWarning(
+                $"Mediation - AdMob - AdRevenuePendingQueue cap hit: dropped {all.Count - MaxPendingEvents} oldest event(s)"
+            );
+        return [.. all.TakeLast(MaxPendingEvents)];
     }
 
     private static List<AdPaidEvent> ReadEvents(string key) => JsonUtils.Deserialize<SavedEvents>(Store.GetString(key))?.events ?? [];

@@ -8,8 +8,8 @@ namespace RibbonRoom;
 public sealed class AdRevenueReporter : Component, IAppListener
 {
     private const string EndpointPath = "/api/v1/admob/";
-    private const float FlushIntervalSeconds = 30,
-        TimeoutSeconds = 20;
+    private const float SendIntervalSeconds = 30,
+        RequestTimeoutSeconds = 20;
 
     private bool _isSending;
 
@@ -38,7 +38,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
 
     public void ReportAdPaid(AdEvent adEvent, AdInfo ad)
     {
-        LogManager.Log($"Mediation - AdMob - AdRevenueReporter - AdPaid received. adUnit={adEvent.Unit} revenue={ad.Revenue:F6}");
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter - AdPaid received. adUnit={adEvent.AdUnitId} revenue={ad.Revenue:F6}");
         AdRevenuePendingQueue.AddEvent(AdPaidEvent.CreateFromAdEvent(adEvent, ad));
         SendPendingEvents();
     }
@@ -54,7 +54,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
         while (true)
         {
             SendPendingEvents();
-            await Async.DelayInRealTime(FlushIntervalSeconds, DestroyToken);
+            await Async.DelayInRealTime(SendIntervalSeconds, DestroyToken);
         }
     }
 
@@ -71,7 +71,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
     {
         _isSending = true;
         var body = JsonUtils.SerializeWithRetries(new AdRevenueRequest(MasterController.GetDeviceUniqueIdentifier(), batch));
-        long now = DateUtils.GetCurrentMilliseconds();
+        long now = DateUtils.GetCurrentUnixMilliseconds();
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter REQUEST POST {EndpointPath} {batch.Count} event(s)");
         var response = await Http.Send(
             new(ServerUrl.TrimEnd('/') + EndpointPath, "POST", body)
@@ -82,27 +82,27 @@ public sealed class AdRevenueReporter : Component, IAppListener
                     ["X-Timestamp"] = now.ToString(CultureInfo.InvariantCulture),
                     ["X-Signature"] = ComputeSignature(Encoding.UTF8.GetBytes(body), now, Settings.Get("AdRevenueSecret")),
                 },
-                TimeoutSeconds = TimeoutSeconds,
+                TimeoutSeconds = RequestTimeoutSeconds,
                 FollowsRedirects = false,
             },
             DestroyToken
         );
         _isSending = false;
-        LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.Status} err={response.Error}");
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.StatusCode} err={response.Error}");
 
         // Network and server errors are temporary, so the batch is sent again later. If the server rejects the batch, it is dropped.
         const int TooManyRequests = 429;
-        bool isErrorTemporary = response.Status is < 1 or TooManyRequests or >= 500;
+        bool isErrorTemporary = response.StatusCode is < 1 or TooManyRequests or >= 500;
         if (isErrorTemporary)
         {
             LogManager.LogWarning(
-                $"Mediation - AdMob - AdRevenueReporter - HTTP {response.Status} {response.Error}. {batch.Count} event(s) wait."
+                $"Mediation - AdMob - AdRevenueReporter - HTTP {response.StatusCode} {response.Error}. {batch.Count} event(s) wait."
             );
             AdRevenuePendingQueue.ReturnBatchToQueue();
             return;
         }
         if (!response.IsSuccess)
-            LogManager.LogWarning($"Mediation - AdMob - AdRevenueReporter - server responded with HTTP {response.Status} (non-2xx).");
+            LogManager.LogWarning($"Mediation - AdMob - AdRevenueReporter - server responded with HTTP {response.StatusCode} (non-2xx).");
         AdRevenuePendingQueue.RemoveSentBatch();
         SendPendingEvents();
     }

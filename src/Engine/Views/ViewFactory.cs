@@ -1,0 +1,157 @@
+using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
+
+namespace Engine;
+
+/// <summary>Creates nodes from the files of <c>content/views</c>. docs/ENGINE.md describes their format.</summary>
+public static class ViewFactory
+{
+    private static readonly Dictionary<string, List<(Module Module, int Token)>> TypeTokensByName = [];
+    private static readonly Dictionary<string, Type> TypesByName = [];
+    private static readonly HashSet<Assembly> SearchedAssemblies = [];
+    private static ViewFiles? _files;
+
+    static ViewFactory() => AddClassesFrom(typeof(ViewFactory).Assembly);
+
+    public static IEnumerable<string> ViewNames => Files.Names;
+
+    /// <summary>
+    /// True during a check, in which a missing picture or text is an error. In the game, a placeholder is shown instead of it.
+    /// </summary>
+    internal static bool ThrowsOnMissingContent { get; private set; }
+
+    internal static ViewFiles Files
+    {
+        get
+        {
+            if (_files?.Folder != Assets.ContentFolder)
+                _files = new ViewFiles();
+            return _files;
+        }
+    }
+
+    /// <summary>Lets views use the classes of an assembly. This reads only names; a type is loaded when a view needs it.</summary>
+    public static unsafe void AddClassesFrom(Assembly assembly)
+    {
+        var isNew = SearchedAssemblies.Add(assembly);
+        if (!isNew || !assembly.TryGetRawMetadata(out var metadata, out var length))
+            return;
+        var reader = new MetadataReader(metadata, length);
+        foreach (var handle in reader.TypeDefinitions)
+        {
+            var type = reader.GetTypeDefinition(handle);
+            if ((type.Attributes & TypeAttributes.Abstract) != 0 || type.GetGenericParameters().Count > 0)
+                continue;
+            var name = reader.GetString(type.Name);
+            if (!TypeTokensByName.TryGetValue(name, out var types))
+            {
+                types = [];
+                TypeTokensByName[name] = types;
+            }
+            types.Add((assembly.ManifestModule, MetadataTokens.GetToken(handle)));
+            TypesByName.Remove(name);
+        }
+    }
+
+    /// <summary>Loads all view files, so that no view has to be read when it is opened. May run on another thread.</summary>
+    public static void PreloadAllFiles()
+    {
+        var files = Files;
+        foreach (var name in files.Names)
+            files.GetRootElement(name);
+    }
+
+    public static bool Exists(string view) => Files.Exists(view);
+
+    /// <summary>Creates a view. All creation hooks run before this method returns; start hooks run later.</summary>
+    public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
+
+    /// <param name="view">The name of the view's file.</param>
+    /// <param name="parent">Null adds the view at the top of the scene.</param>
+    /// <param name="prepare">Called before any creation hook.</param>
+    public static T Create<T>(string view, Node? parent = null, Action<T>? prepare = null)
+        where T : class
+    {
+        T? main = null;
+        Create(view, parent, node =>
+        {
+            main = node.GetComponentInChildren<T>() ?? throw new ViewException($"The view '{view}' has no {typeof(T).Name}");
+            prepare?.Invoke(main);
+        });
+        return main!;
+    }
+
+    /// <summary>Creates a view without running the game's components, to take a picture of it.</summary>
+    public static Node CreatePreview(string view, Node? parent = null)
+    {
+        var node = new ViewBuilder().Build(view, parent);
+        CreateComponents(node, component => component.GetType().Assembly == typeof(ViewFactory).Assembly);
+        return node;
+    }
+
+    /// <summary>Returns the errors of a view, each with its file and line.</summary>
+    public static List<string> FindErrors(string view)
+    {
+        var holder = new Node("Check");
+        ThrowsOnMissingContent = true;
+        try
+        {
+            var builder = new ViewBuilder();
+            builder.Build(view, holder);
+            return [.. builder.FindUnfilledMembers()];
+        }
+        catch (ViewException fault)
+        {
+            return [fault.Message];
+        }
+        finally
+        {
+            ThrowsOnMissingContent = false;
+            holder.Destroy();
+        }
+    }
+
+    /// <summary>Applies the values of a named style to a component. Values without a matching member are ignored.</summary>
+    public static void ApplyStyle(this Component component, string style)
+    {
+        foreach (var attribute in Files.GetStyleAttributes(style))
+            if (ViewMember.Find(component, attribute.Name.LocalName) is { } member)
+                member.SetValue(component, ViewAttributeParser.Parse(attribute.Value, member.Type));
+    }
+
+    /// <summary>Returns the class of a name. If several classes have the name, a component is preferred.</summary>
+    internal static Type FindClass(string name)
+    {
+        if (TypesByName.TryGetValue(name, out var cachedType))
+            return cachedType;
+        if (!TypeTokensByName.TryGetValue(name, out var tokens))
+            throw new FormatException($"there is no class '{name}'");
+        var types = tokens.ConvertAll(type => type.Module.ResolveType(type.Token));
+        var foundType = types.FindLast(type => type.IsAssignableTo(typeof(Component))) ?? types[0];
+        TypesByName[name] = foundType;
+        return foundType;
+    }
+
+    internal static void ClearCache() => _files = null;
+
+    private static Node Create(string view, Node? parent, Action<Node>? prepare)
+    {
+        var node = new ViewBuilder().Build(view, parent);
+        prepare?.Invoke(node);
+        CreateComponents(node, static _ => true);
+        return node;
+    }
+
+    // Creates the engine's components first, so that they are ready when the game's hooks run.
+    private static void CreateComponents(Node node, Func<Component, bool> filter)
+    {
+        var components = node.GetSelfAndDescendants()
+            .SelectMany(each => each.Components)
+            .Where(filter)
+            .OrderBy(component => component.GetType().Assembly != typeof(ViewFactory).Assembly)
+            .ToList();
+        components.ForEach(component => component.Create());
+        components.ForEach(component => component.UpdateIsActiveAndEnabled());
+    }
+}

@@ -1,0 +1,34 @@
+namespace RibbonRoom;
+
+/// <summary>Converts coupons between the format of the backend and that of the game.</summary>
+public static class CouponDtoExtensions
+{
+    public static List<CouponModel> ToCouponModels(this CouponGetResponseDTO? response) =>
+        [.. (response?.coupons ?? []).Select(ToCouponModel)];
+
+    public static CouponModel ToCouponModel(this CouponDTO dto) =>
+        new()
+        {
+            CouponId = dto.coupon_id,
+            DescriptionId = dto.description_id,
+            CustomDescription = dto.custom_description is { } words ? new() { Header = words.header, Text = words.text } : null,
+            Boosters = ConvertAll(dto.boosters, part => new CouponBoosterReward { Id = part.id, Quantity = part.quantity }),
+            Items = ConvertAll(dto.items, part => new CouponItemReward
+            {
+                SetId = part.set_id,
+                Level = part.level,
+                Quantity = part.quantity,
+            }),
+            Currencies = ConvertAll(dto.currencies, part => new CouponCurrencyReward { Id = part.id, Quantity = part.quantity }),
+            TutorialSteps = ConvertAll(dto.tutorial_steps, part => new TutorialStep { Index = part.index }),
+            CreatedAt = dto.created_at,
+            UpdatedAt = dto.updated_at,
+            IsActive = dto.is_active,
+        };
+
+    public static CouponUsedPostRequestDTO CreateUsedCouponsRequest(string userId, params CouponModel[] coupons) =>
+        new() { user_id = userId, coupons = [.. coupons.Select(coupon => new CouponUsedDTO { coupon_id = coupon.CouponId })] };
+
+    private static List<TModel> ConvertAll<TDto, TModel>(List<TDto>? parts, Func<TDto, TModel> convert) =>
+        [.. (parts ?? []).Select(convert)];
+}

@@ -1,0 +1,86 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+/// <summary>Changes the configuration of special offers to what the feature calendar has planned for the player.</summary>
+public static class CalendarOfferScheduler
+{
+    private const string DateNightFeatureId = "2";
+    private const string MiniBoardFeatureId = "10";
+
+    /// <summary>Sets the times of the calendar's offer, and switches off all other offers with a schedule.</summary>
+    public static void ScheduleSpecialOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? savedOffers)
+    {
+        if (offers?.SpecialOffers == null)
+            return;
+        if (FeatureCalendarResolver.ResolveOffer(calendar, DateUtils.GetCurrentUnixMilliseconds(), savedOffers) is not { } planned)
+            return;
+        foreach (var offer in offers.SpecialOffers)
+        {
+            if (offer.OfferID == planned.OfferID)
+            {
+                TryScheduleOffer(offer, planned.StartMs, planned.EndMs);
+                continue;
+            }
+            var isSwitchedOff = TryScheduleOffer(offer, start: 0, end: 0);
+            if (isSwitchedOff)
+                offer.UseFeatureTime = false;
+        }
+    }
+
+    /// <summary>Removes the offers of event variants that the player doesn't get.</summary>
+    public static void RemoveOffersOfOtherVariants(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
+    {
+        if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
+            return;
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        AdjustDateNightOffers(list, FeatureCalendarResolver.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
+
+        var otherVariantLabel = GetOfferVariant(CustomAttributes.MiniBoardVariant) switch
+        {
+            1 => "game",
+            2 => "bird",
+            _ => null,
+        };
+        if (otherVariantLabel == null)
+            return;
+        list.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherVariantLabel) == true);
+    }
+
+    // With the card collection the offers have their own schedule. Without it they follow the event's times.
+    private static void AdjustDateNightOffers(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
+    {
+        var eventLabel = eventRun?.ContentLabel;
+        var isOtherVariant = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
+        if (isOtherVariant)
+        {
+            offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId);
+            return;
+        }
+
+        var hasCardCollection = GetOfferVariant(CustomAttributes.DateNightVariant) is 2 or 3;
+        var usesEventTimes = !hasCardCollection;
+        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime != usesEventTimes);
+        if (!hasCardCollection)
+            return;
+        foreach (var offer in offers.Where(offer => offer.FeatureID == DateNightFeatureId))
+        {
+            offer.Active = true;
+            if (eventRun is { } run)
+                TryScheduleOffer(offer, run.StartMs, run.EndMs);
+        }
+    }
+
+    private static bool TryScheduleOffer(SpecialOfferConfig offer, long start, long end)
+    {
+        var window = offer.OfferSchedule?.ActiveDates?.FirstOrDefault();
+        if (window == null)
+            return false;
+        window.TimeStart = start.ToString(CultureInfo.InvariantCulture);
+        window.TimeEnd = end.ToString(CultureInfo.InvariantCulture);
+        window.UseWeeklySchedule = false;
+        return true;
+    }
+
+    private static int GetOfferVariant(string attribute) => (int?)UserAttributes.GetAttribute(attribute) ?? 0;
+}

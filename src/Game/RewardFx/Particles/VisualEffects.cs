@@ -1,0 +1,62 @@
+namespace RibbonRoom;
+
+/// <summary>Starts the configured effects. Their views are measured in screen units, whatever their parent is.</summary>
+public static class VisualEffects
+{
+    private const int TutorialSortingOrder = 30;
+
+    public static Vector2 ScreenToWorldScale => new(1 / Screen.UnitsPerWorldUnit);
+
+    /// <summary>Plays an effect at a world position. Short effects remove themselves.</summary>
+    public static Node Play(string viewName, Vector2 worldPosition, Node? parent = null)
+    {
+        var effect = ViewFactory.Create(viewName, parent);
+        effect.WorldScale = ScreenToWorldScale;
+        effect.WorldPosition = worldPosition;
+        KeepAboveParentLayer(effect, parent);
+        return effect;
+    }
+
+    /// <summary>Plays an effect in front of a counter or icon, but behind popups that open later.</summary>
+    public static void PlayInFrontOf(string viewName, Node target)
+    {
+        var (layer, order) = Sorting.GetLayerAndOrder(target);
+        SortingLayerManager.SetSortingData(Play(viewName, target.WorldRect.Center), layer, order + 1);
+    }
+
+    /// <summary>
+    /// Adds an effect to the centre of a node, so that it moves and scales with the node. Items are measured in cells, even on a board
+    /// inside a popup.
+    /// </summary>
+    public static Node Attach(string viewName, Node parent)
+    {
+        var effect = ViewFactory.Create(viewName, parent);
+        if (parent.GetComponentInParents<ScreenSpace>() is null || parent.GetComponentInParents<ItemControllerBase>() is not null)
+            effect.Scale = ScreenToWorldScale;
+        KeepAboveParentLayer(effect, parent);
+        return effect;
+    }
+
+    /// <summary>
+    /// Effects are configured for the layer of the main board. If the parent is on a higher layer, such as a board in a popup, the effect
+    /// uses that layer.
+    /// </summary>
+    private static void KeepAboveParentLayer(Node effect, Node? parent)
+    {
+        var sorting = effect.GetComponent<Sorting>();
+        if (parent == null || sorting?.Layer == null)
+            return;
+        int effectLayer = Sorting.Layers.IndexOf(sorting.Layer);
+        int parentLayer = Sorting.Layers.IndexOf(Sorting.GetLayerAndOrder(parent).Layer);
+        if (effectLayer < parentLayer)
+            sorting.SetLayerAndOrder(layer: null, sorting.Order);
+    }
+
+    /// <summary>Draws the effect above the dim background during a tutorial.</summary>
+    public static Node ShowAboveTutorial(this Node effect)
+    {
+        if (SceneController.Instance?.CurrentState == SceneController.State.TUTORIAL)
+            SortingLayerManager.SetSortingData(effect, SortingLayer.Default, TutorialSortingOrder);
+        return effect;
+    }
+}

@@ -1,0 +1,27 @@
+namespace RibbonRoom;
+
+/// <summary>Offers on the board to exchange outdated items for a reward, once for each chain link.</summary>
+public sealed class ArchiveOfferPopupHandler : IPopupHandler
+{
+    /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>
+    private static bool IsTaskDeliveryInProgress =>
+        MasterController.Instance
+            is { RewardFlights.AreRewardsFlying: true }
+                or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
+                or { PendingLevelUpChest: not null }
+        || CurrentGame.ShownBoard is { TaskStripController.BoardTaskController.AreRewardsFlying: true };
+
+    public PopupRequest? GetDuePopupRequest()
+    {
+        if (IsTaskDeliveryInProgress || Tutorials.IsStepPending(TutorialStepId.ArchiveInfo))
+            return null;
+        var link = CurrentGame.ItemChains.LinksWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveLink);
+        if (link is null)
+            return null;
+        return new(PopupPriority.RequestedByPlayer, () => ArchivePopup.Open(link))
+        {
+            RequiredScreen = ScreenType.Gameplay,
+            PopupKey = link.LinkID,
+        };
+    }
+}

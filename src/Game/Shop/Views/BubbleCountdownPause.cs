@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Pauses the countdowns of the board's bubbles as long as this component exists. Pauses can overlap, for example when an ad opens over the
+/// shop: the countdowns continue when the last pause ends.
+/// </summary>
+public sealed class BubbleCountdownPause : Component
+{
+    private static int _activePauseCount;
+    private static double _pausedAtUptime;
+
+    protected override void OnCreate()
+    {
+        _activePauseCount++;
+        if (_activePauseCount > 1)
+            return;
+        _pausedAtUptime = Device.SystemUptime;
+        EventBus<CanvasEvents.PauseBubbleCountdowns>.Raise(new());
+    }
+
+    protected override void OnDestroy()
+    {
+        _activePauseCount--;
+        if (_activePauseCount != 0)
+            return;
+        double pausedSeconds = Device.SystemUptime - _pausedAtUptime;
+        EventBus<CanvasEvents.ResumeBubbleCountdowns>.Raise(new((long)(pausedSeconds * 1000)));
+    }
+}

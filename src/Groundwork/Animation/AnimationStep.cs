@@ -1,0 +1,62 @@
+namespace Groundwork;
+
+/// <summary>One step of an <see cref="AnimationLoop"/>. Steps are shared, so a change affects every later start.</summary>
+public abstract class AnimationStep
+{
+    public float Duration;
+    public float Delay;
+    public bool IgnoreDelay;
+
+    /// <summary>True if duration and delay grow with the distance to the target.</summary>
+    public bool IsDurationDynamic;
+
+    /// <summary>True to start together with the previous step, false to start after all previous steps.</summary>
+    public bool Join = true;
+
+    /// <summary>The default value keeps the tween's own ease.</summary>
+    public Ease Ease;
+
+    public bool UseCurve;
+    public Curve? AnimationCurve;
+
+    protected virtual bool UsesDistance => true;
+
+    protected virtual bool UsesCurve => false;
+
+    /// <summary>Starts only this step. Returns null if there is nothing to animate.</summary>
+    public virtual Tween? StartSingleStep(Node transform, Vector2 target = default) =>
+        StartStep(new(transform, FadeTarget: null, target, GetDistanceRatioOrOne(transform, target)));
+
+    /// <summary>Returns the distance to the target, divided by the target's height above the lower edge of the screen.</summary>
+    public static float GetTargetDistanceRatio(Node transform, Vector2 target)
+    {
+        float height = MathF.Abs(target.Y - Camera.CurrentVisibleArea.Min.Y);
+        return height < 1e-4f ? 1 : Vector2.Distance(transform.WorldPosition, target) / height;
+    }
+
+    internal Tween? StartStep(Node transform, Component? faded, Vector2 target, Vector2 dynamicTarget) =>
+        StartStep(new(transform, faded, target, GetDistanceRatioOrOne(transform, dynamicTarget)));
+
+    protected abstract Tween? CreateTween(StepContext run, float seconds);
+
+    protected float GetDistanceRatioOrOne(Node transform, Vector2 target) =>
+        IsDurationDynamic ? GetTargetDistanceRatio(transform, target) : 1;
+
+    protected Tween SetDelayAndEase(Tween tween, float ratio = 1)
+    {
+        if (!IgnoreDelay)
+            tween.SetDelay(Delay * ratio);
+        if (UsesCurve && UseCurve && AnimationCurve is not null)
+            return tween.SetEase(AnimationCurve);
+        return Ease == default ? tween : tween.SetEase(Ease);
+    }
+
+    protected Tween? StartStep(StepContext run)
+    {
+        float ratio = UsesDistance ? run.DistanceRatio : 1;
+        return CreateTween(run, Duration * ratio) is { } tween ? SetDelayAndEase(tween, ratio) : null;
+    }
+
+    /// <summary>The objects and values that a step needs when it starts.</summary>
+    protected readonly record struct StepContext(Node Node, Component? FadeTarget, Vector2 Target, float DistanceRatio);
+}

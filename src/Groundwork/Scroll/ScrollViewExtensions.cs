@@ -1,0 +1,85 @@
+namespace Groundwork;
+
+/// <summary>
+/// Scrolls a point or an item to the center of a scroll view. A speed of 1 means that the movement takes one second, whatever its length.
+/// </summary>
+public static class ScrollViewExtensions
+{
+    extension(ScrollView scrollView)
+    {
+        /// <summary>The scroll position, from 0 to 1 on each axis. The left and the bottom are 0.</summary>
+        public Vector2 NormalizedPosition
+        {
+            get => new(scrollView.HorizontalPosition, scrollView.VerticalPosition);
+            set => (scrollView.HorizontalPosition, scrollView.VerticalPosition) = (value.X, value.Y);
+        }
+
+        /// <summary>
+        /// Returns the scroll position at which the point is in the center. The point is relative to the lower left corner of the content.
+        /// If the whole content fits into the view, the position doesn't change.
+        /// </summary>
+        public Vector2 GetCenteredScrollPosition(Vector2 focusPoint, bool isHorizontal)
+        {
+            var content = scrollView.Content;
+            var position = scrollView.NormalizedPosition;
+            int axis = isHorizontal ? 0 : 1;
+            float viewLength = scrollView.Node.Size[axis];
+            float scale = content.Scale[axis];
+            float hiddenLength = content.Size[axis] * scale - viewLength;
+            if (hiddenLength > 0)
+                position[axis] = Maths.Clamp01((focusPoint[axis] * scale - viewLength / 2) / hiddenLength);
+            return position;
+        }
+
+        public Vector2 GetCenteredScrollPosition(Node item, bool isHorizontal)
+        {
+            // World coordinates cannot be used here, because a popup has no size in the world before its opening animation.
+            var point = item.Rect.Center;
+            for (var node = item; node is not null && node != scrollView.Content; node = node.Parent)
+                point = node.Position + point * node.Scale;
+            return scrollView.GetCenteredScrollPosition(point - scrollView.Content.Rect.Min, isHorizontal);
+        }
+
+        public void JumpToItem(Node item, bool isHorizontal = false) =>
+            scrollView.NormalizedPosition = scrollView.GetCenteredScrollPosition(item, isHorizontal);
+
+        public void JumpToTop() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(1);
+
+        public void JumpToBottom() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(0);
+
+        public void JumpToRight() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(1);
+
+        public Task ScrollToItem(Node item, float speed, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
+            scrollView.ScrollToNormalizedPosition(scrollView.GetCenteredScrollPosition(item, isHorizontal), speed, ease);
+
+        public Task ScrollToBottom(float speed, Ease ease = Ease.OutQuad) =>
+            scrollView.ScrollToNormalizedPosition(scrollView.NormalizedPosition.WithY(0), speed, ease);
+
+        /// <summary>
+        /// Scrolls to a position in real time. Ends early if the view is destroyed or the player scrolls. <paramref name="progress"/> is
+        /// called for every step except the last one.
+        /// </summary>
+        public async Task ScrollToNormalizedPosition(
+            Vector2 targetPos,
+            float speed,
+            Ease ease = Ease.OutQuad,
+            Action<float>? progress = null
+        )
+        {
+            var start = scrollView.NormalizedPosition;
+            var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);
+            scrollView.StopMovement();
+            float t = 0;
+            while (t < 1 && speed > 0)
+            {
+                if (scrollView.IsDragging || scrollView.Velocity != Vector2.Zero)
+                    return;
+                scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
+                progress?.Invoke(t);
+                await Async.WaitForNextFrame(scrollView.DestroyToken);
+                t += speed * Time.RealDeltaSeconds;
+            }
+            scrollView.NormalizedPosition = targetPos;
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Tests.AnalyticsTests;
+
+/// <summary>
+/// Creates objects of any type for tests. In a full object, each string holds the name of its member, and each number the position of its
+/// member. In an empty object, strings are empty and numbers are 0.
+/// </summary>
+internal sealed class SampleObjectFactory(bool isFull)
+{
+    private const int MaxDepth = 4;
+
+    public object? Create(Type type) => Create(type, "", 0, 0);
+
+    private object? Create(Type type, string name, int position, int depth) =>
+        Nullable.GetUnderlyingType(type) is { } inner ? (isFull ? Create(inner, name, position, depth) : null)
+        : type == typeof(string) ? (isFull ? name : "")
+        : type == typeof(bool) ? isFull
+        : type.IsEnum ? Enum.GetValues(type).GetValue(isFull ? Enum.GetValues(type).Length - 1 : 0)
+        : type.IsPrimitive || type == typeof(decimal) ? Convert.ChangeType(isFull ? position + 1 : 0, type)
+        : type == typeof(BoardEntity) ? CurrentGame.Player
+        : type == typeof(UserEntity) ? CurrentGame.Player!.User
+        : type == typeof(BoardData) ? CurrentGame.MainBoardData
+        : type == typeof(BoardItemData) ? CurrentGame.MainBoardData.GetBoardItemData(11, 3)
+        : type == typeof(DailyChallengeDayHandler) ? DailyChallengeManager.Current?.CurrentDay
+        : type == typeof(ItemInfo) ? new ItemInfo(11, 3)
+        : type == typeof(Sprite) ? Sprite.Get("coin")
+        : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)
+        : type.IsAbstract || type.IsAssignableTo(typeof(Delegate)) || type.IsAssignableTo(typeof(Component)) ? null
+        : type.IsAssignableTo(typeof(IEnumerable)) ? CreateCollection(type, depth)
+        : depth == MaxDepth ? null
+        : CreateObject(type, depth + 1);
+
+    private object CreateCollection(Type type, int depth)
+    {
+        var made = Activator.CreateInstance(type)!;
+        if (made is IList list && isFull && depth < MaxDepth)
+            list.Add(Create(type.GetGenericArguments()[0], "item", 0, depth + 1));
+        return made;
+    }
+
+    private object CreateObject(Type type, int depth)
+    {
+        if (
+            type.GetConstructors().MaxBy(each => each.GetParameters().Length) is { } constructor
+            && constructor.GetParameters() is { Length: > 0 } parameters
+        )
+            return constructor.Invoke([.. parameters.Select((parameter, i) => Create(parameter.ParameterType, parameter.Name!, i, depth))]);
+        var made = Activator.CreateInstance(type)!;
+        foreach (var (i, field) in type.GetFields(BindingFlags.Public | BindingFlags.Instance).Index())
+            if (!field.IsInitOnly)
+                field.SetValue(made, Create(field.FieldType, field.Name, i, depth));
+        foreach (var (i, property) in type.GetProperties(BindingFlags.Public | BindingFlags.Instance).Index())
+            if (property.SetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0)
+                property.SetValue(made, Create(property.PropertyType, property.Name, i, depth));
+        return made;
+    }
+}

@@ -1,0 +1,36 @@
+namespace Tests.PopupsTests;
+
+/// <summary>The game on its board screen, with no popup open or waiting.</summary>
+public abstract class PopupTestBase : IDisposable
+{
+    protected readonly HeadlessGame Game = new();
+
+    protected PopupTestBase() => Game.Start().RunFor(1);
+
+    protected static PopupService PopupService => PopupManager.PopupService;
+
+    protected static string[] OpenPopupNames => [.. PopupManager.GetActivePopups().Select(popup => popup.GetReportedName())];
+
+    public virtual void Dispose()
+    {
+        Game.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static BasePopup OpenNotice(string name)
+    {
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
+        return PopupService.FindTopLayerPopup()!;
+    }
+
+    /// <summary>Opens the notice when no other popup is open.</summary>
+    protected static void OpenNoticeWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNotice(name));
+}
+
+/// <summary>A feature whose due popup is decided by the test.</summary>
+public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPopupHandler
+{
+    public PopupRequest? GetDuePopupRequest() => answer();
+
+    public static void Add(Func<PopupRequest?> answer) => CurrentGame.Features!.StartHandler(new Teller(answer));
+}

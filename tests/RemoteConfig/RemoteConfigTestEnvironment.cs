@@ -1,0 +1,50 @@
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>The remote config without the rest of the game. It uses a copy of the content, so that tests can publish features.</summary>
+public sealed class RemoteConfigTestEnvironment : IDisposable
+{
+    private readonly ContentCopy _content = new();
+    private DateTime _lastPublishTime = DateTime.UtcNow;
+
+    public HeadlessEngine Engine { get; } = new();
+
+    public void PublishValue(string key, object value) =>
+        PublishRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
+
+    public void PublishRules(string key, string rules, string profile = ConfigProfile.DefaultProfile)
+    {
+        var file = $"service/{profile}/{key}.json";
+        _content.Write(file, $$"""{ "Rules": [{{rules}}] }""");
+        File.SetLastWriteTimeUtc(Assets.GetPath(file), _lastPublishTime = _lastPublishTime.AddMinutes(1));
+    }
+
+    /// <summary>Restarts the process and loads the config as at the start of the game. Returns the seconds that this took.</summary>
+    /// <param name="service">Replaces the local config service. It may return null for a server that never responds.</param>
+    public double RestartAndGetSeconds(Func<HttpRequest, HttpResponse?>? service = null, Action? beforeActivation = null)
+    {
+        Store.Flush();
+        Engine.RestartProcess();
+        if (service is not null)
+            Http.AddLocalServer(LocalConfigService.ServiceUrl, service);
+        new Node("Splash").AddComponent<ConfigStarter>();
+        var answers = 0;
+        ConfigClient.FetchChangedFeatures(_ => answers++);
+        Engine.RunUntil(() => answers > 0 && ConfigEngine.GetInstance()!.IsCacheLoaded());
+        beforeActivation?.Invoke();
+        RemoteFeatures.ActivateFeatures(printsFeatures: false);
+        RemoteFeatures.UpdateBalanceAndPlayerProgress().FireAndForget();
+        Engine.RunUntil(() => ConfigClient.AreFeaturesActivated);
+        Engine.RunFrames(3);
+        Assert.Equal(1, answers);
+        return Time.RealSeconds;
+    }
+
+    public void Dispose()
+    {
+        Engine.Dispose();
+        _content.Dispose();
+    }
+}

@@ -1,0 +1,71 @@
+namespace Tests.RewardFxTests;
+
+/// <summary>A started game, and helpers for tests of rewards.</summary>
+public abstract class RewardTestBase : IDisposable
+{
+    protected const int EnergyId = 61,
+        GemId = 62,
+        CoinId = 63,
+        ExperienceId = 64;
+
+    protected HeadlessGame Game { get; } = new HeadlessGame().Start();
+
+    protected UserEntity User => Game.User;
+
+    protected RewardFlights RewardFlights => Game.Master.RewardFlights;
+
+    protected CurrencyCounters CurrencyCounters => Game.Master.CurrencyCounters;
+
+    protected static List<DisplayedReward> RewardPictures => Node.Root.GetComponentsInChildren<DisplayedReward>();
+
+    public void Dispose()
+    {
+        Game.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected void GoHome()
+    {
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
+        Game.RunFor(1);
+    }
+
+    protected static LevelItem GetLevelConfig(int level) =>
+        BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
+
+    /// <summary>Serves the first customer, who gives three stars of experience where one is missing to complete the level.</summary>
+    protected void ServeLastCustomerOfLevel()
+    {
+        User.ChangeXP(GetLevelConfig(1).TotalXP - 1, reason: "test");
+        var card = Game.Board.GetBoardTaskController()!.TaskCards[0];
+        card.BoardTaskItem.XP = 3;
+        // The customer wants the item that these merges make.
+        foreach (var (from, to) in new[] { ("2,4", "3,4"), ("2,5", "3,5"), ("3,4", "3,5"), ("3,5", "3,2") })
+        {
+            Game.Drag(from, to);
+            Game.RunFor(0.8f);
+        }
+
+        Game.Tap("DoneButton");
+    }
+
+    protected void WaitForRewardsShow() =>
+        Game.RunUntil(() => PopupManager.FindActivePopup<RewardsShowPopup>() is { ContinueButton.Interactable: true } && Game.AcceptsInput);
+
+    protected void TapRewardsShow() => Game.Tap("ContinueButton");
+
+    protected void WaitUntilRewardsHaveLanded() =>
+        Game.RunUntil(() => Game.AcceptsInput && !RewardFlights.AreRewardsFlying && FlyingObject.FlyingObjectCount == 0, 12);
+
+    protected void AssertCountersMatchSave() =>
+        Assert.Equal(
+            (User.Energy, User.Gem, User.Coin, User.LevelXP),
+            (
+                CurrencyCounters.DisplayedEnergy,
+                CurrencyCounters.DisplayedGems,
+                CurrencyCounters.DisplayedCoins,
+                CurrencyCounters.DisplayedXP
+            )
+        );
+}

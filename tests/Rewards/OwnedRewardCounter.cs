@@ -1,0 +1,33 @@
+namespace Tests.RewardsTests;
+
+/// <summary>Counts what a player owns, by kind of reward.</summary>
+internal static class OwnedRewardCounter
+{
+    public static string GetRewardKey(RewardEntry prize) => $"{prize.Kind} {prize.Id}_{prize.Level}";
+
+    /// <summary>Adds up equal rewards. The contents of chests count, not the chests.</summary>
+    public static Dictionary<string, int> SumRewards(IEnumerable<RewardEntry> prizes) =>
+        prizes
+            .SelectMany(prize => prize is { Kind: GameRewardType.RangeBasedChest, Contents: { } contents } ? contents : [prize])
+            .MergeEqualEntries()
+            .Where(prize => prize.Amount != 0)
+            .ToDictionary(GetRewardKey, prize => prize.Amount);
+
+    public static Dictionary<string, int> CountOwnedRewards(UserEntity user) =>
+        SumRewards([
+            RewardEntry.CreateCurrency((int)CollectableType.Energy, user.Energy),
+            RewardEntry.CreateCurrency((int)CollectableType.Gem, user.Gem),
+            RewardEntry.CreateCurrency((int)CollectableType.Coin, user.Coin),
+            RewardEntry.CreateCurrency((int)CollectableType.XP, user.TotalXP),
+            RewardEntry.CreateUnlimitedEnergy(user.UnlimitedEnergyEntity.Duration / 1000),
+            .. user.Boosters.Select(booster => RewardEntry.CreateBooster(booster.ID, booster.BoosterCount)),
+            .. user.ActiveRewards.Select(item => RewardEntry.CreateItem(item.SetID, item.Level, 1)),
+        ]);
+
+    /// <summary>Returns what the player has gained since an earlier count.</summary>
+    public static Dictionary<string, int> GetGainsSince(this UserEntity user, Dictionary<string, int> before) =>
+        CountOwnedRewards(user)
+            .Select(own => (own.Key, Amount: own.Value - before.GetValueOrDefault(own.Key)))
+            .Where(own => own.Amount != 0)
+            .ToDictionary();
+}

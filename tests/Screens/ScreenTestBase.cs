@@ -1,0 +1,129 @@
+using static Tests.ItemCodes;
+
+namespace Tests.ScreensTests;
+
+/// <summary>A started game, and helpers for tests of its screens.</summary>
+public abstract class ScreenTestBase(bool developer = false) : IDisposable
+{
+    /// <summary>A board cell that is open from the start.</summary>
+    protected const string MiddleCell = "3,4";
+
+    /// <summary>A place on the screen without a button.</summary>
+    internal const string EmptyScreenPosition = "px:560,2000";
+
+    /// <summary>Tests start at 10:00, so this brings them to 1:00 on the next day.</summary>
+    protected const double SecondsUntilNextDay = 15 * 3600;
+
+    protected HeadlessGame Game { get; } = new HeadlessGame(isDeveloper: developer).Start();
+    protected UserEntity User => Game.User;
+    protected static TopBarController TopBar => TopBarController.CurrentTopBar!;
+    protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
+
+    /// <summary>The item in the cell <see cref="MiddleCell"/> as the save has it.</summary>
+    protected ItemEntity? SavedItemInMiddleCell =>
+        Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
+
+    /// <summary>An empty spawner that is recharged in a minute.</summary>
+    protected static ItemEntity EmptySpawner =>
+        new()
+        {
+            SetID = 10,
+            Level = 4,
+            SpawnerState = SpawnerState.NO_CAPACITY,
+            ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 60_000,
+        };
+
+    public virtual void Dispose()
+    {
+        Game.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static bool IsVisible(string path) => HeadlessEngine.FindVisibleNode(path) != null;
+
+    /// <param name="code">An item's set and level, such as 11_2.</param>
+    protected static ItemEntity CreateItem(string code)
+    {
+        var item = ItemKeyParser.ParseItemInfo(code);
+        return new() { SetID = item.SetID, Level = item.Level };
+    }
+
+    /// <summary>A make-up item in a bubble that expires in a minute.</summary>
+    protected static ItemEntity CreateBubble(int level) =>
+        new()
+        {
+            SetID = MakeupSetId,
+            Level = level,
+            IsBubbled = true,
+            BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 60_000,
+        };
+
+    protected static string GetText(string path) => HeadlessEngine.FindVisibleNode(path)!.GetComponentInChildren<Label>()!.Text;
+
+    /// <summary>Changes the save and restarts the game on the board screen.</summary>
+    /// <param name="middle">An item for the cell <see cref="MiddleCell"/>.</param>
+    protected void RestartWith(Action<UserEntity>? player = null, ItemEntity? middle = null)
+    {
+        player?.Invoke(User);
+        Game.SkipIntroductions();
+        if (middle != null)
+        {
+            middle.BoardIndex = new(3, 4);
+            Game.Master.BoardEntity.Positions.Find(position => position.Index == middle.BoardIndex)!.Item = middle;
+        }
+
+        User.SaveBoard();
+        Game.Restart();
+        WaitUntilIdle();
+        if (Game.ScreenName == "home")
+            Tap("PlayButton");
+    }
+
+    /// <summary>Taps, and waits until the game accepts input again.</summary>
+    protected void Tap(string place)
+    {
+        Game.Tap(place);
+        WaitUntilIdle();
+    }
+
+    /// <summary>Waits until the game has accepted input for 40 frames and no reward flies.</summary>
+    protected void WaitUntilIdle()
+    {
+        var freeFrames = 0;
+        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 40);
+    }
+
+    /// <summary>Completes the player's level, and waits for the popup with the chest.</summary>
+    /// <param name="extraXp">Experience beyond what the level needs.</param>
+    protected void CompleteLevel(int extraXp)
+    {
+        User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP + extraXp);
+        Game.Master.UserXPController.OpenLevelUpPopup();
+        Game.RunUntil(() => PopupManager.IsAnyPopupActive());
+    }
+
+    /// <summary>Waits for the next popup that shows rewards, and taps until it closes.</summary>
+    protected void CloseNextRewardsShow()
+    {
+        Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
+        var show = PopupManager.FindActivePopup<RewardsShowPopup>();
+        for (int taps = 0; show.IsAlive(); taps++)
+        {
+            Assert.InRange(taps, 0, 3);
+            Game.RunUntil(() => Game.AcceptsInput && Game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
+            Game.Tap("ContinueButton");
+            Game.RunFor(0.1f);
+        }
+    }
+
+    protected void TapUntilLevelRises()
+    {
+        var level = User.Level;
+        for (var taps = 0; User.Level == level; taps++)
+        {
+            Assert.True(taps < 20, "The chest does not close");
+            Game.RunFor(0.7f);
+            Game.Tap(EmptyScreenPosition);
+        }
+    }
+}

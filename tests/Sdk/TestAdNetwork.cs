@@ -1,0 +1,76 @@
+using System.Runtime.CompilerServices;
+
+namespace Tests.SdkTests;
+
+/// <summary>An ad network whose ads, revenue and failures are set by a test.</summary>
+internal sealed class TestAdNetwork : IAdNetwork
+{
+    public event Action<AdEvent>? AdEventOccurred;
+
+    /// <summary>
+    /// The revenue of an ad by its ad unit: null if loading fails, NaN if the unit never answers. Ads of all other units load and earn nothing.
+    /// </summary>
+    public Dictionary<string, double?> RevenueByAdUnit { get; } = [];
+
+    /// <summary>Each request to load an ad, with the game time in seconds.</summary>
+    public List<(string Unit, double Time, AdKind Kind)> LoadRequests { get; } = [];
+
+    public List<AdRequest> ShownAds { get; } = [];
+
+    public List<string> UnitsWithoutRetries { get; } = [];
+
+    public string Name { get; set; } = "test";
+
+    public bool HasAdClips { get; init; } = true;
+
+    public bool MustLoadAdsBeforeShowing => ThrowIfBroken();
+
+    public bool HasAdsOfKind(AdKind kind) => ThrowIfBroken() && (kind != AdKind.Rewarded || HasAdClips);
+
+    /// <summary>The number of the next calls to connect, load or show that throw an exception.</summary>
+    public int RemainingExceptionCount { get; set; }
+
+    /// <summary>The names of the members that always throw an exception; empty if all work.</summary>
+    public string ThrowingMembers { get; set; } = "";
+
+    public IAdNetwork Create() => ThrowIfBroken() ? this : null!;
+
+    public Task<bool> ConnectToNetwork(string userID) =>
+        RemainingExceptionCount-- > 0 ? Task.FromException<bool>(new IOException("no network")) : Task.FromResult(true);
+
+    public void DisableAutomaticRetries(AdKind kind, string unit) => UnitsWithoutRetries.Add(unit);
+
+    public void LoadAd(AdKind kind, string unit = "", int bufferSize = 0)
+    {
+        LoadRequests.Add((unit, Time.GameSeconds, kind));
+        if (RemainingExceptionCount-- > 0)
+            throw new IOException("no network");
+        if (RevenueByAdUnit.GetValueOrDefault(unit, 0) is double.NaN)
+            return;
+        AdEventOccurred?.Invoke(
+            RevenueByAdUnit.GetValueOrDefault(unit, 0) is { } revenue
+                ? new(AdEventType.Loaded, kind, unit, new(Name, Revenue: revenue))
+                : new(AdEventType.LoadFailed, kind, unit, Failure: new("NoFill", "none"))
+        );
+    }
+
+    public bool IsAdReady(AdKind kind, string unit = "") =>
+        ThrowIfBroken() && LoadRequests.Exists(load => load.Unit == unit) && RevenueByAdUnit.GetValueOrDefault(unit, 0) is not null;
+
+    public void ShowAd(AdRequest request)
+    {
+        if (RemainingExceptionCount-- > 0)
+            throw new IOException("no network");
+        ShownAds.Add(request);
+    }
+
+    private bool ThrowIfBroken([CallerMemberName] string member = "") =>
+        ThrowingMembers.Contains(member) ? throw new IOException("no network") : true;
+
+    /// <summary>Raises an event for the last shown ad without any details of the ad.</summary>
+    public void RaiseEventWithoutDetails(AdEventType type) => AdEventOccurred?.Invoke(new(type, ShownAds[^1].Kind, ShownAds[^1].AdUnitId));
+
+    /// <summary>Raises an event for the last shown ad.</summary>
+    public void RaiseEvent(AdEventType type, double revenue = 0) =>
+        AdEventOccurred?.Invoke(new(type, ShownAds[^1].Kind, ShownAds[^1].AdUnitId, new(Name, Revenue: revenue)));
+}

@@ -1,0 +1,78 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>Extensions with which tests play and restart a game.</summary>
+internal static class HeadlessGamePlayExtensions
+{
+    public static JObject PlayerJson => JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
+
+    extension(HeadlessGame game)
+    {
+        /// <summary>All items on the open board, as text.</summary>
+        public string ItemsOnBoardAsText => string.Join(' ', game.Board.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
+
+        public void RunUntilIdle() => game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
+
+        public void CrashAndStart()
+        {
+            game.SimulateCrash();
+            game.Start();
+        }
+
+        /// <summary>Starts a trade, in which the player can exchange old items for a reward until its time is over.</summary>
+        public void StartTrade(int hours) =>
+            game.Master.BoardEntity.Inventory.ArchiveTaskItems = [
+                new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemLinkID(1, 0)) { Activated = true },
+            ];
+
+        /// <summary>Returns the remaining hours of the trade; 0 if there is none.</summary>
+        public double GetTradeHours() =>
+            game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade =>
+                (trade.EndTimeSeconds - DateUtils.GetCurrentUnixMilliseconds() / 1000.0) / 3600
+            );
+
+        /// <summary>Merges two items. If there is no pair, taps a spawner, and removes an item if the board is full.</summary>
+        public void MergeTwoItems()
+        {
+            const int RibbonSet = 10;
+            for (var tries = 0; tries < 50; tries++)
+            {
+                var pair = game
+                    .Board.Items.Where(item =>
+                        !item.Entity.IsBubbledOrBoxed() && !game.Board.IsMaxLevel(item) && item.Entity.SetID != RibbonSet
+                    )
+                    .Where(item => !item.GetCell().CellEntity.IsLocked)
+                    .GroupBy(item => item.Entity.ToString(), (_, same) => same.OrderBy(item => item.Entity.IsJelly).ToList())
+                    .FirstOrDefault(same => same is [{ Entity.IsJelly: false }, _, ..]);
+                if (pair == null)
+                {
+                    game.TapSpawner();
+                    continue;
+                }
+                var merges = new RecordedEvents<BoardEvents.ItemsAboutToMerge>();
+                game.RunUntil(() => !game.Board.IsAnyItemMoving());
+                game.Drag(game.GetItemScreenPosition(pair[0]), game.GetItemScreenPosition(pair[1]), 0.1f);
+                game.RunUntil(() => merges.Count > 0, 2);
+                merges.StopRecording();
+                return;
+            }
+            throw new HeadlessGameException("Nothing to merge: " + game.ItemsOnBoardAsText);
+        }
+
+        private Vector2 GetItemScreenPosition(ItemController item) =>
+            game.GetCellScreenPosition(item.Entity.BoardIndex.x, item.Entity.BoardIndex.y);
+
+        private void TapSpawner()
+        {
+            var spawner = game.Board.Spawners.First(item => item.Entity.IsMovable());
+            game.User.Energy = 50;
+            spawner.Entity.CurrentCapacity = 50;
+            var spare = game.Board.Items.FirstOrDefault(item => item != spawner && item.Entity.IsMovable());
+            if (game.Board.IsFull())
+                game.Board.DestroyItem(spare!);
+            game.Tap(game.GetItemScreenPosition(spawner));
+            game.RunFor(0.5f);
+        }
+    }
+}

@@ -1,0 +1,115 @@
+using static Tests.ItemCodes;
+
+namespace Tests.TasksTests;
+
+/// <summary>Lets tests serve customers in a running game.</summary>
+internal static class HeadlessGameTaskExtensions
+{
+    private static bool IsDoneButtonVisible(TaskCardController card) =>
+        Camera.CurrentVisibleArea.Contains(card.DoneButton.Node.WorldPosition);
+
+    extension(HeadlessGame game)
+    {
+        public BoardTaskEntity SavedTasks => game.Board.BoardTask;
+
+        public TaskStripController TaskStrip => game.Board.TaskStripController;
+
+        public List<TaskCardController> TaskCards => game.TaskStrip.GetTaskCards();
+
+        public TaskCardController? FindCard(BoardTaskType type) => game.TaskCards.Find(card => card.BoardTaskType == type);
+
+        public void TapOn(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
+
+        /// <summary>Starts at the beginning of a level with only spawners on the board. Earlier tasks and all introductions are completed.</summary>
+        public HeadlessGame StartAtBeginningOfLevel(int level)
+        {
+            game.Start();
+            var user = game.User;
+            (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelData.GetTotalXPRangeOfLevel(level)[0]);
+            game.SavedTasks.ActiveTasks.Clear();
+            game.SavedTasks.CompletedMaxTaskNoInRow =
+                level == 1 ? 0 : game.Board.BoardTaskData.FindTaskWithClosestTotalXp(user.TotalXP).TaskNo;
+            game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != MakeupBagSetId)
+                .ToList()
+                .ForEach(position => position.RemoveItemAndLockedItem());
+            game.Board.Save();
+            game.Restart();
+            game.WaitForIdleTaskStrip();
+            return game;
+        }
+
+        public void CrashAndRestart()
+        {
+            game.CrashAfterSaving();
+            game.WaitForIdleTaskStrip();
+        }
+
+        /// <summary>Puts the items that a task still needs on the board and scrolls to its card.</summary>
+        public void PutItemsForTask(TaskCardController card)
+        {
+            while (card.BoardTaskItem.FindMissingItems(game.Board.BoardEntity) is [var missing, ..])
+            {
+                Assert.False(game.Board.IsFull());
+                var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), RewardHistoryEntity.CreateEmpty());
+                EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
+            }
+            game.RunUntil(() => card.IsDeliverable && !game.Board.IsAnyItemMoving());
+            // If the timed task of the day appears meanwhile, the strip scrolls to it.
+            for (int round = 0; round < 10; round++)
+            {
+                EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+                game.RunFrames(18, 1 / 30f);
+                if (game.FindCard(BoardTaskType.TimeLimited) is not { ContentNode.Active: false } && IsDoneButtonVisible(card))
+                    return;
+            }
+            Assert.Fail("The card did not come into view.");
+        }
+
+        public void TapDoneButton(TaskCardController card)
+        {
+            game.TapOn(card.DoneButton.Node);
+            Assert.True(card.IsCompleted, $"the done button of task {card.BoardTaskItem.TaskNo} did not answer\n{game.DescribeState()}");
+        }
+
+        public void CompleteTask(TaskCardController card)
+        {
+            game.PutItemsForTask(card);
+            game.TapDoneButton(card);
+            game.WaitForIdleTaskStrip();
+        }
+
+        /// <summary>Closes popups and returns to the board until the task strip is idle.</summary>
+        public void WaitForIdleTaskStrip()
+        {
+            for (int round = 0; round < 100; round++)
+            {
+                game.RunFrames(9, 1 / 30f);
+                if (Pointer.IsBlocked)
+                    continue;
+                if (PopupManager.FindTopLayerPopup<BasePopup>() is { } popup)
+                {
+                    if (popup is RewardsShowPopup or SpecialTaskPopup)
+                        game.Tap(Screen.Size / 2);
+                    else
+                        popup.OnCloseClicked();
+                }
+                else if (game.User.TempLevelUpReward != null)
+                {
+                    continue;
+                }
+                else if (game.ScreenName == "home")
+                {
+                    SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+                }
+                else if (game.TaskStrip.IsIdle && !game.TaskCards.Exists(card => card.IsCompleted))
+                {
+                    // New cards start to appear one frame after the others have stopped moving.
+                    game.RunFrames(2);
+                    if (game.TaskStrip.IsIdle)
+                        return;
+                }
+            }
+            Assert.Fail($"The task strip did not become idle.\n{game.DescribeState()}{string.Join("\n", game.LogMessages.TakeLast(15))}");
+        }
+    }
+}
