@@ -68,12 +68,14 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
 
     private T? GetPlugin()
     {
+        if (_plugin != null)
+            return _plugin;
         // After a restart, the game counts its seconds from 0 again. A wait of more than RetrySeconds was set before the restart, so it is
         // ignored.
         var secondsToNextTry = _nextRetryTime - Time.RealSeconds;
         var isWaiting = secondsToNextTry is > 0 and <= SecondsBetweenRetries;
-        if (_plugin != null || isWaiting)
-            return _plugin;
+        if (isWaiting)
+            return null;
         _nextRetryTime = Time.RealSeconds + SecondsBetweenRetries;
         var plugin = createPlugin();
         if (plugin != null)

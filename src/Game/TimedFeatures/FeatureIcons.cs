@@ -87,13 +87,14 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         try
         {
             // Continues past the last view name, to remove icons that the feature no longer has.
-            string? viewName;
+            bool hasNextIcon;
             do
             {
-                viewName = number == 0 ? feature.GetIconViewName(place) : feature.GetAdditionalIconViewName(place, number);
+                var viewName = number == 0 ? feature.GetIconViewName(place) : feature.GetAdditionalIconViewName(place, number);
                 hasChanged |= UpdateIcon((feature, number), viewName);
                 number++;
-            } while (viewName != null || _iconsByFeature.ContainsKey((feature, number)));
+                hasNextIcon = viewName != null || _iconsByFeature.ContainsKey((feature, number));
+            } while (hasNextIcon);
             return hasChanged;
         }
         catch (Exception failure)

@@ -79,25 +79,25 @@ public partial class MasterFeatureHandler
     /// </summary>
     private ScheduledRecurringEvent? FindSavedOrNextEventRun(RecurringEventConfigItem item, long nowMs)
     {
-        var next = FeatureCalendarResolver.FindScheduledRecurringEvent(_calendarConfig, item.ID, nowMs);
+        var nextRun = FeatureCalendarResolver.FindScheduledRecurringEvent(_calendarConfig, item.ID, nowMs);
         var features = CurrentGame.Player?.FeatureEntity;
         if (features == null || !features.TryFindRecurringEventEntity(item.ID, out var savedRun))
-            return next;
+            return nextRun;
 
         var scheduledRun = FeatureCalendarResolver.FindScheduledRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix)
-            ?? next
+            ?? nextRun
             ?? default;
         // Older saves do not contain the end of the event run.
         var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetDurationOrOneWeekMs(scheduledRun);
-        if (!ShouldKeepSavedEventRun(savedRun, savedEnd, next, nowMs))
-            return next;
+        if (!ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs))
+            return nextRun;
+        var isDisabledInConfig = item.Disable;
+        var justBeforeNow = nowMs - 1;
         return scheduledRun with
         {
             TeaserStartMs = savedRun.StartUnix,
             StartMs = savedRun.StartUnix,
-
-            // An event that was disabled in the config ends now.
-            EndMs = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd,
+            EndMs = isDisabledInConfig ? Math.Min(savedEnd, justBeforeNow) : savedEnd,
             ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
         };
     }
@@ -111,8 +111,10 @@ public partial class MasterFeatureHandler
     private static bool ShouldKeepSavedEventRun(RecurringEventEntity savedRun, long savedEnd, ScheduledRecurringEvent? next, long nowMs)
     {
         // Older versions saved the next run as soon as the current one was finished. In that case the current run must not start again.
-        if (savedRun.StartUnix > nowMs)
-            return savedRun.IsUnannounced && next?.StartMs <= nowMs;
+        var isSavedRunInFuture = savedRun.StartUnix > nowMs;
+        var hasNextStarted = next?.StartMs <= nowMs;
+        if (isSavedRunInFuture)
+            return savedRun.IsUnannounced && hasNextStarted;
         if (!savedRun.IsKnownToPlayer && !savedRun.IsFinishedCompletely)
             return false;
         var isActive = FeatureCalendarResolver.IsEventRunActiveForPlayer(

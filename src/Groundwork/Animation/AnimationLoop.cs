@@ -36,7 +36,8 @@ public sealed class AnimationLoop
         var sequence = Tween.CreateSequence(transform).SetLoops(RetryCount);
         if (!IgnoreDelay)
             sequence.PrependInterval(Delay);
-        var fadeTarget = spriteOrMaterial is Visual or Group ? spriteOrMaterial : image;
+        var canFade = spriteOrMaterial is Visual or Group;
+        var fadeTarget = canFade ? spriteOrMaterial : image;
         foreach (var step in AnimationItems.Values)
         {
             var tween = step.StartStep(transform, fadeTarget, target, dynamicTarget);

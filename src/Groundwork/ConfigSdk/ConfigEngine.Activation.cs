@@ -39,11 +39,12 @@ public sealed partial class ConfigEngine
         {
             if (rule.Condition?[UserAttributes.CUSTOM_ORDER] is not { } operand)
                 continue;
-            var text = (operand as JObject)?["$ne"]?.ToString() ?? "0";
-            if (int.TryParse(text, out var number))
+            // The number is the operand of "$ne". The attribute itself is always 0, so this part of the condition is always true.
+            var orderText = (operand as JObject)?["$ne"]?.ToString() ?? "0";
+            if (int.TryParse(orderText, out var number))
                 order = number;
             else
-                ConfigLogger.LogAndReport(ConfigError.ProcessFeatureConditions, $"'{text}' is not an order number");
+                ConfigLogger.LogAndReport(ConfigError.ProcessFeatureConditions, $"'{orderText}' is not an order number");
         }
         return order;
     }

@@ -19,7 +19,8 @@ public sealed partial class ConfigEngine
     {
         var result = RunExperiment(experiment, onReported);
         var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
-        if (previous?.IsInExperiment == result.IsInExperiment && previous.VariationId == result.VariationId)
+        var isUnchanged = previous?.IsInExperiment == result.IsInExperiment && previous.VariationId == result.VariationId;
+        if (isUnchanged)
             return result;
 
         _assignmentsByExperiment[experiment.Key] = new(experiment, result);
@@ -39,7 +40,7 @@ public sealed partial class ConfigEngine
 
     public ExperimentResult RunExperiment(Experiment experiment, Action<ConfigUtils.ExperimentEntry>? onReported = null)
     {
-        var notInExperiment = CreateExperimentResult(experiment, -1, hashUsed: false);
+        var notInExperiment = CreateExperimentResult(experiment, variationId: -1, hashUsed: false);
         var count = experiment.Variations.Count;
         if (count < 2 || !Options.AreExperimentsEnabled)
             return notInExperiment;

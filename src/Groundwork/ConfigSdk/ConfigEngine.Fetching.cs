@@ -76,7 +76,8 @@ public sealed partial class ConfigEngine
             var hasNoUpdate = (bool?)response?["hasUpdate"] == false && !IgnoresServerTimestamp;
             if (response is null || hasNoUpdate)
             {
-                ConfigLogger.Log(LogPrefix + (response is null ? " Exception occurred" : " No update available"));
+                var reason = response is null ? " Exception occurred" : " No update available";
+                ConfigLogger.Log(LogPrefix + reason);
                 FetchCompleted?.Invoke(success: false, isLocal: false);
                 return false;
             }
@@ -99,9 +100,11 @@ public sealed partial class ConfigEngine
             return response["features"];
 
         var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();
+        var initializationVector = parts[0];
+        var encryptedFeatures = parts.ElementAtOrDefault(1);
         var key = Convert.FromBase64String(decryptionKey);
         var packed = FetchPhaseNotifier.RunPhase(FetchPhase.EncryptedDecryptData, "Decrypt", () =>
-            Decrypt(parts.ElementAtOrDefault(1), key, parts[0])
+            Decrypt(encryptedFeatures, key, initializationVector)
         );
         var json = FetchPhaseNotifier.RunPhase(FetchPhase.EncryptedDecompressedText, "DecompressGzip", () =>
             DecompressGzip(Convert.FromBase64String(packed))
@@ -140,12 +143,16 @@ public sealed partial class ConfigEngine
     {
         if (_serverTimestamp is not null)
             Store.SetString(LastUpdateTimestampKey, _serverTimestamp.ToString().Trim());
-        var held = _updateTimesByFeature.Select(feature => new FeatureUpdateTimeItem { name = feature.Key, lastUpdated = feature.Value });
+        var updateTimes = _updateTimesByFeature.Select(feature => new FeatureUpdateTimeItem
+        {
+            name = feature.Key,
+            lastUpdated = feature.Value,
+        });
         ConfigStore.SetJson(
             UserAttributes.FeatureUpdateTimesKey,
             new FeatureUpdateTimes
             {
-                featureList = [.. held],
+                featureList = [.. updateTimes],
                 lastTimestamp = _fetchedUpdateTimes?.lastTimestamp ?? 0,
                 appVersion = _fetchedUpdateTimes?.appVersion,
             }

@@ -62,19 +62,20 @@ public sealed partial class ConfigEngine
         bool useEncryptedFeatures
     )
     {
-        Decide().FireAndForget();
+        FetchIfNeeded().FireAndForget();
 
-        async Task Decide()
+        async Task FetchIfNeeded()
         {
-            var required = await FindFeaturesToFetch();
-            if (required is [])
+            var featuresToFetch = await FindFeaturesToFetch();
+            var isEverythingUpToDate = featuresToFetch is [];
+            if (isEverythingUpToDate)
             {
                 onCompleted(Features);
                 FetchCompleted?.Invoke(success: true, isLocal: true);
             }
             else
             {
-                FetchFeatures(onCompleted, EncodeFeatureNames(required), decryptionKey, useEncryptedFeatures);
+                FetchFeatures(onCompleted, EncodeFeatureNames(featuresToFetch), decryptionKey, useEncryptedFeatures);
             }
         }
     }

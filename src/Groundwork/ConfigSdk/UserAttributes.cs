@@ -115,10 +115,11 @@ public static class UserAttributes
         var entry = $"{experimentName}_{variant}";
         var index = names.ToList().FindIndex(name => name.ToString() == experimentName);
         var isNewTest = index < 0;
-        var isEntryMissing = !isNewTest && index >= entries.Count;
+        var savedEntry = isNewTest ? null : entries.ElementAtOrDefault(index)?.ToString();
+        var isEntryMissing = !isNewTest && savedEntry is null;
         if (Attributes is null || isEntryMissing)
             return new(experimentName, -1, ConfigUtils.ExperimentEntryStatus.NOT_ENTER, value);
-        if (!isNewTest && entries[index].ToString() == entry)
+        if (savedEntry == entry)
             return new(experimentName, variant, ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED, value);
         if (isNewTest)
         {

@@ -8,7 +8,7 @@ namespace Groundwork;
 public sealed class IterationSafeSet<T>
     where T : class
 {
-    private readonly List<(T? Member, long Arrival)> _slots = [];
+    private readonly List<(T? Member, long AddNumber)> _slots = [];
     private readonly Dictionary<T, int> _slotsByMember = new(ReferenceEqualityComparer.Instance);
     private readonly Stack<int> _freeSlots = new();
     private long _addCount;
@@ -19,22 +19,22 @@ public sealed class IterationSafeSet<T>
     {
         if (_slotsByMember.ContainsKey(member))
             return;
-        if (!_freeSlots.TryPop(out var place))
+        if (!_freeSlots.TryPop(out var slot))
         {
-            place = _slots.Count;
+            slot = _slots.Count;
             _slots.Add(default);
         }
         _addCount++;
-        _slots[place] = (member, _addCount);
-        _slotsByMember[member] = place;
+        _slots[slot] = (member, _addCount);
+        _slotsByMember[member] = slot;
     }
 
     public void Remove(T member)
     {
-        if (!_slotsByMember.Remove(member, out var place))
+        if (!_slotsByMember.Remove(member, out var slot))
             return;
-        _slots[place] = default;
-        _freeSlots.Push(place);
+        _slots[slot] = default;
+        _freeSlots.Push(slot);
         if (IsEmpty)
             Clear();
     }
@@ -59,9 +59,10 @@ public sealed class IterationSafeSet<T>
         {
             while (_nextSlot < owner._slots.Count)
             {
-                var (member, arrival) = owner._slots[_nextSlot];
+                var (member, addNumber) = owner._slots[_nextSlot];
                 _nextSlot++;
-                if (member == null || arrival > _lastAddNumber)
+                var wasAddedDuringIteration = addNumber > _lastAddNumber;
+                if (member == null || wasAddedDuringIteration)
                     continue;
                 Current = member;
                 return true;

@@ -99,12 +99,16 @@ public static partial class JsonUtils
         if (value == null)
         {
             var dot = path.LastIndexOf('.');
-            var owner = save.SelectToken(path[..Math.Max(0, dot)]) as JObject;
-            owner?[path[(dot + 1)..]] = olderValue;
+            var ownerPath = dot < 0 ? "" : path[..dot];
+            var memberName = path[(dot + 1)..];
+            var owner = save.SelectToken(ownerPath) as JObject;
+            owner?[memberName] = olderValue;
             return;
         }
         // A list entry is identified by its index. That only works while both lists are equally long.
-        var isSameEntry = value.Parent is not JArray list || (olderValue.Parent is JArray olderList && olderList.Count == list.Count);
+        var list = value.Parent as JArray;
+        var olderList = olderValue.Parent as JArray;
+        var isSameEntry = list == null || list.Count == olderList?.Count;
         if (isSameEntry)
             value.Replace(olderValue);
     }
@@ -131,18 +135,18 @@ public static partial class JsonUtils
     /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, as far as possible, because
     /// a text reader would lose its position after a value of the wrong type.
     /// </summary>
-    private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? createPart, out int skipped)
+    private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? createPart, out int skippedCount)
     {
         const int MaxErrors = 1000;
-        var count = 0;
+        var skippedSoFar = 0;
         var settings = new JsonSerializerSettings(SerializerSettings)
         {
             ContractResolver = new PartContractResolver(createPart),
             Error = (_, error) =>
             {
                 LogManager.LogWarningAlways($"Skipped an unreadable value: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
-                count++;
-                error.ErrorContext.Handled = count < MaxErrors;
+                skippedSoFar++;
+                error.ErrorContext.Handled = skippedSoFar < MaxErrors;
             },
         };
         using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None };
@@ -154,12 +158,12 @@ public static partial class JsonUtils
         catch (JsonException failure) when (createPart != null)
         {
             LogManager.LogWarningAlways($"The save is unreadable from here on, and the rest was skipped: {failure.Message}");
-            count++;
+            skippedSoFar++;
         }
         // Closes all objects and arrays that are still open.
         tokens.Close();
         var record = tokens.Token is { } read ? read.ToObject<T>(JsonSerializer.Create(settings)) : default;
-        skipped = count;
+        skippedCount = skippedSoFar;
         return record;
     }
 

@@ -110,8 +110,9 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         foreach (var member in GetMembers(part.GetType()))
         {
             var value = member.ValueProvider.GetValue(part);
-            var isCorrect = value == null ? member.CanBeNull : member.IsNumber && IsPlausible(value);
-            if (isCorrect)
+            if (value == null && member.CanBeNull)
+                continue;
+            if (value != null && member.IsNumber && IsPlausible(value))
                 continue;
             var memberPath = $"{path}.{member.Property.PropertyName}";
             var mustBeReplaced = value == null || member.IsNumber;

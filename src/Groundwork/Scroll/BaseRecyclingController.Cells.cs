@@ -65,10 +65,12 @@ public abstract partial class BaseRecyclingController
         _cellsByRow[row] = cell;
         var node = cell.Node;
         var isVertical = ScrollAxisIndex == 1;
-        node.AnchorMin = node.AnchorMax = isVertical ? new(0.5f, 1) : new(0, 0.5f);
-        node.AnchoredPosition = isVertical
-            ? new(0, -_rowStarts[row] - node.Size.Y * (1 - node.Pivot.Y))
-            : new(_rowStarts[row] + node.Size.X * node.Pivot.X, 0);
+        var startOfList = isVertical ? new Vector2(0.5f, 1) : new Vector2(0, 0.5f);
+        node.AnchorMax = startOfList;
+        node.AnchorMin = startOfList;
+        var pivotFromTop = node.Size.Y * (1 - node.Pivot.Y);
+        var pivotFromLeft = node.Size.X * node.Pivot.X;
+        node.AnchoredPosition = isVertical ? new(0, -_rowStarts[row] - pivotFromTop) : new(_rowStarts[row] + pivotFromLeft, 0);
         node.SetActive(true);
         cell.OnRowShown(row, model);
     }

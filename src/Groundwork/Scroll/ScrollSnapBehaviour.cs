@@ -58,13 +58,13 @@ public sealed partial class ScrollSnapBehaviour : Component
         if (pages.Count == 0)
             return;
 
-        float WidthOf(Node page) => forceSize ? _viewSize.X * widthMultiplier : page.Size.X;
-        float padding = centerSelectedItem ? (int)(_viewSize.X - WidthOf(pages[0])) / 2 : 0,
-            left = 0;
+        float padding = centerSelectedItem ? (int)(_viewSize.X - GetPageWidth(pages[0])) / 2 : 0;
+        float left = 0;
         foreach (var page in pages)
         {
-            float width = WidthOf(page);
-            (page.AnchorMin, page.AnchorMax) = (Vector2.Zero, Vector2.UnitY);
+            float width = GetPageWidth(page);
+            page.AnchorMin = Vector2.Zero;
+            page.AnchorMax = Vector2.UnitY;
             page.SetOffsets(new(padding + left, 0), new(padding + left + width, 0));
             _pagePositions.Add(-left);
             _items.Add(page.GetComponent<ScrollSnapItem>());
@@ -72,6 +72,8 @@ public sealed partial class ScrollSnapBehaviour : Component
         }
         ScrollView.Content.Size = ScrollView.Content.Size with { X = left + 2 * padding, Y = _viewSize.Y };
         JumpToPage(startingPage);
+
+        float GetPageWidth(Node page) => forceSize ? _viewSize.X * widthMultiplier : page.Size.X;
     }
 
     public void JumpToPage(int pageIndex)

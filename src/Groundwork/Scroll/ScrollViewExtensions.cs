@@ -26,8 +26,10 @@ public static class ScrollViewExtensions
             float viewLength = scrollView.Node.Size[axis];
             float scale = content.Scale[axis];
             float hiddenLength = content.Size[axis] * scale - viewLength;
-            if (hiddenLength > 0)
-                position[axis] = Maths.Clamp01((focusPoint[axis] * scale - viewLength / 2) / hiddenLength);
+            if (hiddenLength <= 0)
+                return position;
+            float viewStart = focusPoint[axis] * scale - viewLength / 2;
+            position[axis] = Maths.Clamp01(viewStart / hiddenLength);
             return position;
         }
 

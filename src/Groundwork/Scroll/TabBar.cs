@@ -40,17 +40,17 @@ public sealed class TabBar : Component
     /// <param name="position">The index of the selected tab. Between two whole numbers, both tabs are partly selected.</param>
     private void UpdateTabs(float position)
     {
-        float unit = Node.Size.X / (buttons.Count - 1 + selectedBtnFlexibleWidth),
-            left = 0;
+        float unselectedWidth = Node.Size.X / (buttons.Count - 1 + selectedBtnFlexibleWidth);
+        float left = 0;
         for (int i = 0; i < buttons.Count; i++)
         {
-            float share = MathF.Max(0, 1 - MathF.Abs(position - i));
-            float width = unit * Maths.Lerp(1, selectedBtnFlexibleWidth, share);
+            float selectedShare = MathF.Max(0, 1 - MathF.Abs(position - i));
+            float width = unselectedWidth * Maths.Lerp(1, selectedBtnFlexibleWidth, selectedShare);
             SetHorizontalPosition(buttons[i].Node, left, width);
-            buttons[i].ShowSelection((int)(selectedBtnPaddingTop * share), share);
+            buttons[i].ShowSelection((int)(selectedBtnPaddingTop * selectedShare), selectedShare);
             left += width;
         }
-        SetHorizontalPosition(selector, unit * position, unit * selectedBtnFlexibleWidth);
+        SetHorizontalPosition(selector, unselectedWidth * position, unselectedWidth * selectedBtnFlexibleWidth);
     }
 
     private static void SetHorizontalPosition(Node node, float left, float width)

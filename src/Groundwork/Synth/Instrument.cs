@@ -11,6 +11,11 @@ public sealed class Instrument
     private const float VibratoHertz = 5,
         VibratoRisePerSecond = 2;
     private const int SineTableSize = 4096;
+    private const float InaudibleLevel = 1e-5f;
+
+    // The note A4, in the numbering of MIDI.
+    private const int ReferencePitch = 69;
+    private const float ReferenceHertz = 440;
 
     private static readonly float[] SineTable =
     [
@@ -50,11 +55,13 @@ public sealed class Instrument
     public float[] RenderNote(int pitch, float heldSeconds)
     {
         var samples = new float[(int)((heldSeconds + Release) * SampleRate)];
-        var hertz = 440 * MathF.Pow(2, (pitch - 69) / 12f);
+        var hertz = ReferenceHertz * MathF.Pow(2, (pitch - ReferencePitch) / 12f);
         var cycles = GetCyclesPerSample(hertz, samples.Length);
         foreach (var partial in Partials)
         {
-            var (ratio, level, decay) = (partial[0], partial[1], partial[2]);
+            var ratio = partial[0];
+            var level = partial[1];
+            var decay = partial[2];
             var frequency = hertz * ratio;
             var highestFrequency = frequency * MathF.Pow(2, Math.Max(0, Bend) / 12);
             if (highestFrequency > MaxPartialHertz)
@@ -63,15 +70,19 @@ public sealed class Instrument
             AddSine(samples, cycles, ratio, softenedLevel, decay);
         }
         if (Noise is [var noiseRatio, var noiseLevel, var noiseDecay])
-            AddNoise(samples, cycles, noiseRatio, noiseLevel, noiseDecay, (uint)pitch);
+            AddNoise(samples, cycles, noiseRatio, noiseLevel, noiseDecay, seed: (uint)pitch);
+        FadeInAndOut(samples);
+        return samples;
+    }
 
+    private void FadeInAndOut(float[] samples)
+    {
         var attackSamples = Math.Min((int)(Attack * SampleRate), samples.Length);
         for (var i = 0; i < attackSamples; i++)
             samples[i] *= SmoothStep((float)i / attackSamples);
         var releaseSamples = (int)(Release * SampleRate);
         for (var i = 0; i < releaseSamples; i++)
             samples[^(i + 1)] *= SmoothStep((float)i / releaseSamples);
-        return samples;
     }
 
     private static float SmoothStep(float share) => share * share * (3 - 2 * share);
@@ -80,29 +91,34 @@ public sealed class Instrument
 
     private float[] GetCyclesPerSample(float hertz, int count)
     {
-        const int Block = 16;
+        const int SamplesPerBlock = 16;
         var cycles = new float[count];
-        for (var i = 0; i < count; i += Block)
+        for (var i = 0; i < count; i += SamplesPerBlock)
         {
             var time = i / SampleRate;
-            var semitones =
-                Bend * MathF.Exp(-time / BendTime)
-                + Vibrato * Math.Min(1, time * VibratoRisePerSecond) * MathF.Sin(MathF.Tau * VibratoHertz * time);
-            Array.Fill(cycles, hertz * MathF.Pow(2, semitones / 12) / SampleRate, i, Math.Min(Block, count - i));
+            var bend = Bend * MathF.Exp(-time / BendTime);
+            var vibratoStrength = Vibrato * Math.Min(1, time * VibratoRisePerSecond);
+            var semitones = bend + vibratoStrength * MathF.Sin(MathF.Tau * VibratoHertz * time);
+            var cyclesPerSample = hertz * MathF.Pow(2, semitones / 12) / SampleRate;
+            Array.Fill(cycles, cyclesPerSample, i, Math.Min(SamplesPerBlock, count - i));
         }
         return cycles;
     }
 
     private static void AddSine(float[] samples, float[] cycles, float ratio, float level, float decay)
     {
-        var (phase, fall, sine) = (0f, GetDecayPerSample(decay), SineTable);
-        for (var i = 0; i < samples.Length && level > 1e-5f; i++, level *= fall)
+        var table = SineTable;
+        var decayPerSample = GetDecayPerSample(decay);
+        var positionInTable = 0f;
+        for (var i = 0; i < samples.Length && level > InaudibleLevel; i++)
         {
-            var index = (int)phase;
-            samples[i] += level * (sine[index] + (sine[index + 1] - sine[index]) * (phase - index));
-            phase += cycles[i] * ratio * SineTableSize;
-            if (phase >= SineTableSize)
-                phase -= SineTableSize;
+            var index = (int)positionInTable;
+            var sine = table[index] + (table[index + 1] - table[index]) * (positionInTable - index);
+            samples[i] += level * sine;
+            positionInTable += cycles[i] * ratio * SineTableSize;
+            if (positionInTable >= SineTableSize)
+                positionInTable -= SineTableSize;
+            level *= decayPerSample;
         }
     }
 
@@ -110,17 +126,23 @@ public sealed class Instrument
     // the same.
     private void AddNoise(float[] samples, float[] cycles, float ratio, float level, float decay, uint seed)
     {
-        var (low, band, soft, softer) = (0f, 0f, 0f, 0f);
-        var (fall, softening) = (GetDecayPerSample(decay), 1 - MathF.Exp(-MathF.Tau * Cutoff / SampleRate));
-        for (var i = 0; i < samples.Length && level > 1e-5f; i++, level *= fall)
+        var decayPerSample = GetDecayPerSample(decay);
+        var lowPassShare = 1 - MathF.Exp(-MathF.Tau * Cutoff / SampleRate);
+        var belowBand = 0f;
+        var band = 0f;
+        var softened = 0f;
+        var softenedTwice = 0f;
+        for (var i = 0; i < samples.Length && level > InaudibleLevel; i++)
         {
             seed = seed * 1664525 + 1013904223;
+            var whiteNoise = (int)seed / (float)int.MaxValue;
             var tuning = Math.Min(0.9f, MathF.Tau * cycles[i] * ratio);
-            low += tuning * band;
-            band += tuning * ((int)seed / (float)int.MaxValue - low - band / Resonance);
-            soft += softening * (band - soft);
-            softer += softening * (soft - softer);
-            samples[i] += level * softer * 2 / MathF.Sqrt(tuning * Resonance);
+            belowBand += tuning * band;
+            band += tuning * (whiteNoise - belowBand - band / Resonance);
+            softened += lowPassShare * (band - softened);
+            softenedTwice += lowPassShare * (softened - softenedTwice);
+            samples[i] += level * softenedTwice * 2 / MathF.Sqrt(tuning * Resonance);
+            level *= decayPerSample;
         }
     }
 }

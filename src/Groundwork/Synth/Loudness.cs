@@ -18,12 +18,14 @@ public static class Loudness
     public static float MeasureDecibels(float[] samples, bool isMusic)
     {
         var powers = new double[samples.Length / SamplesPerBlock + 1];
-        var (bass, belowTreble) = (0f, 0f);
+        var bass = 0f;
+        var belowTreble = 0f;
         for (var i = 0; i < samples.Length; i++)
         {
             bass += BassFilterShare * (samples[i] - bass);
             belowTreble += TrebleFilterShare * (samples[i] - belowTreble);
-            var weightedSample = samples[i] - bass + TrebleBoost * (samples[i] - belowTreble);
+            var treble = samples[i] - belowTreble;
+            var weightedSample = samples[i] - bass + TrebleBoost * treble;
             powers[i / SamplesPerBlock] += weightedSample * weightedSample / SamplesPerBlock;
         }
         var windowSums = powers.Select((_, start) => powers.Skip(start).Take(BlocksPerWindow).Sum());

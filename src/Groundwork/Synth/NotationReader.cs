@@ -8,6 +8,9 @@ public sealed class NotationReader
 {
     private const float SoftNoteGain = 0.6f;
     private const int MaxPhraseDepth = 8;
+    private const string BarLine = "|",
+        Hold = "-",
+        Rest = ".";
 
     private readonly SoundRecipe _recipe;
     private readonly string[] _harmony;
@@ -36,14 +39,14 @@ public sealed class NotationReader
         var firstSoundingNote = Notes.Count;
         foreach (var word in ExpandWords(notes))
         {
-            if (word == "|")
+            if (word == BarLine)
             {
                 if (step % _recipe.Bar != 0)
                     throw new FormatException($"bar {step / _recipe.Bar + 1} of the {instrument} is not full");
                 continue;
             }
 
-            if (word == "-")
+            if (word == Hold)
             {
                 for (var i = firstSoundingNote; i < Notes.Count; i++)
                     Notes[i] = Notes[i] with { StepCount = Notes[i].StepCount + 1 };
@@ -51,7 +54,7 @@ public sealed class NotationReader
             else
             {
                 firstSoundingNote = Notes.Count;
-                if (word != ".")
+                if (word != Rest)
                     AddNotes(word, instrument, float.Parse(gain), step);
             }
             step++;

@@ -17,23 +17,31 @@ public static class Reverb
     {
         var delayLines = Array.ConvertAll(DelaySamples, delay => new float[delay]);
         var gains = Array.ConvertAll(DelaySamples, delay => MathF.Pow(0.001f, delay / (seconds * Audio.SampleRate)));
-        var (positions, echoes, bass) = (new int[delayLines.Length], new float[delayLines.Length], 0f);
+        var positions = new int[delayLines.Length];
+        var echoes = new float[delayLines.Length];
+        var bass = 0f;
         for (var i = 0; i < samples.Length; i++)
         {
             // Low frequencies get no reverb, because they would sound muffled. The tiny offset avoids denormal numbers during silence,
             // which are slow to process.
             bass += BassFilterShare * (samples[i] + DenormalOffset - bass);
-            var (input, sum, reverb) = (samples[i] - bass + DenormalOffset, 0f, 0f);
+            var input = samples[i] - bass + DenormalOffset;
+            var sumOfEchoes = 0f;
+            var reverb = 0f;
             for (var n = 0; n < delayLines.Length; n++)
             {
-                echoes[n] += Damping * (delayLines[n][positions[n]] * gains[n] - echoes[n]);
-                sum += echoes[n];
+                var delayedSound = delayLines[n][positions[n]] * gains[n];
+                echoes[n] += Damping * (delayedSound - echoes[n]);
+                sumOfEchoes += echoes[n];
                 reverb += n % 2 == 0 ? echoes[n] : -echoes[n];
             }
             for (var n = 0; n < delayLines.Length; n++)
             {
-                delayLines[n][positions[n]] = input + echoes[(n + 3) & 7] - sum / 4;
-                if (++positions[n] == delayLines[n].Length)
+                // The index starts again at 0 after the last of the eight lines.
+                var echoOfOtherLine = echoes[(n + 3) & 7];
+                delayLines[n][positions[n]] = input + echoOfOtherLine - sumOfEchoes / 4;
+                positions[n]++;
+                if (positions[n] == delayLines[n].Length)
                     positions[n] = 0;
             }
             samples[i] += amount * reverb / 4;

@@ -31,7 +31,8 @@ public static class Synthesizer
         // Notes that still sound at the end of a loop are mixed into its beginning, so that the loop has no audible seam.
         if (recipe.Loop)
         {
-            AddSamples(samples, samples.AsSpan(length), 1);
+            var soundAfterEnd = samples.AsSpan(length);
+            AddSamples(samples, soundAfterEnd, gain: 1);
             samples = samples[..length];
         }
         SetLoudness(samples, recipe);

@@ -53,8 +53,10 @@ public sealed class CircleFillHandler : Component
         alwaysEmptyPercent = Math.Clamp(alwaysEmptyPercent, 0, Math.Max(0, maxValue));
         if (alwaysEmptyPercent > 0)
         {
-            float startGap = currentValue < 1 ? 4 : 0;
-            fill = (fill * (100 - alwaysEmptyPercent) + alwaysEmptyPercent / 2 - startGap) / 100;
+            float emptyPercentAtStart = alwaysEmptyPercent / 2;
+            float gapPercentWhenEmpty = currentValue < 1 ? 4 : 0;
+            float fillPercent = fill * (100 - alwaysEmptyPercent) + emptyPercentAtStart - gapPercentWhenEmpty;
+            fill = fillPercent / 100;
         }
         if (fillGapAtEnds != 0)
             fill = fillGapAtEnds + Maths.Clamp01(fill) * (1 - 2 * fillGapAtEnds);

@@ -63,7 +63,8 @@ public sealed class NotificationBadge : StaticNotificationBadge
     public override void ShowCount(int count)
     {
         bool isShown = count > 0;
-        if (count == _count && IsHopping == isShown && Badge.Active == isShown)
+        bool isUpToDate = count == _count && IsHopping == isShown && Badge.Active == isShown;
+        if (isUpToDate)
             return;
         _count = count;
         SetNotificationText(count);

@@ -66,11 +66,12 @@ public abstract partial class ProgressBarBase
             ProgressDust?.Play();
         }
         float target = options.StopsAtFull ? GetClampedFillShare() : GetFillShare();
+        bool isFullAtEnd = target >= 1;
         return Tween
             .AnimateValue(() => ShownShare, share => ShownShare = share, target, seconds, Node, this)
             .SetEase(options.FillEase)
             .OnUpdate(options.UpdateCallback)
-            .OnComplete(() => FadeParticles(target >= 1 && RestartsWhenFull ? 0 : ParticleFadeOutDuration))
+            .OnComplete(() => FadeParticles(isFullAtEnd && RestartsWhenFull ? 0 : ParticleFadeOutDuration))
             .OnComplete(options.CompleteCallback);
     }
 

@@ -162,15 +162,17 @@ internal sealed class TaskGenerationConfigWriter
                 (goals, index) =>
                 {
                     // Tasks that introduce a new spawner pay double.
-                    int coins = 2 * goals.Sum(GetCoinReward);
+                    const int IntroRewardFactor = 2;
+                    const int TaskNumbersPerLevel = 100;
+                    int coins = IntroRewardFactor * goals.Sum(GetCoinReward);
                     return new
                     {
-                        TaskNo = FirstIntroTaskNumber + 100 * intro.Level + index,
+                        TaskNo = FirstIntroTaskNumber + TaskNumbersPerLevel * intro.Level + index,
                         BoardTaskType = BoardTaskType.GemIndex,
-                        XP = 2 * goals.Sum(GetXpReward),
+                        XP = IntroRewardFactor * goals.Sum(GetXpReward),
                         CoinReward = coins,
                         SeasonPoint = TaskContentGenerator.CalculateSeasonPointsForCoins(coins),
-                        Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, 1)),
+                        Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, quantity: 1)),
                     };
                 }
             ),

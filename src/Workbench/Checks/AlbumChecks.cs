@@ -74,9 +74,10 @@ internal static class AlbumChecks
                 continue;
             }
             var repeatedRows = table.OpenRates.TakeLast(table.EndLoopGap).ToList();
-            var lacksGoldenCard = cards.Any(card => card.CardType == CardType.Golden) && repeatedRows.All(row => row.NewGoldRate <= 0);
-            var lacksOtherCard = cards.Any(card => card.CardType != CardType.Golden) && repeatedRows.All(row => row.NewRate <= 0);
-            if (lacksGoldenCard || lacksOtherCard)
+            var isGoldenCardUnobtainable =
+                cards.Any(card => card.CardType == CardType.Golden) && repeatedRows.All(row => row.NewGoldRate <= 0);
+            var isOtherCardUnobtainable = cards.Any(card => card.CardType != CardType.Golden) && repeatedRows.All(row => row.NewRate <= 0);
+            if (isGoldenCardUnobtainable || isOtherCardUnobtainable)
                 yield return $"players can never complete the cards with {stars} stars: the last {table.EndLoopGap} OpenRates repeat, and need a NewRate above 0, and for golden cards a NewGoldRate";
         }
     }

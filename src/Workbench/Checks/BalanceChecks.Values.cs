@@ -23,7 +23,8 @@ internal static partial class BalanceChecks
                 yield return $"The balance has no complete entry for {name} ({item.GetType().Name})";
         }
         // If the list is empty, a spawner from a tutorial never gives any items again.
-        foreach (var name in (string[])["10_4", "20_4", "80_4"])
+        string[] tutorialSpawners = ["10_4", "20_4", "80_4"];
+        foreach (var name in tutorialSpawners)
             if (spawners.Find(spawner => spawner.SetIDLevel == name)?.TutorialItems is not [_, ..])
                 yield return $"The spawner {name} needs TutorialItems, or it stops giving items after the tutorial";
     }
@@ -66,18 +67,23 @@ internal static partial class BalanceChecks
             yield return $"The first board must have {Board.RowCount * Board.ColumnCount} cells, not {cells.Count}";
         for (var index = 0; index < cells.Count; index++)
         {
-            // The first tutorials need exactly these items on open cells, and all other cells closed.
             var cell = cells[index];
-            var expected =
-                index is 13 or 20 or 21 or 28 or 29 or 36 or 37 or 45 ? "11_1"
-                : index == 27 ? "10_4"
-                : "closed";
+            var expected = GetContentNeededByTutorial(index);
             var found = cell.IsCellLocked || cell.IsItemLocked ? "closed" : $"{cell.SetID}_{cell.LevelID}";
             if (found != expected)
                 yield return $"Cell {index} of the first board must be {expected}, not {found}";
         }
         if (cells.ElementAtOrDefault(50) is not { IsCellLocked: true, UnlockLevel: 2, IsItemLocked: true, SetID: 2010, LevelID: 1 })
             yield return "Cell 50 of the first board must hide 2010_1 in jelly until level 2";
+
+        // The first tutorials need exactly these items on open cells, and all other cells closed.
+        static string GetContentNeededByTutorial(int cellIndex) =>
+            cellIndex switch
+            {
+                27 => "10_4",
+                13 or 20 or 21 or 28 or 29 or 36 or 37 or 45 => "11_1",
+                _ => "closed",
+            };
     }
 
     [ContentCheck(RunsForEachProfile = true)]
@@ -90,14 +96,18 @@ internal static partial class BalanceChecks
         {
             if (row.Level != index + 1 || row.TotalXP <= 0)
                 yield return $"Row {index + 1} of the level table must have Level {index + 1} and a TotalXP above 0";
-            if (
-                !row.RegularRewards.Any(reward =>
-                    Board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) is BoardItemSurpriseBox
-                )
-            )
+            var hasSurpriseBox = row.RegularRewards.Any(reward =>
+                Board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) is BoardItemSurpriseBox
+            );
+            if (!hasSurpriseBox)
                 yield return $"Level {row.Level} has no surprise box: add one to its RegularRewards";
         }
+        foreach (var error in FindBoxesWithLockedChains())
+            yield return error;
+    }
 
+    private static IEnumerable<string> FindBoxesWithLockedChains()
+    {
         var links = RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
         foreach (var box in Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardList)
         {
@@ -105,8 +115,12 @@ internal static partial class BalanceChecks
                 .BalanceChestConfig.PerishableConfigs.Find(p => p.SetIDLevel == $"{box.ItemSetID}_{box.ItemLevel}")
                 ?.SpawnedItems;
             var sets = gifts?.Select(gift => ItemKeyParser.ParseItemInfo(gift.SetIDLevel).SetID) ?? [];
-            foreach (var set in sets.Where(set => !links.Any(link => link.SpawnerSetId == set && link.UnlockLevel <= box.RewardLevel)))
-                yield return $"Box {box.ItemSetID} gives set {set} at level {box.RewardLevel}, before its chain is unlocked";
+            foreach (var set in sets)
+            {
+                var isChainUnlocked = links.Any(link => link.SpawnerSetId == set && link.UnlockLevel <= box.RewardLevel);
+                if (!isChainUnlocked)
+                    yield return $"Box {box.ItemSetID} gives set {set} at level {box.RewardLevel}, before its chain is unlocked";
+            }
         }
     }
 

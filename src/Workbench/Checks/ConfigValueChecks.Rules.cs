@@ -156,40 +156,41 @@ internal static partial class ConfigValueChecks
     private static int? FindTaskWithoutReward(List<BoardTaskItem> tasks) => tasks.Find(task => task.CoinReward < 1 || task.XP < 1)?.TaskNo;
 
     private static bool HasNoPointSource(object config) =>
-        config
-            is RecurringEventConfigItem
-                {
-                    Disable: false,
-                    ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.ArtStudio or FeatureIDs.Rush,
-                    BoardTaskEventPointEconomy.Count: 0
-                }
-                or RecurringEventConfigItem
-                {
-                    Disable: false,
-                    ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream,
-                    CurrencyRewardEconomy.Count: 0
-                }
-                or SeasonPassConfigItem { Enabled: true, JsonData.DefaultPointMultiplier: 0 }
-                or SeasonPassConfigItem { JsonData: { Phases.Count: > 0, DefaultPointMultiplier: 0 } }
-                or (
-                    RecurringEventWithExtras { MainConfig.Disable: false }
-                    and (
-                        HatTrickConfigItem { ExtraConfig.EnergyStickConfigList.Count: 0 }
-                        or HatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 }
-                        or GuessWhoConfigItem { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } }
-                        or GalacticDreamConfigItem { ExtraConfig.SpawnerList.Count: 0 }
-                        or MiniBoardProgressionConfigItem
-                        {
-                            MiniBoardProgression: not {
-                                    UseSpawnerForItemGet: true,
-                                    SpawnerList.Count: > 0,
-                                    SpawnerItemProbabilityList.Count: > 0,
-                                    SpawnRewardProbabilityList.Count: > 0
-                                }
-                                and not { UseTasksForItemGet: true, TaskRewardConfigList.Count: > 0 }
-                        }
-                    )
-                );
+        config switch
+        {
+            RecurringEventConfigItem { Disable: true } => false,
+            RecurringEventConfigItem
+            {
+                BoardTaskEventPointEconomy.Count: 0,
+                ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.ArtStudio or FeatureIDs.Rush
+            } => true,
+            RecurringEventConfigItem
+            {
+                CurrencyRewardEconomy.Count: 0,
+                ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream
+            } => true,
+            SeasonPassConfigItem { JsonData.DefaultPointMultiplier: 0, Enabled: true } => true,
+            SeasonPassConfigItem { JsonData: { DefaultPointMultiplier: 0, Phases.Count: > 0 } } => true,
+            RecurringEventWithExtras { MainConfig: null or { Disable: true } } => false,
+            HatTrickConfigItem { ExtraConfig.EnergyStickConfigList.Count: 0 } => true,
+            HatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 } => true,
+            GuessWhoConfigItem { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } } => true,
+            GalacticDreamConfigItem { ExtraConfig.SpawnerList.Count: 0 } => true,
+            MiniBoardProgressionConfigItem miniBoard => !GivesItemsFromSpawners(miniBoard) && !GivesItemsForTasks(miniBoard),
+            _ => false,
+        };
+
+    private static bool GivesItemsFromSpawners(MiniBoardProgressionConfigItem config) =>
+        config.MiniBoardProgression
+            is {
+                UseSpawnerForItemGet: true,
+                SpawnerList.Count: > 0,
+                SpawnerItemProbabilityList.Count: > 0,
+                SpawnRewardProbabilityList.Count: > 0
+            };
+
+    private static bool GivesItemsForTasks(MiniBoardProgressionConfigItem config) =>
+        config.MiniBoardProgression is { UseTasksForItemGet: true, TaskRewardConfigList.Count: > 0 };
 
     /// <summary>Returns a week that is outside the cycle, or has the same index as an earlier one.</summary>
     private static int? FindUnreachableWeek(FeatureCalendarConfig calendar)

@@ -44,7 +44,13 @@ internal static partial class ContentCheck
                 BoardDataLoader.ReadEventBoard(Assets.ReadText(file), Assets.ReadText)
             ),
         ];
-        return rounds.Select(round => round.ToList()).FirstOrDefault(errors => errors.Count > 0) ?? [];
+        foreach (var round in rounds)
+        {
+            var errors = round.ToList();
+            if (errors.Count > 0)
+                return errors;
+        }
+        return [];
     }
 
     /// <summary>If an object has two members with the same name, such as two days or texts, only the last one would be read.</summary>

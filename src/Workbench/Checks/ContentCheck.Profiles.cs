@@ -93,12 +93,12 @@ internal static partial class ContentCheck
         engine.LogMessages.Clear();
         ConfigEngine.Destroy();
         ConfigEngine.Init(
-            "",
-            "",
-            "",
+            domain: "",
+            sdkKey: "",
+            userid: "",
             new() { DefaultFeatures = features, FillMissingValues = RemoteFeatures.FillMissingValues },
             ignoresServerTimestamp: true,
-            1
+            timeoutSeconds: 1
         );
         BalanceHandler.UpdateActiveBalanceConfig().GetAwaiter().GetResult();
         const string MalformedMark = " is malformed: ";

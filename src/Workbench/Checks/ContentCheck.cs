@@ -27,7 +27,7 @@ internal static partial class ContentCheck
     public static int Run(CommandArguments arguments)
     {
         var folder = arguments.FindOptionText("--folder");
-        var missedEventSearch = new MissedEventSearch(folder);
+        var backgroundEventSearch = new MissedEventSearch(folder);
         var errors = FindAllErrors(folder);
         errors.ForEach(Console.WriteLine);
         if (!Font.AreGameFontsInstalled)
@@ -43,7 +43,7 @@ internal static partial class ContentCheck
             Console.WriteLine(
                 $"Changed since {release}, with an effect on players who are partway through:\n  {string.Join("\n  ", changes)}"
             );
-        var missedEvents = missedEventSearch.MissedEvents;
+        var missedEvents = backgroundEventSearch.MissedEvents;
         if (missedEvents.Length > 0)
             Console.WriteLine(
                 $"Scheduled, but players will not get it (within a year, times in UTC):\n  {string.Join("\n  ", missedEvents)}"

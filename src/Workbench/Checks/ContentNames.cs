@@ -30,21 +30,24 @@ internal sealed class ContentNames
     /// <summary>Returns the error if the text refers to something that does not exist, otherwise null.</summary>
     public string? FindError(ContentReferenceKind kind, string text)
     {
-        IEnumerable<string?> faults = kind switch
+        switch (kind)
         {
-            ContentReferenceKind.Color => [Color.TryParse(text, out _) ? null : $"{text} is not a color such as #4A1862"],
-            ContentReferenceKind.CardPicture when CardPicture.FindBrokenPart(text) is { } part =>
-            [
-                $"'{part}' needs a name, a position and a size, such as 11_5 0 -8 60",
-            ],
-            ContentReferenceKind.CardPicture => CardPicture
-                .GetArtNames(text)
-                .Select(art => FindUnknownNameError(ContentReferenceKind.Picture, art)),
-            ContentReferenceKind.Style => text.Split(' ').Select(style => FindUnknownNameError(kind, style)),
-            _ => [FindUnknownNameError(kind, text)],
-        };
-        return faults.FirstOrDefault(fault => fault != null);
+            case ContentReferenceKind.Color:
+                return Color.TryParse(text, out _) ? null : $"{text} is not a color such as #4A1862";
+            case ContentReferenceKind.CardPicture:
+                var brokenPart = CardPicture.FindBrokenPart(text);
+                return brokenPart == null
+                    ? FindFirstUnknownNameError(ContentReferenceKind.Picture, CardPicture.GetArtNames(text))
+                    : $"'{brokenPart}' needs a name, a position and a size, such as 11_5 0 -8 60";
+            case ContentReferenceKind.Style:
+                return FindFirstUnknownNameError(kind, text.Split(' '));
+            default:
+                return FindUnknownNameError(kind, text);
+        }
     }
+
+    private string? FindFirstUnknownNameError(ContentReferenceKind kind, IEnumerable<string> names) =>
+        names.Select(name => FindUnknownNameError(kind, name)).FirstOrDefault(error => error != null);
 
     private string? FindUnknownNameError(ContentReferenceKind kind, string name)
     {

@@ -35,10 +35,10 @@ public class LetterBoxSupply
         SetActiveSpecialTask(board.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 0);
         if (_isFirstSpecialTask && board.User.Level <= 1 && board.Positions.Count > LetterBoxCellIndex)
             board.Positions[LetterBoxCellIndex].Cell = new CellEntity(
-                LetterBoxUnlockPlayerLevel,
-                new Coordinate(6, 2),
-                1,
-                ItemSetIDs.LetterBox,
+                unlockLevel: LetterBoxUnlockPlayerLevel,
+                boardIndex: new Coordinate(6, 2),
+                lockedItemLevel: 1,
+                lockedItemSetID: ItemSetIDs.LetterBox,
                 isItemLocked: true,
                 isItemBoxed: false
             );
@@ -50,22 +50,22 @@ public class LetterBoxSupply
     {
         if (!_isFirstSpecialTask || !_board.IsAlive())
             return false;
-        if (!_rewardsWithLetterBox.TryGetValue(levelItem.LevelUpReward, out var reward))
+        if (!_rewardsWithLetterBox.TryGetValue(levelItem.LevelUpReward, out var rewardWithLetterBox))
         {
             int totalMergeLevel = (int)MathF.Floor(_board.GetReachableMergeLevel(ItemSetIDs.LetterBox));
-            int level = GetNeededLetterBoxLevel(totalMergeLevel, playerLevel);
-            if (level < 0)
+            int letterBoxLevel = GetNeededLetterBoxLevel(totalMergeLevel, playerLevel);
+            if (letterBoxLevel < 0)
                 return false;
             var letterBox = new RegularReward
             {
                 ItemSet = ItemSetIDs.LetterBox,
-                ItemLevel = level,
+                ItemLevel = letterBoxLevel,
                 Amount = 1,
             };
-            reward = levelItem.LevelUpReward.CopyWithExtraItem(letterBox);
-            _rewardsWithLetterBox[levelItem.LevelUpReward] = reward;
+            rewardWithLetterBox = levelItem.LevelUpReward.CopyWithExtraItem(letterBox);
+            _rewardsWithLetterBox[levelItem.LevelUpReward] = rewardWithLetterBox;
         }
-        levelItem.LevelUpReward = reward;
+        levelItem.LevelUpReward = rewardWithLetterBox;
         return true;
     }
 }

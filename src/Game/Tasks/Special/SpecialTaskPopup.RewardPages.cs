@@ -28,12 +28,13 @@ public partial class SpecialTaskPopup
     {
         Node.SetScale(1);
         StoryPanel.Node.SetScale(0);
-        float dim = DimBackground.Alpha;
-        DimBackground.Alpha = FinishedPanel.Alpha = 0;
+        float finalDimAlpha = DimBackground.Alpha;
+        DimBackground.Alpha = 0;
+        FinishedPanel.Alpha = 0;
         return AnimationLoop
             .GetByName("PopupOpen")
             .StartAnimation(StoryPanel.Node)
-            .Insert(0, DimBackground.Fade(dim, DimFadeSeconds))
+            .Insert(0, DimBackground.Fade(finalDimAlpha, DimFadeSeconds))
             .Insert(0, FinishedPanel.Fade(1, DimFadeSeconds));
     }
 

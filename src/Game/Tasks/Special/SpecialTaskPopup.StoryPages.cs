@@ -66,7 +66,8 @@ public partial class SpecialTaskPopup
     {
         var panel = StoryPanel.Node;
         float endScale = target.WorldRect.Width / Character.Node.WorldRect.Width;
-        var end = target.WorldRect.Center + (CharacterParent.WorldPosition - Character.Node.WorldRect.Center) * endScale;
+        var parentOffsetFromCharacter = CharacterParent.WorldPosition - Character.Node.WorldRect.Center;
+        var endPosition = target.WorldRect.Center + parentOffsetFromCharacter * endScale;
         CharacterParent.SetParent(Node);
         Character.PlayClip("IDLE_ANIM", loop: true);
         return Tween
@@ -77,7 +78,7 @@ public partial class SpecialTaskPopup
             .Insert(0, DimBackground.Fade(0, 0.66f))
             .Insert(0.32f, CharacterParent.ScaleTo(1.116f, 0.21f).SetEase(Ease.Linear))
             .Insert(0.53f, CharacterParent.ScaleTo(endScale, 0.64f).SetEase(Ease.InOutSine))
-            .Insert(0.53f, CharacterParent.Move(end, 0.64f).SetEase(Ease.InOutSine))
+            .Insert(0.53f, CharacterParent.Move(endPosition, 0.64f).SetEase(Ease.InOutSine))
             .InsertCallback(1.17f, () =>
             {
                 VisualEffects.Play("TaskBurst", target.WorldRect.Center);

@@ -65,8 +65,8 @@ public sealed partial class SpecialTaskPopup : BasePopup
         }
         bool isLastPage = _step is SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly;
         // The rewards stay visible for a moment, even if the player taps quickly.
-        bool isTooSoon = _step == SpecialTaskPopupStep.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
-        if (!isLastPage && !isTooSoon)
+        bool mustRewardsStayVisible = _step == SpecialTaskPopupStep.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
+        if (!isLastPage && !mustRewardsStayVisible)
             ShowStep(_step + 1);
     }
 

@@ -61,18 +61,18 @@ public partial class BoardTaskEntity
     /// </summary>
     public int GetMinUncompletedTaskNo()
     {
-        int min = int.MaxValue;
+        int minActiveTaskNo = int.MaxValue;
         foreach (var task in GetActiveTasksInStripPlaces())
-            min = Math.Min(min, task.TaskNo);
+            minActiveTaskNo = Math.Min(minActiveTaskNo, task.TaskNo);
         var sortedTaskNumbers = CompletedTasks.Order().ToList();
         for (int i = 1; i < sortedTaskNumbers.Count; i++)
         {
             int nextTaskNo = sortedTaskNumbers[i - 1] + 1;
             bool isGap = sortedTaskNumbers[i] > nextTaskNo;
             if (isGap)
-                return Math.Min(min, nextTaskNo);
+                return Math.Min(minActiveTaskNo, nextTaskNo);
         }
-        return min;
+        return minActiveTaskNo;
     }
 
     /// <summary>
@@ -82,17 +82,17 @@ public partial class BoardTaskEntity
     public async Task<bool> CompactCompletedTaskNumbers()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds();
-        var listed = new HashSet<int>();
+        var completedTaskNumbers = new HashSet<int>();
         foreach (int[] chunk in CompletedTasks.Chunk(TaskNumbersCheckedPerFrame).ToList())
         {
-            listed.UnionWith(chunk);
+            completedTaskNumbers.UnionWith(chunk);
             if (chunk.Length == TaskNumbersCheckedPerFrame)
                 await Async.WaitForNextFrame();
         }
-        if (listed.Count == 0)
+        if (completedTaskNumbers.Count == 0)
             return false;
         int maxTaskNoInRow = 0;
-        while (listed.Contains(maxTaskNoInRow + 1))
+        while (completedTaskNumbers.Contains(maxTaskNoInRow + 1))
         {
             maxTaskNoInRow++;
             if (maxTaskNoInRow % TaskNumbersCheckedPerFrame == 0)

@@ -82,15 +82,18 @@ public partial class BoardTaskEntity
                 + $"DynamicXPReq={LastLevelXPRequirement}, Progress={progress:P}"
         );
         int[] range = levelData.GetTotalXPRangeOfLevel(user.Level);
-        var (min, max) = (range[0], range[1]);
-        if (max - min < 1)
+        var (minTotalXp, maxTotalXp) = (range[0], range[1]);
+        if (maxTotalXp - minTotalXp < 1)
         {
             LogManager.LogWarning("[TransitionToLegacy] Invalid legacy XP range, aborting");
             return;
         }
-        int levelXp = Maths.RoundToInt(progress * (max - min));
-        LogManager.Log($"[TransitionToLegacy] Target: LegacyLevelXP={levelXp}, LegacyTotalXP={min + levelXp} (range [{min}-{max}])");
-        var (lastCompletedTaskNo, totalXp) = _boardTaskData.FindTaskWithClosestTotalXp(min + levelXp);
+        int levelXp = Maths.RoundToInt(progress * (maxTotalXp - minTotalXp));
+        int neededTotalXp = minTotalXp + levelXp;
+        LogManager.Log(
+            $"[TransitionToLegacy] Target: LegacyLevelXP={levelXp}, LegacyTotalXP={neededTotalXp} (range [{minTotalXp}-{maxTotalXp}])"
+        );
+        var (lastCompletedTaskNo, totalXpOfTask) = _boardTaskData.FindTaskWithClosestTotalXp(neededTotalXp);
 
         DynamicTaskEnabled = false;
         BackupsInitialized = false;
@@ -103,8 +106,8 @@ public partial class BoardTaskEntity
         CompletedTasks.Clear();
         CompletedMaxTaskNoInRow = lastCompletedTaskNo;
         // The closest task may belong to the level before or after, but the player's level does not change.
-        user.TotalXP = Math.Clamp(totalXp, min, max - 1);
-        user.LevelXP = user.TotalXP - min;
+        user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
+        user.LevelXP = user.TotalXP - minTotalXp;
         LastLevelXPRequirement = 0;
         DynamicXpFromLevel = 0;
         LogManager.Log(

@@ -24,14 +24,15 @@ public partial class BoardTaskEntity
         _eventEntity = eventEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksWithMissingItems();
+        bool areTasksFilledAfterXpFix = eventEntity == null && MasterController.Instance is { IsRolloutXpFixPending: true };
+        if (areTasksFilledAfterXpFix)
+            return;
         if (eventEntity != null)
         {
             FillFreeTaskPlaces(boardEntity, eventEntity.Step, completedTask: null);
         }
         else
         {
-            if (MasterController.Instance is { IsRolloutXpFixPending: true })
-                return;
             FillFreeTaskPlaces(boardEntity, boardEntity.User.Level, completedTask: null);
             TaskServices.AddEventPoints(ActiveTasks);
         }
@@ -96,7 +97,7 @@ public partial class BoardTaskEntity
         if (savedTask is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false })
         {
             var definition = _boardTaskData.GetTaskDefinition(savedTask.TaskNo);
-            return definition == null ? null : new BoardTaskItem(savedTask.TaskNo, definition, 0);
+            return definition == null ? null : new BoardTaskItem(savedTask.TaskNo, definition, loopLevelIncrease: 0);
         }
         return null;
     }

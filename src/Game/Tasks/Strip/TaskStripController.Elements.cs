@@ -118,7 +118,9 @@ public partial class TaskStripController
     // from shortly before the first special task.
     private IEnumerable<string?> GetReservedFigures()
     {
-        if (_boardData!.IsEventBoard() || _boardEntity.User.Level < SpecialTaskIconCreator.MinPlayerLevel - 2)
+        const int LevelsBeforeFirstSpecialTask = 2;
+        int firstLevelWithReservation = SpecialTaskIconCreator.MinPlayerLevel - LevelsBeforeFirstSpecialTask;
+        if (_boardData!.IsEventBoard() || _boardEntity.User.Level < firstLevelWithReservation)
             return [];
         int specialTaskID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
         var currentAndNextTask = _boardData.StoryData!.SpecialTaskDataList.Skip(specialTaskID - 1).Take(2);
@@ -168,10 +170,14 @@ public partial class TaskStripController
         foreach (var archiveTask in _boardEntity.Inventory.ArchiveTaskItems)
         {
             var link = archiveTask.IsActive() ? CurrentGame.ItemChains.GetItemLink(new ItemLinkID(archiveTask.LinkId)) : null;
-            if (link != null && FindArchiveTaskIcon(link.LinkID) == null)
+            if (link == null)
+            {
+                if (archiveTask.IsWaitingForRemoval())
+                    archiveTask.Activated = false;
+                continue;
+            }
+            if (FindArchiveTaskIcon(link.LinkID) == null)
                 CreateArchiveTaskIcon(link);
-            if (link == null && archiveTask.IsWaitingForRemoval())
-                archiveTask.Activated = false;
         }
     }
 }

@@ -31,12 +31,14 @@ public partial class TaskStripController
             return;
         completedCard.SetVisibility(false);
         _mainBoardRewardsArea?.UpdateMakeoverIcon();
-        if (completedCard != cards[^1])
+        bool mustOtherCardsMove = completedCard != cards[^1];
+        if (mustOtherCardsMove)
         {
             // The completed card keeps its space at the end of the strip until the others have moved. Otherwise the strip would jump if it
             // is scrolled to the right end.
             RemoveFromElements(completedCard);
-            completedCard.OrderWithinType = cards.Max(card => card.OrderWithinType);
+            int orderOfLastCard = cards.Max(card => card.OrderWithinType);
+            completedCard.OrderWithinType = orderOfLastCard;
             var slide = AnimationLoop.GetByName("TaskSlide");
             AddElement(completedCard, slide);
             await Async.Delay(slide.GetDurationSeconds(), DestroyToken);

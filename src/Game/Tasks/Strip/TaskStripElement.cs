@@ -54,11 +54,11 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 
     internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationLoop? slide)
     {
-        float jump = Node.WorldToLocal(oldWorldPosition).X;
-        if (VisibleContent == null || MathF.Abs(jump) < 1)
+        float distanceToOldPosition = Node.WorldToLocal(oldWorldPosition).X;
+        if (VisibleContent == null || MathF.Abs(distanceToOldPosition) < 1)
             return;
         VisibleContent.KillTweens();
-        VisibleContent.AnchoredPosition += new Vector2(jump, 0);
+        VisibleContent.AnchoredPosition += new Vector2(distanceToOldPosition, 0);
         if (slide == null)
             VisibleContent.MoveAnchored(Vector2.Zero, SlideSeconds).SetEase(Ease.OutCubic);
         else

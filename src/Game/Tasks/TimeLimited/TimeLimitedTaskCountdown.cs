@@ -15,15 +15,14 @@ public class TimeLimitedTaskCountdown : Component
     {
         if (_runningTask == null)
             return false;
-        long seconds = (_runningTask.GetRemainingMs() + 999) / 1000;
-        if (seconds <= 0)
-            return true;
-        if (seconds != _shownSeconds)
+        long secondsRoundedUp = (_runningTask.GetRemainingMs() + 999) / 1000;
+        bool isTimeOver = secondsRoundedUp <= 0;
+        if (!isTimeOver && secondsRoundedUp != _shownSeconds)
         {
-            _shownSeconds = seconds;
-            CountdownText.Text = TimeTexts.GetColonSeparatedTimeText(seconds);
+            _shownSeconds = secondsRoundedUp;
+            CountdownText.Text = TimeTexts.GetColonSeparatedTimeText(secondsRoundedUp);
         }
-        return false;
+        return isTimeOver;
     }
 
     public void OnTaskCompleted()

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEntity)
 {
     private readonly TimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
-    private readonly HashSet<int> _introducedItemSetIds =
+    private readonly HashSet<int> _itemSetIdsBeingIntroduced =
     [
         .. TaskServices.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(boardEntity.BoardTask) ?? [],
     ];
@@ -12,22 +12,22 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
     /// <summary>Creates a task and saves which one was picked. Returns null if the config has no task for this level or weekday.</summary>
     public BoardTaskItem? CreateTask()
     {
-        var (bucket, position) = _config.GetBucketForLevel(boardEntity.User.Level);
+        var (bucket, bucketPosition) = _config.GetBucketForLevel(boardEntity.User.Level);
         var rules = data.GetRewardRulesOfToday();
         if (bucket is not { TaskCount: > 0 } || rules == null)
             return null;
         var entity = boardEntity.BoardTask.TimeLimitedTaskEntity ??= new();
-        int index = _config.IsRandom ? PickRandomTaskIndex(bucket, entity) : PickNextTaskIndex(bucket, entity);
-        entity.SetIds(position, index, bucket.MaxLevel);
+        int taskIndex = _config.IsRandom ? PickRandomTaskIndex(bucket, entity) : PickNextTaskIndex(bucket, entity);
+        entity.SetIds(bucketPosition, taskIndex, bucket.MaxLevel);
         entity.IsHighToLow = _config.IsRandom && _config.IsHighToLow;
 
-        var rewards = bucket.TaskRewards[index];
+        var rewards = bucket.TaskRewards[taskIndex];
         int coins = GetAmount(CurrencyType.COIN);
         int gems = GetAmount(CurrencyType.GEM);
         int seasonPoints = rules.IsSeasonActive ? rewards.SeasonPoint : 0;
         int? calculatedXp = (int?)(TaskServices.GetXpMultiplier(BoardTaskType.TimeLimited) * coins);
-        int xp = calculatedXp ?? bucket.TaskGoals[index].XP;
-        var task = new BoardTaskItem(data, xp, [.. bucket.TaskGoals[index].Goals], coins, gems, seasonPoints);
+        int xp = calculatedXp ?? bucket.TaskGoals[taskIndex].XP;
+        var task = new BoardTaskItem(data, xp, [.. bucket.TaskGoals[taskIndex].Goals], coins, gems, seasonPoints);
         if (rules.IsEventActive)
             AddEventPoints(task, rewards);
         if (rules.IsExtraItemActive && rewards.ExtraItems is [var extraItem, ..])
@@ -60,7 +60,8 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
         for (int i = 0; i < bucket.TaskCount; i++)
         {
             var goals = bucket.TaskGoals[i];
-            if (i == previous.TaskIndex || RequiresAnySet(goals, _introducedItemSetIds))
+            bool isRepetition = i == previous.TaskIndex;
+            if (isRepetition || RequiresAnySet(goals, _itemSetIdsBeingIntroduced))
                 continue;
             if (RequiresAnySet(goals, preferredSetIds))
                 candidates.Add(i);
@@ -80,16 +81,16 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
         int GetRequiredValue(int setId) => openGoalsBySetId[setId].Sum(goal => data.GetCoinValueOfItem(setId, goal.ItemLevel));
     }
 
-    private int PickNextTaskIndex(TimeLimitedTaskLevelRange bucket, TimeLimitedTaskEntity previous)
+    private int PickNextTaskIndex(TimeLimitedTaskLevelRange bucket, TimeLimitedTaskEntity savedTask)
     {
         int count = bucket.TaskCount;
-        bool continuesPrevious = !previous.IsRandom && previous.MaxLevel == bucket.MaxLevel;
-        int firstIndex = continuesPrevious ? (previous.TaskIndex + 1) % count : 0;
-        previous.IsRandom = false;
+        bool continuesPrevious = !savedTask.IsRandom && savedTask.MaxLevel == bucket.MaxLevel;
+        int firstIndex = continuesPrevious ? (savedTask.TaskIndex + 1) % count : 0;
+        savedTask.IsRandom = false;
         for (int i = 0; i < count; i++)
         {
             int index = (firstIndex + i) % count;
-            if (!RequiresAnySet(bucket.TaskGoals[index], _introducedItemSetIds))
+            if (!RequiresAnySet(bucket.TaskGoals[index], _itemSetIdsBeingIntroduced))
                 return index;
         }
         return firstIndex;

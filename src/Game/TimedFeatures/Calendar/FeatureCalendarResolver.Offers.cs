@@ -9,13 +9,16 @@ public static partial class FeatureCalendarResolver
             return null;
 
         // Includes the previous week, because it ends some hours after Monday begins.
-        for (var weekOffset = -1; weekOffset <= 0; weekOffset++)
+        const int PreviousWeek = -1;
+        const int CurrentWeek = 0;
+        for (var weekOffset = PreviousWeek; weekOffset <= CurrentWeek; weekOffset++)
         {
             var (weekIndex, weekStart) = GetWeekOfCycle(rotation, nowMs, weekOffset);
             foreach (var part in weeks.Find(week => week.WeekIndex == weekIndex)?.Parts ?? [])
             {
                 var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
-                if (nowMs < start || nowMs >= end)
+                var isCurrentPart = nowMs >= start && nowMs < end;
+                if (!isCurrentPart)
                     continue;
                 var seasonalOfferId = FindSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
                 if (seasonalOfferId == null)
@@ -80,10 +83,7 @@ public static partial class FeatureCalendarResolver
         counts[lastRunKey] = runStartSeconds;
     }
 
-    /// <summary>
-    /// Returns the seasonal offer for this week. Offers with overlapping seasons alternate: the previous weeks are simulated, and each week
-    /// goes to the offer that was shown least.
-    /// </summary>
+    /// <summary>Returns the seasonal offer for this week. Offers with overlapping seasons alternate.</summary>
     private static string? FindSeasonalOfferId(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
     {
         var candidates = (ids ?? [])
@@ -94,19 +94,26 @@ public static partial class FeatureCalendarResolver
             .ToList();
         if (candidates.Count == 0)
             return null;
+        var offer = SimulateAlternationUntilWeekOf(timeMs, candidates) ?? candidates[0];
+        return offer.OfferID;
+    }
 
+    /// <summary>Simulates the previous weeks and this week. Each week goes to the offer that was shown least.</summary>
+    /// <returns>The offer of this week, or null if no season includes the middle of the week.</returns>
+    private static SeasonalOfferDateRange? SimulateAlternationUntilWeekOf(long timeMs, List<SeasonalOfferDateRange> offersByLength)
+    {
         var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
-        var longestSeasonDays = GetLengthInDays(candidates[^1]);
+        var longestSeasonDays = GetLengthInDays(offersByLength[^1]);
         var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + 2;
         var currentWeek = GetWeekNumber(timeMs);
         SeasonalOfferDateRange? offerOfWeek = null;
         for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)
         {
             var midweekMs = StartOfWeekCountMs + week * MsPerWeek + MsPerWeek / 2;
-            offerOfWeek = candidates.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
+            offerOfWeek = offersByLength.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
             if (offerOfWeek != null)
                 shownWeeksByOffer[offerOfWeek] = shownWeeksByOffer.GetValueOrDefault(offerOfWeek) + 1;
         }
-        return (offerOfWeek ?? candidates[0]).OfferID;
+        return offerOfWeek;
     }
 }

@@ -40,23 +40,28 @@ public static partial class FeatureCalendarResolver
         var activeSeasons = knownSeasons
             .Where(own => own.EndUnix > 0 && IsEventRunActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
             .OrderBy(own => own.StartUnix);
-        List<ScheduledSeason> result =
+        List<ScheduledSeason> seasons =
         [
             .. activeSeasons.Select(own => new ScheduledSeason(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
         ];
-        var lastKnownEnd = result.Select(season => season.EndMs).Append(nowMs).Max();
-        var next = FindScheduledSeason(cycle, lastKnownEnd);
-        while (next != null && !result.Exists(season => season.StartMs > nowMs))
+        var lastKnownEnd = seasons.Select(season => season.EndMs).Append(nowMs).Max();
+        var nextSeason = FindScheduledSeason(cycle, lastKnownEnd);
+        while (nextSeason is { } season && !HasFutureSeason())
         {
-            var season = next.Value;
-            if (season.EndMs > lastKnownEnd && !result.Exists(listed => listed.SeasonId == season.SeasonId))
-                result.Add(season);
-            next = FindScheduledSeason(cycle, season.EndMs + cycle!.EndGapSeconds * 1000L);
+            var isAlreadyListed = seasons.Exists(listed => listed.SeasonId == season.SeasonId);
+            if (season.EndMs > lastKnownEnd && !isAlreadyListed)
+                seasons.Add(season);
+            var startOfFollowingSeason = season.EndMs + cycle!.EndGapSeconds * 1000L;
+            nextSeason = FindScheduledSeason(cycle, startOfFollowingSeason);
         }
 
         // Removes old seasons whose id now belongs to a new season. This happens if the season length in the calendar has changed.
-        knownSeasons.RemoveAll(old => result.Exists(season => season.SeasonId == old.ID && old.EndUnix < season.StartMs));
-        return result;
+        knownSeasons.RemoveAll(HasIdOfLaterSeason);
+        return seasons;
+
+        bool HasFutureSeason() => seasons.Exists(season => season.StartMs > nowMs);
+
+        bool HasIdOfLaterSeason(T old) => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix);
     }
 
     public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int contentID)

@@ -42,8 +42,8 @@ public static partial class FeatureCalendarResolver
             var value = field.GetValue(record);
 
             // The backing field of a property is named <Property>k__BackingField.
-            var name = field.Name.TrimStart('<').Split('>')[0];
-            if (!ItemSetIdFieldNames.Contains(name, StringComparer.OrdinalIgnoreCase))
+            var memberName = field.Name.TrimStart('<').Split('>')[0];
+            if (!ItemSetIdFieldNames.Contains(memberName, StringComparer.OrdinalIgnoreCase))
                 RemapSetIDsRecursive(value, prefix, visited);
             else if (value is int setID && IsEventSetId(setID))
                 field.SetValue(record, RemapSetID(setID, prefix));

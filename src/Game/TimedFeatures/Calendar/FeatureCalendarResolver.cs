@@ -50,7 +50,15 @@ public static partial class FeatureCalendarResolver
             if (string.IsNullOrEmpty(contentLabel))
                 contentLabel = FindThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? "";
             var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar!, eventID, start) % slot.ChapterCount + 1;
-            return new(start, start, end, contentLabel, slot.AttributeKey, slot.AttributeValue, chapter);
+            return new(
+                TeaserStartMs: start,
+                StartMs: start,
+                EndMs: end,
+                contentLabel,
+                slot.AttributeKey,
+                slot.AttributeValue,
+                ChapterNumber: chapter
+            );
         }
         return null;
     }
@@ -65,7 +73,7 @@ public static partial class FeatureCalendarResolver
                 continue;
             var runIndex = GetBoardWeekRunIndex(start, calendar!.WeeklyRotation!);
             var boardEventIndex = GetBoardEventIndexOfWeek(calendar, start, runIndex, slot.BoardEventIndex);
-            return new(start, start, MsPerWeek, boardEventIndex);
+            return new(TeaserStartMs: start, EventStartMs: start, EventDurationMs: MsPerWeek, boardEventIndex);
         }
         return null;
     }
@@ -76,8 +84,9 @@ public static partial class FeatureCalendarResolver
         foreach (var (index, part) in (week.Parts ?? []).Index())
         {
             var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
-            if (nowMs < start)
-                return new(week.WeekIndex, -1, nowMs, start);
+            var isInGapBeforePart = nowMs < start;
+            if (isInGapBeforePart)
+                return new(week.WeekIndex, PartIndex: -1, PartStartMs: nowMs, PartEndMs: start);
             if (nowMs < end)
                 return new(week.WeekIndex, index, start, end);
         }

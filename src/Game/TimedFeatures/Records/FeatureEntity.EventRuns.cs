@@ -13,15 +13,15 @@ public partial class FeatureEntity
     /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
     internal RecurringEventEntity? SwitchEventRun(RecurringEventEntity currentRun, long start)
     {
-        var leftRun = LeftTurns.Find(left => left.Record.ID == currentRun.ID);
-        var isReturning = leftRun?.Record.BelongsToEventRun(start) == true;
-        if (!currentRun.IsStarted && !isReturning)
+        var storedRun = LeftTurns.Find(stored => stored.Record.ID == currentRun.ID);
+        var runToRestore = storedRun?.Record.BelongsToEventRun(start) == true ? storedRun : null;
+        if (!currentRun.IsStarted && runToRestore == null)
             return null;
-        LeftTurns.Remove(leftRun!);
-        var currentExtra = ReplaceExtraEntity(currentRun.ID, newJson: isReturning ? leftRun!.Extra : null);
+        LeftTurns.Remove(storedRun!);
+        var currentExtra = ReplaceExtraEntity(currentRun.ID, newJson: runToRestore?.Extra);
         if (currentRun.IsStarted)
             LeftTurns.Add(new() { Record = currentRun, Extra = currentExtra });
-        var newRun = isReturning ? leftRun!.Record : new() { ID = currentRun.ID };
+        var newRun = runToRestore?.Record ?? new() { ID = currentRun.ID };
         RecurringEventEntities[RecurringEventEntities.IndexOf(currentRun)] = newRun;
         return newRun;
     }

@@ -79,8 +79,8 @@ public sealed partial class TutorialController
     private void UpdateSecondsWithoutTarget(TutorialStepBase step)
     {
         var isReady = step.IsReadyToOpen();
-        var needsTarget = !_isPaused && !step.EndsWithAnyTap;
-        if (isReady && (!needsTarget || IsGuideTargetReachable()))
+        var canContinueWithoutTarget = _isPaused || step.EndsWithAnyTap;
+        if (isReady && (canContinueWithoutTarget || IsGuideTargetReachable()))
         {
             _secondsWithoutTarget = 0;
             return;
@@ -133,8 +133,10 @@ public sealed partial class TutorialController
         if (TutorialSequence.IsNextStep(step.Config.Index))
             OnStepActionDone(step.Id);
         else
-            _secondsSinceButtonPress ??= 0;
+            StartTimeoutAfterButtonPress();
     }
+
+    private void StartTimeoutAfterButtonPress() => _secondsSinceButtonPress ??= 0;
 
     /// <summary>
     /// Returns the raised button under the pointer, which is also clicked by the tap that closes the text. Returns null if several buttons

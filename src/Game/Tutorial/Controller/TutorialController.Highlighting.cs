@@ -35,7 +35,7 @@ public sealed partial class TutorialController
         Guide.ClearUncoveredAreas();
         foreach (var item in BoardController.Items)
             if (item.SortingData.LayerName == SortingLayerManager.Default && !item.ItemRuntimeData.IsFlyingToTask)
-                item.UpdateSorting(item.ItemRuntimeData.IsFlyingToCell);
+                item.UpdateSorting(moveToFront: item.ItemRuntimeData.IsFlyingToCell);
     }
 
     private bool IsOnlyHighlightedButton(Button button)

@@ -34,7 +34,8 @@ public sealed partial class TutorialController
         if (isIdle)
         {
             _framesSinceHintCheck++;
-            if (_framesSinceHintCheck < FramesBetweenHintChecks)
+            var isCheckDue = _framesSinceHintCheck >= FramesBetweenHintChecks;
+            if (!isCheckDue)
                 return;
         }
 
@@ -60,7 +61,8 @@ public sealed partial class TutorialController
         if (card != null)
         {
             // Once the hand points at a done button it stays there, even if the player is busy elsewhere.
-            if (card == _cardWithHint)
+            var isHandAlreadyAtCard = card == _cardWithHint;
+            if (isHandAlreadyAtCard)
                 return card.DoneButton.Node;
             if (!doneButtonHint.IsDue)
                 return null;
@@ -86,7 +88,8 @@ public sealed partial class TutorialController
             if (hintStep.SavesCompletion)
             {
                 // The last step in the list is for all later boxes, and is never completed.
-                MarkStepsCompleted(BoxHintSteps.AsSpan()[(i + 1)..^1]);
+                var hintsOfOlderBoxes = BoxHintSteps.AsSpan()[(i + 1)..^1];
+                MarkStepsCompleted(hintsOfOlderBoxes);
                 MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
             }
             return box;
@@ -109,7 +112,8 @@ public sealed partial class TutorialController
             {
                 var missingSetId = missingItem[0];
                 // The set numbers of a spawner's items follow directly after the spawner's own set number.
-                neededSpawnerSetIds.Add(missingSetId / 10 * 10);
+                var setIdOfItsSpawner = missingSetId / 10 * 10;
+                neededSpawnerSetIds.Add(setIdOfItsSpawner);
             }
             foreach (var spawnerSetId in SpawnerSetIdsWithHint)
             {

@@ -39,14 +39,18 @@ public static class TextBoxPlacement
         List<float> candidates = [];
         foreach (var area in uncoveredAreas)
         {
-            candidates.Add(area.Min.Y - MinGap - halfHeight);
-            candidates.Add(area.Max.Y + MinGap + halfHeight);
+            var centerYBelowArea = area.Min.Y - MinGap - halfHeight;
+            var centerYAboveArea = area.Max.Y + MinGap + halfHeight;
+            candidates.Add(centerYBelowArea);
+            candidates.Add(centerYAboveArea);
         }
         candidates.Add(targetY);
         foreach (var area in unsplittableAreas)
         {
-            candidates.Add(area.Max.Y + MinGap - PanelBottomOffset);
-            candidates.Add(area.Min.Y - MinGap - PanelBottomOffset);
+            var panelBottomAboveArea = area.Max.Y + MinGap;
+            var panelBottomBelowArea = area.Min.Y - MinGap;
+            candidates.Add(panelBottomAboveArea - PanelBottomOffset);
+            candidates.Add(panelBottomBelowArea - PanelBottomOffset);
         }
 
         return candidates

@@ -99,7 +99,16 @@ public sealed class TutorialHand : Component
 
         // The hand turns while it moves, because one end of its way may be at the left edge and the other at the right edge.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
-        Node.Rotation = Node.Flipped ? -GetRotationAt(from, 0) : float.Lerp(GetRotationAt(from, -90), GetRotationAt(to, -90), travel);
+        if (Node.Flipped)
+        {
+            Node.Rotation = -GetRotationAt(from, rotationAtRightEdge: 0);
+        }
+        else
+        {
+            var startRotation = GetRotationAt(from, rotationAtRightEdge: -90);
+            var endRotation = GetRotationAt(to, rotationAtRightEdge: -90);
+            Node.Rotation = float.Lerp(startRotation, endRotation, travel);
+        }
         Glove.Position = HoverOffset * (1 - press);
         Glove.SetScale(float.Lerp(1, PressedScale, press));
         Ripple.Node.SetScale(ripple);

@@ -63,8 +63,10 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
 
         ItemController? FindWholeItem(int setID)
         {
-            var halfCount = targets.Count(item => IsItemOfKind(item.Data, new(setID, 2)));
-            return halfCount <= 1 ? targetsOutsideJelly.Find(item => IsItemOfKind(item.Data, new(setID, 3))) : null;
+            var half = new ItemInfo(setID, 2);
+            var whole = new ItemInfo(setID, 3);
+            var hasSeveralHalves = targets.Count(item => IsItemOfKind(item.Data, half)) > 1;
+            return hasSeveralHalves ? null : targetsOutsideJelly.Find(item => IsItemOfKind(item.Data, whole));
         }
     }
 

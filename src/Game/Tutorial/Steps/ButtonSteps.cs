@@ -27,9 +27,9 @@ public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialSte
             return;
         if (!Config.IsMetaStep)
             Tutorial.DisableAllItems();
-        Node[] beside = FindRelatedNode == null ? [] : [FindRelatedNode()];
-        Tutorial.DisableButtons(beside);
-        Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(), [button, .. beside]);
+        Node[] relatedNodes = FindRelatedNode == null ? [] : [FindRelatedNode()];
+        Tutorial.DisableButtons(relatedNodes);
+        Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(), [button, .. relatedNodes]);
         if (PointerKind == PointerKind.Hand)
             Guide.ShowTapGesture(button);
         else if (PointerKind == PointerKind.ArrowFromTheSide)

@@ -40,7 +40,7 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-        bool IsNext() => Sequence.IsNextStep((TutorialStepId)stepId);
+        bool IsNext() => Sequence.IsNextStep(stepId);
     }
 
     private static bool IsItemOfFeature(int setID) => (Sequence.Feature as IItemSetHandler)?.GetItemSetsById().ContainsKey(setID) == true;

@@ -43,16 +43,16 @@ public static partial class TutorialStepFactory
         stepId switch
         {
             FirstMerge => new FirstMergeStep(),
-            SecondMerge => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), 2, 1),
-            FirstCustomer => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 4), 1, 2, 3) { AreTaskCardsHighlighted = true },
-            FirstDelivery => new DeliveryStep(1) { IsCompletionReported = false },
+            SecondMerge => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [2, 1]),
+            FirstCustomer => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 4), hintLevels: [1, 2, 3]) { AreTaskCardsHighlighted = true },
+            FirstDelivery => new DeliveryStep(taskNo: 1) { IsCompletionReported = false },
             FirstSpawner => new FirstSpawnerStep(ItemSetIDs.MakeUp),
-            MergeLipstick => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), 1, 2),
-            SecondDelivery => new DeliveryStep(2) { IsCompletionReported = false },
+            MergeLipstick => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [1, 2]),
+            SecondDelivery => new DeliveryStep(taskNo: 2) { IsCompletionReported = false },
             ReadCard => new TaskCardStep(task => task.TaskNo == 3),
             SpawnHairThings => new FirstSpawnerStep(ItemSetIDs.HairAndHats),
-            MergeComb => new MergeToGoalStep(new(ItemSetIDs.HairAndHats, 3), 1, 2),
-            ThirdDelivery => new DeliveryStep(3) { IsCompletionReported = false },
+            MergeComb => new MergeToGoalStep(new(ItemSetIDs.HairAndHats, 3), hintLevels: [1, 2]),
+            ThirdDelivery => new DeliveryStep(taskNo: 3) { IsCompletionReported = false },
             GoHome => new ButtonStep(() => BoardScreen.HomeButton.Node, PointerKind.ArrowFromAbove)
             {
                 FindRelatedNode = () => TopBar.CoinPanel,

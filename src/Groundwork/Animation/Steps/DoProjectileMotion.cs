@@ -19,13 +19,14 @@ public sealed class DoProjectileMotion : AnimationStep
     public Vector2[] GetPathPoints()
     {
         var displacement = endPosition - startPosition;
-        var bendDirection = ArcDirection * new Vector2(-displacement.Y, displacement.X);
-        bendDirection = bendDirection.Length() > 1e-5f ? Vector2.Normalize(bendDirection) : Vector2.Zero;
+        var sideways = ArcDirection * new Vector2(-displacement.Y, displacement.X);
+        var sidewaysDirection = sideways.Length() > 1e-5f ? Vector2.Normalize(sideways) : Vector2.Zero;
         var points = new Vector2[Math.Max(2, PathResolution)];
         for (int i = 0; i < points.Length; i++)
         {
-            float t = i / (points.Length - 1f);
-            points[i] = startPosition + displacement * t + bendDirection * (4 * ArcHeight * t * (1 - t));
+            float progress = i / (points.Length - 1f);
+            float heightAboveLine = 4 * ArcHeight * progress * (1 - progress);
+            points[i] = startPosition + displacement * progress + sidewaysDirection * heightAboveLine;
         }
         return points;
     }

@@ -31,13 +31,13 @@ public sealed class DoRotate : AnimationStep
         Tween.Create(node, target: null, seconds, () =>
         {
             float from = node.Rotation;
-            float by = mode switch
+            float change = mode switch
             {
                 RotateMode.Fast => MathF.IEEERemainder(end() - from, 360),
                 RotateMode.FastBeyond360 => end() - from,
                 _ => end(),
             };
-            return t => node.Rotation = from + by * t;
+            return t => node.Rotation = from + change * t;
         });
 
     protected override Tween CreateTween(StepContext run, float seconds)

@@ -35,7 +35,8 @@ public record struct SessionTimeData
         var continuedTime = calculatedTime + uptimePassed;
 
         // If the uptime has decreased, the device was restarted. So at least the new uptime has passed since the end of this session.
-        if (uptimePassed <= 0)
+        var wasDeviceRestarted = uptimePassed <= 0;
+        if (wasDeviceRestarted)
         {
             if (localPassed > 0)
                 return UseDeviceClock(isCheat: false);

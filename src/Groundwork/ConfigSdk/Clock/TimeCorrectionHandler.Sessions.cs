@@ -29,7 +29,8 @@ public partial class TimeCorrectionHandler
         var nextSession = _currentSession;
         for (var i = sessions.Count - 1; i >= 0; i--)
         {
-            var nextStart = nextSession.calculatedTime - (nextSession.uptime - nextSession.sessionStartUptime);
+            var nextSessionDuration = nextSession.uptime - nextSession.sessionStartUptime;
+            var nextStart = nextSession.calculatedTime - nextSessionDuration;
             var end = sessions[i].calculatedTime;
             if (end > nextStart)
             {

@@ -34,9 +34,9 @@ public partial class EventCollectorHandler
     private void StartSendingIfIdle(Func<Task> send)
     {
         if (!_isSending)
-            Guarded().FireAndForget();
+            SendAndResetFlag().FireAndForget();
 
-        async Task Guarded()
+        async Task SendAndResetFlag()
         {
             _isSending = true;
             try

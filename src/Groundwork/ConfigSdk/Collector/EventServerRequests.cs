@@ -8,15 +8,17 @@ public static class EventServerRequests
 {
     private const int TimeoutSeconds = 20;
 
-    /// <summary>The paths for normal and for critical batches.</summary>
-    public static readonly string[] BatchPaths = ["/event/batch", "/event/critical"];
+    private const string NormalBatchPath = "/event/batch";
+    private const string CriticalBatchPath = "/event/critical";
+
+    public static readonly string[] BatchPaths = [NormalBatchPath, CriticalBatchPath];
 
     public static Task<HttpResponse> SendGetRequest(string path) => Http.Send(CreateRequest(path));
 
     public static HttpRequest CreateBatchRequest(EventBatch batch, bool isCritical, string secretKey)
     {
         var body = JsonConvert.SerializeObject(batch);
-        return CreateRequest(BatchPaths[isCritical ? 1 : 0]) with
+        return CreateRequest(isCritical ? CriticalBatchPath : NormalBatchPath) with
         {
             Method = "POST",
             Body = body,

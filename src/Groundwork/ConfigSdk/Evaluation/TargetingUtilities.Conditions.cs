@@ -49,9 +49,9 @@ public static partial class TargetingUtilities
             "$regex" => attributeValue is not null && MatchesPattern(attributeValue.ToString(), conditionValue.ToString()),
             "$in" => conditionValue is JArray allowed && ContainsText(allowed, attributeValue),
             "$nin" => conditionValue is JArray barred && !ContainsText(barred, attributeValue),
-            "$all" => conditionValue is JArray wanted
-                && attributeValue is JArray held
-                && wanted.All(one => held.Any(element => EvaluateConditionValue(one, element))),
+            "$all" => conditionValue is JArray conditions
+                && attributeValue is JArray elements
+                && conditions.All(condition => elements.Any(element => EvaluateConditionValue(condition, element))),
             "$elemMatch" => HasMatchingElement(conditionValue, attributeValue),
             "$size" => attributeValue is JArray array && EvaluateConditionValue(conditionValue, array.Count),
             "$exists" => (bool)conditionValue == (GetJsonTypeName(attributeValue) != "null"),

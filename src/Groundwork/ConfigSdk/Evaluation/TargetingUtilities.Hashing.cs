@@ -35,7 +35,7 @@ public static partial class TargetingUtilities
     /// </summary>
     public static List<BucketRange> GetBucketRanges(int variationCount, double coverage, List<double>? weights)
     {
-        if (weights?.Count != variationCount || weights.Sum() is < 0.99 or > 1.01f)
+        if (weights?.Count != variationCount || !HaveSumOfOne(weights))
             weights = GetEqualWeights(variationCount);
         var ranges = new List<BucketRange>();
         var start = 0.0;
@@ -46,6 +46,8 @@ public static partial class TargetingUtilities
         }
         return ranges;
     }
+
+    private static bool HaveSumOfOne(List<double> weights) => weights.Sum() is not (< 0.99 or > 1.01f);
 
     public static int ChooseVariation(double hashPosition, List<BucketRange> ranges) =>
         ranges.FindIndex(range => range.Start <= hashPosition && hashPosition < range.End);

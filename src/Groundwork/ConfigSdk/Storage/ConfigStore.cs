@@ -37,17 +37,17 @@ public static class ConfigStore
         try
         {
             var text = await BackgroundJobs.Run(() => ReadAndDecrypt(path));
-            return (true, text);
+            return (Succeeded: true, text);
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {
             ConfigLogger.LogWarningAlways($"{path} is damaged: {failure.Message}");
-            return (true, null);
+            return (Succeeded: true, Text: null);
         }
         catch (Exception failure)
         {
             ConfigLogger.LogAndReport(ConfigError.LoadDataFromLocalFileAsync, $"LoadDataFromLocalFile path: {path} READ FAIL: ", failure);
-            return (false, null);
+            return (Succeeded: false, Text: null);
         }
     }
 

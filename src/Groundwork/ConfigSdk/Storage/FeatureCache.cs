@@ -15,12 +15,10 @@ public static class FeatureCache
 
     public static async Task<Dictionary<string, Feature>?> LoadFeatures()
     {
-        var usesSeparateEntries = Store.GetInt(ConfigEngine.UsesSeparateCacheEntriesKey);
-        var usesFile = Store.GetInt(ConfigEngine.UsesCacheFileKey);
-        if (usesFile == 0 && usesSeparateEntries == 0)
-            return await ParseFeatures(Store.GetString(AllFeaturesKey));
-        if (usesFile == 0 && usesSeparateEntries == 1)
-            return await LoadFeaturesFromSeparateKeys();
+        var usesSeparateEntries = Store.GetInt(ConfigEngine.UsesSeparateCacheEntriesKey) != 0;
+        var usesFile = Store.GetInt(ConfigEngine.UsesCacheFileKey) != 0;
+        if (!usesFile)
+            return usesSeparateEntries ? await LoadFeaturesFromSeparateKeys() : await ParseFeatures(Store.GetString(AllFeaturesKey));
 
         var (succeeded, text) = await RunWithRetries(
             "LoadData",
@@ -98,8 +96,9 @@ public static class FeatureCache
         }
 
         var keys = engine.Options.DefaultFeatures.Keys.ToList();
-        var chunks = keys.Chunk(Math.Max(1, (keys.Count + MaxParseJobs - 1) / MaxParseJobs));
-        var parts = await Task.WhenAll(chunks.Select(chunk => BackgroundJobs.Run(() => ConvertFeatures(tree, chunk))));
+        var keysPerJob = Math.Max(1, (keys.Count + MaxParseJobs - 1) / MaxParseJobs);
+        var jobs = keys.Chunk(keysPerJob).Select(keysOfJob => BackgroundJobs.Run(() => ConvertFeatures(tree, keysOfJob)));
+        var parts = await Task.WhenAll(jobs);
         return parts.SelectMany(part => part).ToDictionary();
     }
 
