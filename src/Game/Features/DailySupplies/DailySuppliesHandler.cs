@@ -95,7 +95,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
     private void ConvertLegacyDays()
     {
         var days = _player.GetShopEntity().DayDetailsEntity.DayDetails;
-        foreach (var day in days.TakeLast(MaxConvertedLegacyDays).Reverse())
+        var newestDaysFirst = days.TakeLast(MaxConvertedLegacyDays).Reverse();
+        foreach (var day in newestDaysFirst)
         {
             var date = DateUtils.ParseDateToken(day.Day);
             StockPeriodsByEndDate.TryAdd(

@@ -92,8 +92,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         if (User.EndlessTreasureGifts is null)
             RestoreFreeSteps();
         // If the store no longer sells a saved step, the player could never get past it. So the saved trail is dropped.
-        var areSavedStepsSellable = User.EndlessTreasureSteps?.TrueForAll(step => IsFreeStep(step) || IsPackageOnSale(step)) ?? true;
-        if (!areSavedStepsSellable)
+        var hasUnsellableStep = User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !IsPackageOnSale(step)) == true;
+        if (hasUnsellableStep)
             User.EndlessTreasureSteps = null;
         if (!EventRun.IsEndPopupDue)
             StartNewCycleIfDue();
@@ -151,13 +151,12 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     public GrantedRewards ClaimFreeStep()
     {
         var step = GetStepAhead(0);
-        var isOwned = PendingFreeSteps.Count > 0;
-        if (!isOwned && !IsFreeStep(step))
-            return new([]);
-        if (isOwned)
+        if (PendingFreeSteps.Count > 0)
             PendingFreeSteps.RemoveAt(0);
+        else if (!IsFreeStep(step))
+            return new([]);
         MoveToNextStep();
-        EventBus<ReportEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, 1, ReportName, CurrentGame.Player!));
+        EventBus<ReportEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, FreeFlag: 1, ReportName, CurrentGame.Player!));
         return step.GrantReward(ReportName);
     }
 
@@ -204,7 +203,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         MoveToNextStep();
         if (!PopupManager.IsPopupActive<EndlessTreasurePopup>())
             _stepBoughtWhileClosed = boughtStep;
-        EventBus<ReportEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, 0, ReportName, CurrentGame.Player!));
+        EventBus<ReportEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, FreeFlag: 0, ReportName, CurrentGame.Player!));
     }
 
     /// <summary>
@@ -227,7 +226,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         // Free steps that the player owns are kept for the next cycle, so they count as passed in this cycle. Each cycle uses only one of
         // the two indexes; the other is 0.
         int passedStepCount = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
-        User.EndlessTreasureLeft[CycleEndMs] = passedStepCount;
+        long previousCycleEndMs = CycleEndMs;
+        User.EndlessTreasureLeft[previousCycleEndMs] = passedStepCount;
         // There is no cycle before the configured start.
         User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, endMs - Config.DurationMs);
         User.EndlessTreasureCycleEnd = endMs;
@@ -237,7 +237,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         User.EndlessTreasureSteps = null;
         int stepsPassedEarlier = User.EndlessTreasureLeft.GetValueOrDefault(endMs);
         OpenStepIndex = stepsPassedEarlier - PendingFreeSteps.Count;
-        ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, CycleEndMs);
+        ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, endMs);
         SaveBoard();
     }
 

@@ -34,18 +34,25 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
     /// <param name="history">All purchases, the latest last.</param>
     public List<EndlessTreasureOfferData> GetStepsForPlayer(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
     {
-        int lastBought = FindLastBoughtPackageId(packages, history);
-        int lastBoughtIndex = FindStepIndexOfPackage(lastBought);
-        if (lastBought == 0 || lastBoughtIndex < 0)
+        int boughtPackageId = FindLastBoughtPackageId(packages, history);
+        int boughtStepIndex = FindStepIndexOfPackage(boughtPackageId);
+        bool hasBoughtStep = boughtPackageId != 0 && boughtStepIndex >= 0;
+        if (!hasBoughtStep)
             return [.. Steps];
-        int blockStart = index < StepCountBeforeBlocks ? StepCountBeforeBlocks : index - GetStepIndexInBlock(index);
-        List<EndlessTreasureOfferData> trail = [.. Steps.Take(blockStart)];
-        bool isInsideBoughtBlock = index > blockStart;
+
+        bool isBeforeFirstBlock = index < StepCountBeforeBlocks;
+        int currentBlockStart = isBeforeFirstBlock ? StepCountBeforeBlocks : index - GetStepIndexInBlock(index);
+        List<EndlessTreasureOfferData> trail = [.. Steps.Take(currentBlockStart)];
+        bool isInsideBoughtBlock = index > currentBlockStart;
         if (isInsideBoughtBlock)
-            trail.AddRange(Steps.Skip(lastBoughtIndex).Take(StepsPerBlock));
-        trail.AddRange(GetStepsFromNextPackage(packages, lastBought));
+        {
+            var boughtBlock = Steps.Skip(boughtStepIndex).Take(StepsPerBlock);
+            trail.AddRange(boughtBlock);
+        }
+        trail.AddRange(GetStepsFromNextPackage(packages, boughtPackageId));
+        var lastBlock = Steps.TakeLast(StepsPerBlock);
         while (trail.Count < Steps.Count)
-            trail.AddRange(Steps.TakeLast(StepsPerBlock));
+            trail.AddRange(lastBlock);
         return trail;
     }
 
@@ -64,8 +71,9 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
             return nextIndex;
         if (startsOver)
             return nextIndex % Steps.Count;
-        bool hasBoughtDearest = nextIndex >= StepCountBeforeBlocks && FindLastBoughtPackageId(packages, history) == packages[^1];
-        if (!hasBoughtDearest)
+        bool isNextStepInBlock = nextIndex >= StepCountBeforeBlocks;
+        bool mustRepeatLastBlock = isNextStepInBlock && FindLastBoughtPackageId(packages, history) == packages[^1];
+        if (!mustRepeatLastBlock)
             return nextIndex;
         int lastBlockStart = Steps.Count - StepsPerBlock;
         return lastBlockStart + GetStepIndexInBlock(nextIndex);

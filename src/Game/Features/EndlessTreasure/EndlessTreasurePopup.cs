@@ -7,7 +7,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         CardIntervalSeconds = 0.03f;
 
     /// <summary>Not equal to any index of a step, so that the popup moves to the open step as soon as it opens.</summary>
-    private const int NoStepIndex = int.MinValue;
+    private const int IndexBeforeOpenStep = int.MinValue;
 
     public FeatureCountdownView Countdown = null!;
 
@@ -42,7 +42,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         ReportedDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
         _shownCycleEndMs = TrailHandler.CycleEndMs;
         _reportName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
-        _shownStepIndex = boughtStep is null ? TrailHandler.OpenStepIndex : NoStepIndex;
+        _shownStepIndex = boughtStep == null ? TrailHandler.OpenStepIndex : IndexBeforeOpenStep;
         List<EndlessTreasureOfferData> steps =
         [
             .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStepAhead).OfType<EndlessTreasureOfferData>(),

@@ -101,11 +101,12 @@ public sealed class EndlessTreasureStepCard : Component
     /// </summary>
     private List<Node> CreateLeapingNodes(Node tile, RewardEntry reward)
     {
-        if (reward is not { Kind: GameRewardType.RangeBasedChest, Contents: { Count: > 0 } contents })
+        var isFilledChest = reward.Kind == GameRewardType.RangeBasedChest && reward.Contents is { Count: > 0 };
+        if (!isFilledChest)
             return [tile];
         tile.SetActive(false);
         List<Node> contentNodes = [];
-        foreach (var content in contents.Take(MaxRewardsShownFromChest))
+        foreach (var content in reward.Contents!.Take(MaxRewardsShownFromChest))
         {
             var view = ViewFactory.Create<RewardView>(RewardTileViewName, Node);
             view.ShowReward(content);

@@ -30,10 +30,9 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
         ExtraEntity.SpawnerEnergyConsumeAmount += tap.EnergyCost;
         ExtraEntity.SpawnerTapCount++;
         var tapCount = ExtraEntity.SpawnerTapCount;
-        var firstTapWithChance = chances[0].EnergyConsumeAmount;
-        if (tapCount < firstTapWithChance)
+        if (tapCount < GetTapNumber(chances[0]))
             return;
-        var chance = chances.Find(row => row.EnergyConsumeAmount == tapCount);
+        var chance = chances.Find(row => GetTapNumber(row) == tapCount);
         if (chance == null)
         {
             ResetTapCount();
@@ -46,6 +45,8 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
         SetCurrencySpawnLevel(PickStarLevel(energyPerTap));
         SetCurrencyReadyForSpawn(true);
         ResetTapCount();
+
+        static int GetTapNumber(EnergyDropChance chance) => chance.EnergyConsumeAmount;
     }
 
     private void ResetTapCount()

@@ -56,18 +56,14 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     {
         // The introduction is skipped if there is already progress to show.
         _isIntroduction = ShownEventState == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
-        var isTimeOver = Handler.EventState == EventState.Finished && !Handler.CanClaimAllRemainingSteps();
+        var informationTextKey = GetInformationTextKey();
         var canFly = ShownEventState == EventState.Active && !IsTutorial;
         var flight = canFly ? GalacticDreamHandler.FlyAndGrantRewards() : GalacticDreamHandler.CreateEmptyJourney();
         SkyScrollView.Scrolled += place => MoveBackdrop(place.Y);
         Sky.Show(GalacticDreamHandler, flight.From);
         SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node);
         MoveBackdrop(SkyScrollView.VerticalPosition);
-        InformationText.Text = Handler.GetText(
-            _isIntroduction ? "key_good_night"
-            : isTimeOver ? "key_finish_timeout"
-            : "key_main_popup_sentence"
-        );
+        InformationText.Text = Handler.GetText(informationTextKey);
         if (ShownEventState == EventState.Finished)
         {
             ChangeToEndPopup();
@@ -83,6 +79,14 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
         }
         else if (flight.ChangesPosition)
             ShowJourney(flight, new() { RibbonColor = RibbonColor.Red, TitleKey = "key_galactic_dream_presents" }).FireAndForget();
+    }
+
+    private string GetInformationTextKey()
+    {
+        if (_isIntroduction)
+            return "key_good_night";
+        var isTimeOver = Handler.EventState == EventState.Finished && !Handler.CanClaimAllRemainingSteps();
+        return isTimeOver ? "key_finish_timeout" : "key_main_popup_sentence";
     }
 
     protected override void OnPlayClickedDuringEvent()

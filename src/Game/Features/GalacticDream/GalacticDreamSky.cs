@@ -73,13 +73,16 @@ public sealed class GalacticDreamSky : Component
         void MoveTo(float progress)
         {
             while (nextStation < flight.To.Step && progress >= nextStation - ButtonPressDistance)
-            {
-                SleepingHeroine.PlayButtonPress();
-                _stations[nextStation - 1].PlayCompletion().FireAndForget();
-                nextStation++;
-            }
+                CompleteNextStation();
             MoveHeroineTo(progress);
             onMoved();
+        }
+
+        void CompleteNextStation()
+        {
+            SleepingHeroine.PlayButtonPress();
+            _stations[nextStation - 1].PlayCompletion().FireAndForget();
+            nextStation++;
         }
     }
 

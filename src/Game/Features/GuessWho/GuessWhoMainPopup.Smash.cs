@@ -25,8 +25,8 @@ public sealed partial class GuessWhoMainPopup
         if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wall)
             return;
         // The hammer for the tile that is being broken is already spent.
-        var reservedHammers = Math.Max(0, _tilesToBreak.Count - 1);
-        var hasHammerForTile = GuessWhoHandler.GetEventCurrencyAmount() > reservedHammers;
+        var waitingTileCount = Math.Max(0, _tilesToBreak.Count - 1);
+        var hasHammerForTile = GuessWhoHandler.GetEventCurrencyAmount() > waitingTileCount;
         if (!hasHammerForTile)
         {
             Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
@@ -36,10 +36,11 @@ public sealed partial class GuessWhoMainPopup
         }
         // This tutorial step starts the event, so it must be completed before the first tile breaks.
         Tutorials.NotifyStepDone(TutorialStepId.FeatureOpenOne);
+        var isBreakingOtherTile = _tilesToBreak.Count > 0;
         _tilesToBreak.Add(tile);
         // The hammer is faster while more tiles are waiting.
-        HammerFigure.Speed = _tilesToBreak.Count > 1 ? 2 : 1;
-        if (_tilesToBreak.Count == 1)
+        HammerFigure.Speed = isBreakingOtherTile ? 2 : 1;
+        if (!isBreakingOtherTile)
             BreakQueuedTiles().FireAndForget();
     }
 
@@ -121,9 +122,9 @@ public sealed partial class GuessWhoMainPopup
         {
             _flyingItemCount--;
         }
-        var count = SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>().Sum(target => target.FoundCount);
-        ProgressBar.UpdateProgressText(count, ProgressBar.Max);
-        await ProgressBar.AnimateToValueAndWait(count, new ProgressBarBase.Options());
+        var foundItemCount = SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>().Sum(target => target.FoundCount);
+        ProgressBar.UpdateProgressText(foundItemCount, ProgressBar.Max);
+        await ProgressBar.AnimateToValueAndWait(foundItemCount, new ProgressBarBase.Options());
         if (wallRewards != null)
             await PlayWallCompletion(wallRewards);
     }

@@ -86,15 +86,14 @@ public sealed class GuessWhoWallView : Component
 
     private Node CreateItemNode(GuessWhoTileArea.Item item)
     {
-        var thing = ViewFactory.Create("GuessWhoTileItemView", HiddenItemParent);
-        thing.GetComponent<Picture>()!.Sprite = item.ItemKind.Sprite;
-        thing.SizeDelta = new Vector2(item.ItemKind.Columns, item.ItemKind.Rows) * _tileSize;
-        thing.AnchoredPosition = GetTilePosition(
-            item.TopLeftPosition.x + (item.ColumnCount - 1) / 2f,
-            item.TopLeftPosition.y + (item.RowCount - 1) / 2f
-        );
-        thing.Rotation = -90 * item.Rotation;
-        return thing;
+        var itemNode = ViewFactory.Create("GuessWhoTileItemView", HiddenItemParent);
+        itemNode.GetComponent<Picture>()!.Sprite = item.ItemKind.Sprite;
+        itemNode.SizeDelta = new Vector2(item.ItemKind.Columns, item.ItemKind.Rows) * _tileSize;
+        var centerColumn = item.TopLeftPosition.x + (item.ColumnCount - 1) / 2f;
+        var centerRow = item.TopLeftPosition.y + (item.RowCount - 1) / 2f;
+        itemNode.AnchoredPosition = GetTilePosition(centerColumn, centerRow);
+        itemNode.Rotation = -90 * item.Rotation;
+        return itemNode;
     }
 
     private void PlaceInCell(Node node, GuessWhoTileArea.Cell cell)

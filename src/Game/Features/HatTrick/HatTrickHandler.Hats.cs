@@ -54,7 +54,7 @@ public partial class HatTrickHandler
         else if (sideReward != null)
         {
             shownRewards = GetRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
-            AddWonRewards(sideReward.GrantReward(GetSmallRewardReason(0)), sideReward.EventCurrencyReward);
+            AddWonRewards(sideReward.GrantReward(GetSmallRewardReason(smallRewardNumber: 0)), sideReward.EventCurrencyReward);
         }
         SaveBoard();
         return new(_lastHatRewardType, shownRewards);
@@ -67,8 +67,8 @@ public partial class HatTrickHandler
         // A player who started with another config may be at a level for which there are no chances. Then the closest level is used.
         var chances = extraConfig.RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - Step))?.RewardProbabilities ?? [];
         var isLastHat = openedCount >= GetHatCountOfCurrentLevel();
-        var isLastChance = chances.Count > 0 && openedCount >= chances.Count;
-        if (isLastHat || isLastChance)
+        var isLastRowOfChances = chances.Count > 0 && openedCount >= chances.Count;
+        if (isLastHat || isLastRowOfChances)
             return HatTrickRewardType.BigReward;
         var chance = chances.Find(row => row.TapNumber == openedCount);
         if (chance == null)

@@ -78,13 +78,10 @@ public sealed class HatTrickIcon : EnergyEventIcon
         try
         {
             await PlayEnergyIncrease();
-            while (_shownFillIndex < HatTrickHandler.HatTrickExtraEntity.RewardIndex && !PopupManager.IsAnyPopupActive())
+            while (HasUnshownFullBar() && !PopupManager.IsAnyPopupActive())
             {
                 await PlayBarFill();
-                // FillBarTo below fills the bar up to the saved progress. This already includes taps during the animation, so no energy is
-                // left to show.
-                _unshownEnergy = 0;
-                _isAnimationDue = false;
+                CancelAnimationOfNewTaps();
             }
             // Energy that was spent during this animation is left for the next one.
             if (!PopupManager.IsAnyPopupActive())
@@ -96,6 +93,15 @@ public sealed class HatTrickIcon : EnergyEventIcon
         }
         if (!_isAnimationDue)
             ShowSavedProgress();
+
+        bool HasUnshownFullBar() => _shownFillIndex < HatTrickHandler.HatTrickExtraEntity.RewardIndex;
+
+        // After a full bar, the bar is filled up to the saved progress. This already includes taps during the animation.
+        void CancelAnimationOfNewTaps()
+        {
+            _unshownEnergy = 0;
+            _isAnimationDue = false;
+        }
     }
 
     /// <summary>Shows the saved progress without an animation.</summary>

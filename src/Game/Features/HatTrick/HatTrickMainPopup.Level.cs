@@ -34,7 +34,10 @@ public sealed partial class HatTrickMainPopup
         CreateHats();
         var closedHats = _hats.FindAll(hat => !hat.IsOpened);
         foreach (var (i, hat) in closedHats.Index())
-            hat.PlayArrival(AnimationTiming.HatBornTimeMaxRange * i / Math.Max(1, closedHats.Count - 1)).FireAndForget();
+        {
+            var arrivalDelay = AnimationTiming.HatBornTimeMaxRange * i / Math.Max(1, closedHats.Count - 1);
+            hat.PlayArrival(arrivalDelay).FireAndForget();
+        }
         await Async.Delay(AnimationTiming.HatBornTimeMaxRange + LevelReadyDelaySeconds, DestroyToken);
         _isLevelReady = true;
         UnblockInput();
@@ -65,19 +68,21 @@ public sealed partial class HatTrickMainPopup
         var scale = Math.Min(cell.X / HatTrickHatView.HatDrawingWidth, heightAboveShelf / HatTrickHatView.HatDrawingHeight);
         foreach (var (row, shelf) in shelves.Index())
         {
-            var board = ViewFactory.Create("HatTrickShelf", ShelvesParent);
-            board.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cell.Y);
+            var shelfNode = ViewFactory.Create("HatTrickShelf", ShelvesParent);
+            shelfNode.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cell.Y);
             foreach (var (column, skin) in shelf.Index())
             {
                 var hat = ViewFactory.Create<HatTrickHatView>(nameof(HatTrickHatView), ShelvesParent);
                 var columnsFromCenter = column - (shelf.Count - 1) / 2f;
-                hat.Node.AnchoredPosition = board.AnchoredPosition + new Vector2(columnsFromCenter * cell.X, 0);
+                hat.Node.AnchoredPosition = shelfNode.AnchoredPosition + new Vector2(columnsFromCenter * cell.X, 0);
                 hat.Node.SetScale(scale);
-                hat.Initialize(_hats.Count, skin, HatTrickHandler.IsHatOpened(_hats.Count), OnHatClicked);
+                var hatIndex = _hats.Count;
+                hat.Initialize(hatIndex, skin, HatTrickHandler.IsHatOpened(hatIndex), OnHatClicked);
                 _hats.Add(hat);
             }
         }
-        _hats = [.. _hats.OrderBy(hat => hat.Node.AnchoredPosition.Y)];
+        var hatsFromLowestShelfUp = _hats.OrderBy(hat => hat.Node.AnchoredPosition.Y);
+        _hats = [.. hatsFromLowestShelfUp];
     }
 
     /// <summary>Lets one hat after the other play its idle animation.</summary>

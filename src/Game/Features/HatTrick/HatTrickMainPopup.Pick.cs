@@ -67,7 +67,7 @@ public sealed partial class HatTrickMainPopup
     /// <summary>Moves the rewards out of the hat into a row, and then to their targets.</summary>
     private async Task ShowSideRewards(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
     {
-        var images = rewards.CreateRewardViews(Node, 220);
+        var images = rewards.CreateRewardViews(Node, size: 220);
         var gap = Math.Min(AnimationTiming.SideItemAnchorXGap, Node.Size.X / images.Count);
         foreach (var (i, image) in images.Index())
         {
@@ -82,17 +82,18 @@ public sealed partial class HatTrickMainPopup
     }
 
     /// <summary>Flies sticks to their counter, and all other rewards into the bag.</summary>
-    private async Task FlyRewardsToTargets(List<RewardView> images, float delayEach, float scale)
+    private async Task FlyRewardsToTargets(List<RewardView> images, float secondsBetweenRewards, float itemScaleAtTarget)
     {
-        await Task.WhenAll(images.Select((image, i) => Fly(image, i * delayEach)));
+        await Task.WhenAll(images.Select((image, i) => Fly(image, delay: i * secondsBetweenRewards)));
 
         async Task Fly(RewardView image, float delay)
         {
             var isStick = image.Reward?.Kind == GameRewardType.RecurringEventCurrency;
             var target = isStick ? CurrencyIcon.Node : InventoryButton.Node;
+            var scaleAtTarget = isStick ? AnimationTiming.BigRewardPanelStickRewardTargetScale : itemScaleAtTarget;
             await Async.Delay(delay, DestroyToken);
             image.AmountText.Node.SetActive(false);
-            _ = image.Node.ScaleTo(isStick ? AnimationTiming.BigRewardPanelStickRewardTargetScale : scale, 0.45f).SetEase(Ease.InQuad);
+            _ = image.Node.ScaleTo(scaleAtTarget, 0.45f).SetEase(Ease.InQuad);
             await image.Node.Move(target.WorldPosition, 0.45f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
             image.Node.Destroy();
             VisualEffects.Play("HitBurst", target.WorldPosition);

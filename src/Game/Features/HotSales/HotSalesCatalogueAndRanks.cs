@@ -53,8 +53,9 @@ public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
         foreach (var (setID, productsByLevel) in ValuesBySetId)
         {
             int activeSetID = CurrentGame.ItemChains.GetActiveLinkSetID(setID);
-            bool isReplacedByOwnRows = activeSetID != setID && ValuesBySetId.ContainsKey(activeSetID);
-            if (isReplacedByOwnRows)
+            bool isReplaced = activeSetID != setID;
+            bool hasReplacementOwnRows = isReplaced && ValuesBySetId.ContainsKey(activeSetID);
+            if (hasReplacementOwnRows)
                 continue;
             var products = productsByLevel.Select(row => row.Value with { ItemInfo = new(activeSetID, row.Key) });
             itemSets.Add((activeSetID, products.ToList()));

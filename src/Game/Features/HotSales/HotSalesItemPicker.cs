@@ -27,11 +27,13 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         var upcomingTasks = hasGeneratedTasks ? [] : GetUpcomingTasks().Take(maxTaskCount).ToList();
         var maxLevelsByItemSetId = new AvailableItemSetCalculator(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
         List<HotSalesEntity.SlotEntity> pickedSlots = [];
-        foreach (var slot in config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID))
+        var slotsWithAdSlotsLast = config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID);
+        foreach (var slot in slotsWithAdSlotsLast)
         {
             TesterLog?.StartSlotLog(slot.Properties.SlotID);
             var tasks = hasGeneratedTasks ? activeTasks : GetTasksOfSlot(slot, upcomingTasks);
-            if (tasks.Count == 0 && !hasGeneratedTasks)
+            bool mustSlotStayEmpty = tasks.Count == 0 && !hasGeneratedTasks;
+            if (mustSlotStayEmpty)
             {
                 TesterLog?.LogPickerStep("1E1", "No Task Close Slot!");
                 continue;
@@ -204,7 +206,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     /// <summary>Returns the last product that can be sold, after walking through the sets in random order.</summary>
     private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isAllowed)
     {
-        HotSalesProduct? found = null;
+        HotSalesProduct? lastSellableProduct = null;
         int rejections = 0;
         foreach (var (setID, products) in catalogue.GetProductsByItemSet().ToShuffledList())
         {
@@ -217,15 +219,15 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             foreach (var product in products)
             {
                 if (rejections > MaxRejectedCandidates)
-                    return found;
+                    return lastSellableProduct;
                 if (CanBeSold(product.ItemInfo, product, isPaidByAd))
-                    found = product;
+                    lastSellableProduct = product;
                 else
                     rejections++;
             }
         }
 
-        return found;
+        return lastSellableProduct;
     }
 
     /// <summary>

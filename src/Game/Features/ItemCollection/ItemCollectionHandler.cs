@@ -99,10 +99,11 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         element.DiscoveryState = state;
         GetSavedItemsInState(previousState)?.Remove(element.ItemInfo);
         GetSavedItemsInState(state)?.Add(element.ItemInfo);
-        var stateOfNewFinds = AreGemsEnabled ? State.RewardCollectable : State.Discovered;
-        if (state == stateOfNewFinds)
+        var isNewlyFound = state == (AreGemsEnabled ? State.RewardCollectable : State.Discovered);
+        var isGemClaimed = AreGemsEnabled && state == State.Discovered;
+        if (isNewlyFound)
             EventBus<ReportEvents.ItemCollectionItemUnlocked>.Raise(new(element));
-        else if (state == State.Discovered)
+        else if (isGemClaimed)
             GrantGem(element);
         EventBus<ItemCollectionEvents.DiscoveryStatesChanged>.Raise(new());
         SaveBoard();

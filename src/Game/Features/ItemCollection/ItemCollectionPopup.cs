@@ -31,21 +31,21 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     public void Initialize()
     {
-        var album = ItemCollectionHandler.Current;
-        if (album == null)
+        var collection = ItemCollectionHandler.Current;
+        if (collection == null)
         {
             Close();
             return;
         }
-        CollectionHandler = album;
+        CollectionHandler = collection;
         ShowGemCounterAboveDim();
-        UnlockedView.SetActive(album.IsUnlocked);
-        LockedView.SetActive(!album.IsUnlocked);
-        GemRewardHints.ForEach(hint => hint.SetActive(album.AreGemsEnabled));
-        if (album.IsUnlocked)
+        UnlockedView.SetActive(collection.IsUnlocked);
+        LockedView.SetActive(!collection.IsUnlocked);
+        GemRewardHints.ForEach(hint => hint.SetActive(collection.AreGemsEnabled));
+        if (collection.IsUnlocked)
             InitializeTabs();
         else
-            UnlockLevelText.Text = Localizer.GetText("key_reach_item_collection", album.UnlockLevel);
+            UnlockLevelText.Text = Localizer.GetText("key_reach_item_collection", collection.UnlockLevel);
     }
 
     public ItemCollectionElementView TakeStickerFromPool(Node parent)
@@ -66,7 +66,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         sticker.PlayStickerPeel();
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
-            RewardPiece.SplitAmount(user.Gem - gemsBefore, 1),
+            RewardPiece.SplitAmount(user.Gem - gemsBefore, count: 1),
             sticker.Node.WorldPosition
         );
         ScheduleAutoScroll(CollectionHandler.Data.AutoScrollDelayAfterCollect);

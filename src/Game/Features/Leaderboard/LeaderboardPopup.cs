@@ -70,8 +70,9 @@ public sealed partial class LeaderboardPopup : BasePopup
         TabsPanel.SetActive(LeaderboardData.HasLeaderboards);
         StatusPanel.SetActive(!LeaderboardData.HasLeaderboards);
         LeaderboardStatusText.Text = Localizer.GetText(GetStatusTextKey());
+        var openTabIndex = _isCountryTabOpen ? 1 : 0;
         foreach (var (index, image) in SelectedTabImages.Index())
-            image.SetActive(index == (_isCountryTabOpen ? 1 : 0));
+            image.SetActive(index == openTabIndex);
         if (!LeaderboardData.HasLeaderboards)
             return;
 

@@ -35,7 +35,8 @@ public sealed class LeaderboardRow : BaseRecycleScrollItem
         RankText.Node.SetActive(!hasMedal);
         if (hasMedal)
             MedalPicture.Sprite = Sprite.Get($"town/medal-{rank}");
-        RankText.Text = MedalRankText.Text = $"{rank}";
+        RankText.Text = $"{rank}";
+        MedalRankText.Text = $"{rank}";
         HousePicture.Sprite = Sprite.Get($"town/house-{GetHouseSpriteNumber(name)}");
         PlayerNameText.Text = name == "" && isOwnRow ? Localizer.GetText("key_town_you") : name;
         LevelText.Text = $"{Localizer.GetText("key_level")} {level}";

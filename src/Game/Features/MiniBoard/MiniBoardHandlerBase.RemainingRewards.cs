@@ -74,11 +74,11 @@ public abstract partial class MiniBoardHandlerBase
         while (capacity > 0)
         {
             capacity--;
-            var drawn = PickCrateItem(crateSetID, (int)capacity);
-            if (drawn == null)
+            var pickedItem = PickCrateItem(crateSetID, (int)capacity);
+            if (pickedItem == null)
                 continue;
-            IReward? reward = drawn.Reward;
-            reward ??= FindCurrencyReward(ItemKeyParser.ParseItemInfo(drawn.SetIDLevel));
+            IReward? reward = pickedItem.Reward;
+            reward ??= FindCurrencyReward(ItemKeyParser.ParseItemInfo(pickedItem.SetIDLevel));
             if (reward != null)
                 yield return reward;
         }

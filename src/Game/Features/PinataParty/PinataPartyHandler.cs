@@ -25,11 +25,11 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
     protected override void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment)
     {
         var reward = new UniqueReward(
-            Content.Pinata,
-            GetSkinName(step),
-            Content.Bursts.ElementAtOrDefault(step.Id - 1) ?? Content.Bursts[^1],
-            GetText("key_reward_get"),
-            () => payment.ShowThenFly(new() { RibbonColor = RibbonColor.Pink }, onAllLanded: OnRewardsLanded)
+            FigureName: Content.Pinata,
+            SkinName: GetSkinName(step),
+            BurstEffectName: Content.Bursts.ElementAtOrDefault(step.Id - 1) ?? Content.Bursts[^1],
+            ButtonText: GetText("key_reward_get"),
+            ShowRewards: () => payment.ShowThenFly(new() { RibbonColor = RibbonColor.Pink }, onAllLanded: OnRewardsLanded)
         );
         PopupManager.Open<RecurringEventUniqueRewardPopup>(
             popup => popup.Initialize(reward),

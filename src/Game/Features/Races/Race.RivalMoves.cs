@@ -36,11 +36,11 @@ public sealed partial class Race
         if (GoalPoints <= 0)
             return;
         var finishers = Racers.Where(racer => racer.WonChestRank == 0 && racer.Progress >= GoalPoints).ToList();
-        var nextChestRank = Racers.Count(racer => racer.WonChestRank > 0) + 1;
-        var chestsLeft = ChestCount + 1 - nextChestRank;
+        var wonChestCount = Racers.Count(racer => racer.WonChestRank > 0);
+        var chestsLeft = ChestCount - wonChestCount;
 
-        // The last chest is reserved for the player.
-        var chestsLeftForBots = chestsLeft - 1;
+        const int ChestsReservedForPlayer = 1;
+        var chestsLeftForBots = chestsLeft - ChestsReservedForPlayer;
         var finishedBots = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
         var surplusBotCount = Math.Max(0, finishedBots.Count - chestsLeftForBots);
         foreach (var bot in finishedBots.Take(surplusBotCount))
@@ -49,6 +49,7 @@ public sealed partial class Race
             finishers.Remove(bot);
         }
 
+        var nextChestRank = wonChestCount + 1;
         var winners = SortedRacers.Intersect(finishers).Take(chestsLeft).ToList();
         foreach (var (i, winner) in winners.Index())
             winner.FinishWithChest(nextChestRank + i, GoalPoints);

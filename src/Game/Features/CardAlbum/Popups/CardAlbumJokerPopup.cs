@@ -147,9 +147,9 @@ public sealed class CardAlbumJokerCategoryRow : Component
     public void Initialize(CardAlbumHandler album, CardCategoryConfig category, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
     {
         NameText.Text = album.GetText($"key_category_{category.ID}");
-        int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);
-        IsCompleted = taken >= category.Cards.Length;
-        ProgressText.Text = $"{taken}/{category.Cards.Length}";
+        int ownedCardCount = album.AlbumEntity.GetOwnedCardCount(category.ID);
+        IsCompleted = ownedCardCount >= category.Cards.Length;
+        ProgressText.Text = $"{ownedCardCount}/{category.Cards.Length}";
         RewardArea.SetActive(!IsCompleted);
         CompletedText.SetActive(IsCompleted);
         CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
@@ -163,7 +163,8 @@ public sealed class CardAlbumJokerCategoryRow : Component
             icon.NewBadge.SetActive(card.IsNewCard);
             icon.CardButton.Clicked += () => onCardClicked(icon);
             slot.FindDescendant("Lock")!.SetActive(isCommonJoker && card.IsGolden);
-            _cardSlots.Add((slot, icon, [slot.FindDescendant("Ring")!, slot.FindDescendant("Tick")!]));
+            Node[] selectionMarks = [slot.FindDescendant("Ring")!, slot.FindDescendant("Tick")!];
+            _cardSlots.Add((slot, icon, selectionMarks));
         }
     }
 

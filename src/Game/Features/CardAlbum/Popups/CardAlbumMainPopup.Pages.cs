@@ -21,13 +21,14 @@ public sealed partial class CardAlbumMainPopup
 
     public void OpenPage(int page)
     {
+        int pageIndex = page - 1;
         TableOfContents.SetActive(false);
         CardPages.SetActive(true);
-        Pager.startingPage = page - 1;
+        Pager.startingPage = pageIndex;
         if (Pager.IsInitialized)
-            Pager.JumpToPage(page - 1);
+            Pager.JumpToPage(pageIndex);
         ShowPage(page);
-        _pages[page - 1].PlayCardsEntrance();
+        _pages[pageIndex].PlayCardsEntrance();
         foreach (var arrow in (Node[])[PageLeftArrowButton.Node, PageRightArrowButton.Node])
             AnimationLoop.GetByName("PopIn").StartAnimation(arrow);
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);

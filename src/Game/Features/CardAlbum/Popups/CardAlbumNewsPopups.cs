@@ -51,9 +51,8 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
         MarkTeaserShown();
         // While a level-up popup is due, the tutorial would have to wait for it, and the album would have to wait for the tutorial. So the
         // tutorial is skipped.
-        var isLevelUpPopupPending = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
-        var mustSkipTutorial = !handler.IsTutorialCompleted && isLevelUpPopupPending;
-        if (mustSkipTutorial)
+        var wouldTutorialWaitForLevelUpPopup = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
+        if (wouldTutorialWaitForLevelUpPopup && !handler.IsTutorialCompleted)
             Tutorials.MarkStepCompleted(handler.MainTutorialStep);
         if (handler.IsTutorialCompleted)
             handler.StartAlbum();

@@ -118,10 +118,14 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
     /// <summary>Moves a card up out of the pack, in a fan with the others of its row, and down to its place.</summary>
     private static void DealCard(Node card, CardPlacement placement)
     {
+        const float FanWidthPerDegree = 16,
+            FanTopY = 420,
+            FanDropPerDegree = 5;
         float risingDelay = placement.Row * CardLayout.RowDelaySeconds;
         float landingDelay = risingDelay + CardLayout.RisingSeconds;
         var positionInPack = new Vector2(0, -80);
-        var positionInFan = new Vector2(placement.FanDegrees * 16, 420 - MathF.Abs(placement.FanDegrees) * 5);
+        float heightInFan = FanTopY - MathF.Abs(placement.FanDegrees) * FanDropPerDegree;
+        var positionInFan = new Vector2(placement.FanDegrees * FanWidthPerDegree, heightInFan);
         float scaleInFan = placement.Scale * 0.86f;
 
         card.AnchoredPosition = positionInPack;

@@ -21,7 +21,7 @@ public sealed partial class CardAlbumHandler
             ContentDownloadPriority.CardCollectionFirst,
             _manager.Config.ContentDownloadLevel,
             AlbumConfig.UnlockLevel,
-            _manager.FindAlbumEntity(ID) is { IsStarted: true, IsFinishedCompletely: false },
+            isStarted: _manager.FindAlbumEntity(ID) is { IsStarted: true, IsFinishedCompletely: false },
             isWithinEventTime: true
         );
         LogManager.LogAlways(

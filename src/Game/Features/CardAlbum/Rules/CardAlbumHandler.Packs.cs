@@ -54,7 +54,7 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
         using (ScreenInput.BlockAutomaticActions())
         {
             FlyingCards = [.. cards];
-            await Async.WaitUntil(() => FlyingCards.Count == 0, MaxFlightSeconds);
+            await Async.WaitUntil(HasAlbumIconCaughtCards, MaxFlightSeconds);
             // Usually the album's icon destroys the cards when they arrive. If the icon was removed together with its screen, they must be
             // destroyed here.
             FlyingCards.ForEach(card => card.Destroy());
@@ -63,5 +63,7 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
         // Waits only until no popup is open, and not for popups that are due at home. So the rewards appear before those.
         await Async.WaitUntil(() => !PopupManager.IsAnyPopupActive());
         ShowCompletionRewards();
+
+        bool HasAlbumIconCaughtCards() => FlyingCards.Count == 0;
     }
 }

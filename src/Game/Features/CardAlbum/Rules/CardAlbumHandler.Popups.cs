@@ -4,6 +4,7 @@ namespace RibbonRoom;
 public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandler, INotificationHandler, ITutorialHandler
 {
     private const long MsPerHour = FeatureCalendarResolver.MsPerHour,
+        MsPerHalfHour = MsPerHour / 2,
         MsPerDay = FeatureCalendarResolver.MsPerDay;
 
     /// <summary>Albums may share a tutorial, so only the album that the player sees returns it.</summary>
@@ -46,13 +47,13 @@ public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandle
     public long GetNotificationUnixSeconds(int index) =>
         index switch
         {
-            0 => AlbumConfig.StartTime + 12 * MsPerHour + MsPerHour / 2,
-            1 => AlbumConfig.EndTime - 25 * MsPerDay + MsPerHour / 2,
-            2 => AlbumConfig.EndTime - 21 * MsPerDay + MsPerHour / 2,
-            3 => AlbumConfig.EndTime - 14 * MsPerDay + MsPerHour / 2,
-            4 => AlbumConfig.EndTime - 7 * MsPerDay + MsPerHour / 2,
-            5 => AlbumConfig.EndTime - 3 * MsPerDay + MsPerHour / 2,
-            6 => AlbumConfig.EndTime - 8 * MsPerHour - MsPerHour / 2,
+            0 => AlbumConfig.StartTime + 12 * MsPerHour + MsPerHalfHour,
+            1 => AlbumConfig.EndTime - 25 * MsPerDay + MsPerHalfHour,
+            2 => AlbumConfig.EndTime - 21 * MsPerDay + MsPerHalfHour,
+            3 => AlbumConfig.EndTime - 14 * MsPerDay + MsPerHalfHour,
+            4 => AlbumConfig.EndTime - 7 * MsPerDay + MsPerHalfHour,
+            5 => AlbumConfig.EndTime - 3 * MsPerDay + MsPerHalfHour,
+            6 => AlbumConfig.EndTime - 8 * MsPerHour - MsPerHalfHour,
             _ => 0,
         } / 1000;
 

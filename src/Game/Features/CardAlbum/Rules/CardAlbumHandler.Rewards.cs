@@ -85,14 +85,14 @@ public sealed partial class CardAlbumHandler
         ShowCompletionRewards();
     }
 
-    private void ShowNextCompletionReward(List<RewardEntry> shownRewards)
+    private void ShowNextCompletionReward(List<RewardEntry> rewardsShownSoFar)
     {
         if (_unshownCategoryRewards.Count > 0)
         {
             var (categoryID, pageRewards) = _unshownCategoryRewards.Dequeue();
-            shownRewards.AddRange(pageRewards.Rewards);
+            rewardsShownSoFar.AddRange(pageRewards.Rewards);
             RewardsShowOpener.OpenRewardsShow(pageRewards.Rewards, new CardPageRewardsShowOptions(this, categoryID), () =>
-                ShowNextCompletionReward(shownRewards)
+                ShowNextCompletionReward(rewardsShownSoFar)
             );
             return;
         }
@@ -100,10 +100,10 @@ public sealed partial class CardAlbumHandler
         _unshownAlbumRewards = null;
         if (albumRewards != null)
             RewardsShowOpener.OpenRewardsShow(albumRewards.Rewards, new CardAlbumRewardsShowOptions(this), () =>
-                FlyRewardsAndOpenHome([.. shownRewards, .. albumRewards.Rewards])
+                FlyRewardsAndOpenHome([.. rewardsShownSoFar, .. albumRewards.Rewards])
             );
-        else if (shownRewards.Count > 0)
-            new GrantedRewards(shownRewards).FlyToCounters();
+        else if (rewardsShownSoFar.Count > 0)
+            new GrantedRewards(rewardsShownSoFar).FlyToCounters();
     }
 
     /// <summary>Flies the rewards to the counters, and then opens the home screen, where the player can look at the album.</summary>

@@ -28,8 +28,8 @@ public sealed partial class CardAlbumManager
         }
         if (IsWaitingForAlbum)
             return;
-        var isEndPopupDue = _albums.Exists(album => album.EventRun.IsEndPopupDue);
-        if (!isEndPopupDue)
+        var willConvertPacksAfterEndPopup = _albums.Exists(album => album.EventRun.IsEndPopupDue);
+        if (!willConvertPacksAfterEndPopup)
             ConvertPacks();
         foreach (var task in GetActiveTaskLists().SelectMany(tasks => tasks))
             RemoveTaskCardPacks(task);
@@ -40,7 +40,8 @@ public sealed partial class CardAlbumManager
     /// <returns>The placeholder items.</returns>
     internal List<RewardEntry> ConvertPacks()
     {
-        if (IsActive || IsWaitingForAlbum || _albums.Exists(album => album.CanStartWithinOneDay))
+        var canPlayerOpenPacksSoon = IsActive || IsWaitingForAlbum || _albums.Exists(album => album.CanStartWithinOneDay);
+        if (canPlayerOpenPacksSoon)
             return [];
         var packs = _player.User.ActiveRewards.FindAll(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
         List<RewardEntry> convertedItems = [];

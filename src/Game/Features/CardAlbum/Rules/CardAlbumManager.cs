@@ -67,7 +67,8 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             if (!isInProgress)
                 return;
             // If the player has started an album that is now disabled, the album ends as if its time were up.
-            album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentUnixMilliseconds() - 1);
+            long justPassedMs = DateUtils.GetCurrentUnixMilliseconds() - 1;
+            album.EndTime = Math.Min(album.EndTime, justPassedMs);
         }
         var handler = new CardAlbumHandler(_player, album, this);
         handler.RequestContent();
@@ -114,9 +115,9 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
     /// </summary>
     internal void UpdateCurrentAlbum()
     {
-        var firstAlbum = _albums.Find(album => album.ShouldShowAlbum || album.IsContentMissing);
+        var dueAlbum = _albums.Find(album => album.ShouldShowAlbum || album.IsContentMissing);
         // While the content of a started album is missing, no album is shown.
-        var albumToShow = firstAlbum is { ShouldShowAlbum: true } ? firstAlbum : null;
+        var albumToShow = dueAlbum?.ShouldShowAlbum == true ? dueAlbum : null;
         if (albumToShow != CurrentAlbum)
             SwitchToAlbum(albumToShow);
         var activeAlbum = IsActive ? CurrentAlbum : null;

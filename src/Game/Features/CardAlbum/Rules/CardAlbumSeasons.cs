@@ -24,7 +24,10 @@ public static class CardAlbumSeasons
             var ownAlbum = albums.Find(album => album.ID == season.SeasonId);
             if (ownAlbum != null)
                 return ownAlbum;
-            return season.EndMs < nowMs ? albums[0] : albums.MaxBy(album => album.StartTime)!;
+            var oldestAlbum = albums[0];
+            var newestAlbum = albums.MaxBy(album => album.StartTime)!;
+            var isSeasonOver = season.EndMs < nowMs;
+            return isSeasonOver ? oldestAlbum : newestAlbum;
         }
     }
 

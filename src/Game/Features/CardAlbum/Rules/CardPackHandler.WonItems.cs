@@ -89,7 +89,9 @@ public sealed partial class CardPackHandler
         var expiredJokers = AlbumEntity.RewardJokerPacks.FindAll(joker => joker.EndTime > 0 && joker.EndTime <= now);
         foreach (var expiredJoker in expiredJokers)
         {
-            var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(expiredJoker.Index - 1);
+            int indexAmongPacks = expiredJoker.Index - 1;
+            var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(indexAmongPacks);
+            // RemoveReward also removes the expired joker from the saved jokers.
             if (wonItem != null)
                 RemoveReward(wonItem);
             else

@@ -58,8 +58,8 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         if (!candidatesByStarCount.Contains(starCount))
             starCount = FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), starCount);
         var candidates = candidatesByStarCount[starCount].ToList();
-        int tries = record.GetPulledCardCount(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
-        var (type, isNew) = PickCardTypeAndNewness(starCount, tries);
+        int pulledCardCount = record.GetPulledCardCount(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
+        var (type, isNew) = PickCardTypeAndNewness(starCount, pulledCardCount);
         var cardsOfType = candidates.FindAll(card => card.CardType == type);
         var matchingCards = cardsOfType.FindAll(card => card.IsNewCard == isNew);
         if (matchingCards.Count > 0)
@@ -81,13 +81,13 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     private static int FindClosestStarCount(IEnumerable<int> starCounts, int wantedCount) =>
         starCounts.OrderBy(count => Math.Abs(count - wantedCount)).ThenBy(count => count).First();
 
-    private (CardType Type, bool IsNew) PickCardTypeAndNewness(int starCount, int tries)
+    private (CardType Type, bool IsNew) PickCardTypeAndNewness(int starCount, int pulledCardCount)
     {
         var table = album.CardProbabilities.Find(chances => chances.StarCount == starCount);
         if (table is not { OpenRates.Count: > 0 })
             return (CardType.Common, false);
         var rows = table.OpenRates.OrderBy(row => row.TryCount).ToList();
-        var row = rows[GetChanceRowIndex(tries, rows.Count, table.EndLoopGap)];
+        var row = rows[GetChanceRowIndex(pulledCardCount, rows.Count, repeatedRowCount: table.EndLoopGap)];
         float roll = PickRandomFraction();
         if (roll <= row.NewRate)
             return (CardType.Common, true);

@@ -52,7 +52,8 @@ public sealed class CardSalesHandler : IShelf
         var periodEnd = _config.HasTimeLimit
             ? ShopHelper.GetNextPeriodStart(_album.AlbumConfig.StartTime, _config.DurationMs, DateUtils.GetCurrentUnixMilliseconds())
             : _album.AlbumConfig.EndTime;
-        var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
+        _album.AlbumEntity.CardSalesEntity ??= new();
+        var periods = _album.AlbumEntity.CardSalesEntity.CardSales;
         (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(periods, periodEnd);
         Slots.Clear();
         var sellableSlots = _config.CardSaleList.Where(slot => slot.IsPriceValid && slot.ItemReward.GetValidEntries().Count > 0);

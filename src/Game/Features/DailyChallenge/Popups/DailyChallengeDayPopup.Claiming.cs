@@ -128,10 +128,10 @@ public sealed partial class DailyChallengeDayPopup
             return;
         // While the extra tasks were locked, only their first row was visible. The lock of this row opens, and the other rows appear below
         // it.
-        var firstRow = lockedRows[0];
+        var visibleRow = lockedRows[0];
         var hiddenRows = lockedRows[1..];
-        await firstRow.PlayUnlockAnimation(Node);
-        firstRow.Entity.MarkProgressSeen();
+        await visibleRow.PlayUnlockAnimation(Node);
+        visibleRow.Entity.MarkProgressSeen();
         foreach (var row in hiddenRows)
         {
             row.Entity.MarkProgressSeen();
@@ -152,10 +152,11 @@ public sealed partial class DailyChallengeDayPopup
         var movedRowCount = 0;
         foreach (var (row, oldHeight) in visibleRows.Zip(oldHeights))
         {
-            var distance = oldHeight - row.Node.Position.Y;
-            if (MathF.Abs(distance) <= 1)
+            var offsetToOldHeight = oldHeight - row.Node.Position.Y;
+            var hasMoved = MathF.Abs(offsetToOldHeight) > 1;
+            if (!hasMoved)
                 continue;
-            row.RowBody.AnchoredPosition = new(0, distance);
+            row.RowBody.AnchoredPosition = new(0, offsetToOldHeight);
             _ = row.RowBody.MoveAnchored(Vector2.Zero, RowMoveSeconds).SetEase(Ease.OutCubic).SetDelay(movedRowCount * RowMoveDelaySeconds);
             movedRowCount++;
         }

@@ -48,7 +48,8 @@ public sealed class DailyChallengeTaskRow : Component
         RewardImage.ShowReward(config.RewardData.GetSingleEntry(day.Concept.SpecialChestSprites), opensTooltip: true);
         WeeklyPointsText.Text = $"+{config.WeeklyPoint}";
         // Progress that was made while the task was locked is shown without an animation.
-        int shownProgress = Entity.LastTaskState == State.Locked ? Entity.Progress : Entity.LastProgress;
+        bool wasLockedWhenLastShown = Entity.LastTaskState == State.Locked;
+        int shownProgress = wasLockedWhenLastShown ? Entity.Progress : Entity.LastProgress;
         TaskProgressBar.Initialize(goal, Math.Min(shownProgress, goal));
         TaskProgressBar.UpdateProgressText();
         DebugText.Text = $"#{config.TaskID}";

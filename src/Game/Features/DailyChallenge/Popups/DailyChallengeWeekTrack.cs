@@ -65,7 +65,7 @@ public sealed class DailyChallengeWeekTrack : Component
         List<Task> flights = [];
         foreach (int share in pieces)
         {
-            flights.Add(FlyPointPiece(start, share, newPoints));
+            flights.Add(FlyPointPiece(start, share, maxShownPoints: newPoints));
             await Async.Delay(SecondsBetweenPointPieces, DestroyToken);
         }
         await Task.WhenAll(flights);

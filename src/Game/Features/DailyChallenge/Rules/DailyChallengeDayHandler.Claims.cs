@@ -28,7 +28,7 @@ public sealed partial class DailyChallengeDayHandler
             return null;
         task.TaskState = DailyChallengeTaskState.Claimed;
         task.LastTaskState = DailyChallengeTaskState.Claimed;
-        var isLastOrdinaryTask = !config.IsExtraTask && AreExtraTasksUnlocked;
+        var isLastOrdinaryTask = !config.IsExtraTask && Config.TaskConfigList.TrueForAll(IsTaskClaimed);
         if (isLastOrdinaryTask)
         {
             // The big reward is reported as shown a second time, because it can be claimed now.

@@ -58,9 +58,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         UnlockTasks(Config.TaskConfigList, showsUnlocking: false);
         if (AreExtraTasksUnlocked)
             UnlockTasks(Config.ExtraTaskConfigList);
-        // The config may have lowered the goal of a task.
-        foreach (var task in Config.GetAllTasks())
-            AddTaskProgress(task, 0);
+        CompleteTasksWithLoweredGoal();
         WasCompletedBeforeLaunch = AreAllTasksCompleted;
         if (savedDay == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
@@ -70,6 +68,13 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         IsInitialized = true;
         SaveBoard();
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
+    }
+
+    /// <summary>The config may have lowered the goal of a task to progress that the player has already made.</summary>
+    private void CompleteTasksWithLoweredGoal()
+    {
+        foreach (var task in Config.GetAllTasks())
+            AddTaskProgress(task, points: 0);
     }
 
     /// <summary>Ends the challenge and removes its items. Rewards that were not claimed are lost.</summary>

@@ -29,7 +29,9 @@ public sealed partial class DailyChallengeManager
             ContentDownloadPriority.DailyChallengeFirst,
             Config.ContentDownloadLevel,
             Config.UnlockLevel,
-            ChallengeEntity.DailyChallengeDayEntityList.Exists(day => day.ConceptID == id && IsSameDay(day.StartUnix, startTime)),
+            isStarted: ChallengeEntity.DailyChallengeDayEntityList.Exists(day =>
+                day.ConceptID == id && IsSameDay(day.StartUnix, startTime)
+            ),
             isWithinEventTime: startTime <= now
         );
         MasterController.Instance.ContentDownloader.AddRequest(

@@ -149,7 +149,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     private void StartNewDay(long now)
     {
         // The game may stay open for weeks, so each new day requests the content of the following ones.
-        if (_dayStartTime > 0)
+        var wasContentRequestedForEarlierDay = _dayStartTime > 0;
+        if (wasContentRequestedForEarlierDay)
             RequestContent();
         _dayStartTime = GetPeriodStart(
             ChallengeEntity.DailyChallengeDayEntityList.Select(day => day.StartUnix),

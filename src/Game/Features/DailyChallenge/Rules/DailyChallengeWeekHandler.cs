@@ -55,10 +55,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
             week.WeekID == ID && DailyChallengeEntity.IsSamePeriod(week.StartUnix, StartTimeMs, FeatureCalendarResolver.MsPerWeek)
         );
         Entity = savedWeek ?? new() { WeekID = ID };
-        var isSaveWithoutRewards = weeks.TrueForAll(week => week.Rewards == null);
+        var isSaveOfOlderVersion = weeks.TrueForAll(week => week.Rewards == null);
         if (savedWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
-        else if (isSaveWithoutRewards)
+        else if (isSaveOfOlderVersion)
             Entity.Rewards = FindLegacyRewards();
         DailyChallengeEntity.MoveCurrentPeriodToFront(weeks, Entity);
         Entity.StartUnix = StartTimeMs;
@@ -66,8 +66,9 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         Entity.IsFinishedCompletely = false;
         foreach (var otherWeek in weeks.Where(week => week != Entity))
             otherWeek.Rewards = null;
-        Entity.Rewards ??= Rewards;
-        Rewards = Entity.Rewards;
+        var rewardsFromWeekStart = Entity.Rewards ?? Rewards;
+        Entity.Rewards = rewardsFromWeekStart;
+        Rewards = rewardsFromWeekStart;
         IsInitialized = true;
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }

@@ -76,7 +76,9 @@ public partial class BaseMiniBoardController
         item.SetScale(0);
         item.Initialize(this, data, entity);
         if (ShouldReportNewItem(data))
-            EventBus<ReportEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, "", Handler.GetReportedProgress(0)));
+            EventBus<ReportEvents.BoardItemSpawn>.Raise(
+                new(data, IsFirstOfItsKind: true, Reason: "", Handler.GetReportedProgress(gainedPoints: 0))
+            );
         return item;
     }
 

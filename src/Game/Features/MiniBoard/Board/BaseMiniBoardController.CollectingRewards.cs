@@ -52,11 +52,11 @@ public partial class BaseMiniBoardController
         // An empty crate is removed before its last item is added: if the game saved an empty crate, it would be full again after loading.
         if (crateEntity.CurrentCapacity <= 0)
             RemoveEmptyCrate(crate);
-        var drawn = Handler.PickCrateItem(crateEntity.SetID, (int)crateEntity.CurrentCapacity);
-        if (drawn != null)
+        var pickedItem = Handler.PickCrateItem(crateEntity.SetID, (int)crateEntity.CurrentCapacity);
+        if (pickedItem != null)
         {
-            var kind = ItemKeyParser.ParseItemInfo(drawn.SetIDLevel);
-            var newItem = new MiniBoardItemEntity(kind, boardIndex: default, drawn.Reward) { IsJelly = drawn.IsLocked };
+            var kind = ItemKeyParser.ParseItemInfo(pickedItem.SetIDLevel);
+            var newItem = new MiniBoardItemEntity(kind, boardIndex: default, pickedItem.Reward) { IsJelly = pickedItem.IsLocked };
             OnItemCreated(CreateItemAndFlyToPosition(freePositions[0], newItem, from));
         }
         SaveBoard();
@@ -70,8 +70,9 @@ public partial class BaseMiniBoardController
         RemoveItem(crate);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
         SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
-        var leftItem = Handler.GetItemReplacingEmptyCrate(crateSetID);
-        if (MiniBoardData.GetExactItemData(leftItem.SetID, leftItem.Level, skipWarning: true) != null)
-            CreateItemAndFlyToPosition(position, new(leftItem), from);
+        var replacement = Handler.GetItemReplacingEmptyCrate(crateSetID);
+        var doesReplacementExist = MiniBoardData.GetExactItemData(replacement.SetID, replacement.Level, skipWarning: true) != null;
+        if (doesReplacementExist)
+            CreateItemAndFlyToPosition(position, new(replacement), from);
     }
 }

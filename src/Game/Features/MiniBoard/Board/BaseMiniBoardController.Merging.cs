@@ -18,7 +18,7 @@ public partial class BaseMiniBoardController
         var draggedEntity = draggedItem.Entity;
         var targetEntity = targetItem.Entity;
         var position = GetPosition(targetEntity.BoardIndex)!;
-        var from = draggedItem.Node.WorldPosition;
+        var dropPosition = draggedItem.Node.WorldPosition;
         MergeParticleController.HideMergePartnerRing();
         var wasTargetInJelly = targetEntity.IsJelly;
         if (wasTargetInJelly)
@@ -29,24 +29,29 @@ public partial class BaseMiniBoardController
         var created = CreateItem(new(merged.ToItemInfo(), position.Coordinate));
         Handler.MiniBoardEntity.MoveWaitingRewardsToMergedItem([draggedEntity, targetEntity], created.Entity);
         PutItemOnPosition(position, created);
-        PlayMergedItemAppearance(created, () => { });
+        PlayMergedItemAppearance(created, onCompleted: () => { });
         SelectItem(created);
         if (!wasTargetInJelly)
             MergeParticleController.PlayMergeBurst(created);
         var sound = wasTargetInJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge;
         SoundEffects.Play(sound, targetEntity.Level);
-        foreach (var box in Items.Where(box => IsBoxOpenedByMergeAt(box.Entity, position.Coordinate)).ToList())
-            box.Unbox();
-
-        AddMergeRewards(targetEntity.ToItemInfo(), created.Entity, from);
+        OpenBoxesAroundMerge(position.Coordinate);
+        AddMergeRewards(targetEntity.ToItemInfo(), created.Entity, dropPosition);
         PlaceWaitingRewardsOnBoard();
         SaveBoard();
         OnItemCreated(created);
     }
 
-    private void AddMergeRewards(ItemInfo merged, MiniBoardItemEntity created, Vector2 from)
+    private void OpenBoxesAroundMerge(Coordinate mergePosition)
     {
-        var rewards = GetMergeRewards(merged);
+        foreach (var box in Items.Where(item => IsBoxOpenedByMergeAt(item.Entity, mergePosition)).ToList())
+            box.Unbox();
+    }
+
+    /// <param name="mergedKind">The kind of the two items that were merged.</param>
+    private void AddMergeRewards(ItemInfo mergedKind, MiniBoardItemEntity created, Vector2 from)
+    {
+        var rewards = GetMergeRewards(mergedKind);
         var freePositions = GetFreePositionsNear(created.BoardIndex);
         foreach (var (i, reward) in rewards.Index())
         {
@@ -60,10 +65,10 @@ public partial class BaseMiniBoardController
     private static bool IsBoxOpenedByMergeAt(MiniBoardItemEntity item, Coordinate mergePosition) =>
         item is { IsBoxed: true, UnboxLevel: <= MaxBoxLevelOpenedByMerge } && (item.BoardIndex - mergePosition).GetSquaredMagnitude() == 1;
 
-    private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo merged)
+    private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo mergedKind)
     {
         var rewards = new List<MiniBoardRewardEntity>();
-        foreach (var config in Handler.GetItemMergeRewards(merged))
+        foreach (var config in Handler.GetItemMergeRewards(mergedKind))
         {
             for (var i = 0; i < config.Quantity; i++)
             {
@@ -74,7 +79,8 @@ public partial class BaseMiniBoardController
                     rewards.Add(reward);
             }
         }
-        return [.. rewards.OrderBy(reward => reward.GameMainReward != null).ThenByDescending(reward => reward.Level)];
+        var presentsLast = rewards.OrderBy(reward => reward.GameMainReward != null).ThenByDescending(reward => reward.Level);
+        return [.. presentsLast];
     }
 
     /// <summary>Wraps an item that does not exist on this board in a present.</summary>
@@ -92,16 +98,17 @@ public partial class BaseMiniBoardController
     /// </summary>
     public static GameMainReward? ReplaceUnavailableItems(GameMainReward? reward)
     {
-        if (reward?.Items is not { Count: > 0 } items || reward.Boosters is { Count: > 0 })
+        var hasBoosters = reward?.Boosters is { Count: > 0 };
+        if (reward?.Items is not { Count: > 0 } items || hasBoosters)
             return reward;
         List<GameItemReward> currentItems = [];
         foreach (var item in items)
         {
-            var hasPlaceholder = FeatureItemReplacer.TryGetItemOrPlaceholder(
+            var isFeatureItem = FeatureItemReplacer.TryGetItemOrPlaceholder(
                 ItemKeyParser.ParseItemInfo(item.SetIDLevel),
                 out var currentItem
             );
-            if (!hasPlaceholder)
+            if (!isFeatureItem)
                 return reward;
             currentItems.Add(new() { SetIDLevel = $"{currentItem}", Quantity = item.Quantity });
         }

@@ -109,15 +109,16 @@ public partial class BaseMiniBoardController
         position.SavedPosition.Item = null;
     }
 
-    private void GlideItemIntoCell(MiniBoardItemController item, DoMove step, bool shouldSelect)
+    private void GlideItemIntoCell(MiniBoardItemController item, DoMove animation, bool shouldSelect)
     {
         item.ItemRuntimeData.SpawnLock = true;
         item.ItemRuntimeData.CellWorldPosition = item.GetCell().Node.WorldPosition;
         item.UpdateSorting(moveToFront: true);
-        GlideItemToCell(item, step, () =>
+        GlideItemToCell(item, animation, () =>
         {
             UnlockPlacedItem(item);
-            if (shouldSelect && SelectedItem?.ItemRuntimeData.DragLock != true)
+            var isPlayerDraggingItem = SelectedItem?.ItemRuntimeData.DragLock == true;
+            if (shouldSelect && !isPlayerDraggingItem)
                 SelectItem(item);
         });
     }

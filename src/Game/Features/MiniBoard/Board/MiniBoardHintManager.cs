@@ -53,11 +53,13 @@ public sealed class MiniBoardHintManager : GameComponent
         _board = board;
         MergeHintController.SecondsBetweenHintRounds = SecondsBetweenHints;
         MergeHintController.Initialize(board);
-        OnBoardTouched();
+        RestartHintDelay(isDragging: false);
     }
 
     /// <summary>Restarts the wait for the next hint, because the player has done something.</summary>
-    public void OnBoardTouched(bool isDragging = false)
+    public void OnBoardTouched(bool isDragging = false) => RestartHintDelay(isDragging);
+
+    private void RestartHintDelay(bool isDragging)
     {
         _isDragging = isDragging;
         _secondsUntilHint = SecondsBeforeFirstHint;
@@ -77,9 +79,9 @@ public sealed class MiniBoardHintManager : GameComponent
         var isCoveredByPopup = PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>();
         if (isCoveredByPopup)
         {
-            var hasWaitBegun = _secondsUntilHint < SecondsBeforeFirstHint;
-            if (HintHand.Node.Active || hasWaitBegun)
-                OnBoardTouched();
+            var hasHintDelayBegun = _secondsUntilHint < SecondsBeforeFirstHint;
+            if (HintHand.Node.Active || hasHintDelayBegun)
+                RestartHintDelay(isDragging: false);
             return;
         }
         if (_board is not { AreMovesBlocked: false } || _isDragging || HintHand.Node.Active || IsTutorialActive())

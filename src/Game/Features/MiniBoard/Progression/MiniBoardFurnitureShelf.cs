@@ -72,9 +72,10 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     /// <summary>Shows a piece that has reached the shelf, and all lower levels that the player has skipped.</summary>
     public async Task RevealFurniturePiece(int level)
     {
-        for (var i = Math.Min(_shownLevel, level - 1); i < level; i++)
+        var firstLevelToReveal = Math.Min(_shownLevel + 1, level);
+        for (var revealedLevel = firstLevelToReveal; revealedLevel <= level; revealedLevel++)
         {
-            var placeIndex = Math.Min(i, _shelfPlaces.Count - 1);
+            var placeIndex = Math.Min(revealedLevel, _shelfPlaces.Count) - 1;
             _shelfPlaces[placeIndex].RevealFurniturePiece(_handler.FurnitureItems[placeIndex].Image);
         }
         _shownLevel = Math.Max(_shownLevel, level);

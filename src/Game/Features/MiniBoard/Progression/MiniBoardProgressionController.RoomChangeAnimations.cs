@@ -48,7 +48,7 @@ public sealed partial class MiniBoardProgressionController
                 await OpenRemainingPresent(place, grantedRewards);
             if (finishedRoom.FurnitureExchangeReward is { } coins)
                 await PlayFurnitureExchangeAnimation(coins);
-            await FlyPictureToShelf(picture, from, FurnitureShelf.GetShelfPlace(targetLevel), targetLevel);
+            await FlyPictureToShelf(picture, from, targetLevel);
             SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
             if (finishedRoom.IsLastRoom)
             {
@@ -84,8 +84,9 @@ public sealed partial class MiniBoardProgressionController
             ShowRoomGoal();
             return;
         }
-        var isNextRoomShown = !AreMovesBlocked;
-        if (!isNextRoomShown)
+        // Moves are blocked from the completion of a room until the next one is built.
+        var isNextRoomBuilt = !AreMovesBlocked;
+        if (!isNextRoomBuilt)
             EnterRoom();
     }
 
@@ -107,7 +108,7 @@ public sealed partial class MiniBoardProgressionController
         var picture = piece.Data.Image;
         FurnitureShelf.AnimateProgressToLevel(level);
         var from = await WaitForLanding(piece);
-        await FlyPictureToShelf(picture, from, FurnitureShelf.GetShelfPlace(level), level);
+        await FlyPictureToShelf(picture, from, level);
     }
 
     /// <summary>Waits until a piece that may still fly out of the bubble has landed, and returns its position.</summary>
@@ -155,8 +156,9 @@ public sealed partial class MiniBoardProgressionController
         && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
 
     /// <summary>Flies a copy of the piece to its place on the shelf.</summary>
-    private async Task FlyPictureToShelf(Sprite picture, Vector2 from, MiniBoardFurnitureShelfPlace cell, int level)
+    private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int level)
     {
+        var shelfPlace = FurnitureShelf.GetShelfPlace(level);
         var copy = new Node("FlyingPiece", FlyingPiece.Node.Parent).AddComponent<Picture>();
         copy.Sprite = picture;
         copy.Node.Size = FlyingPiece.Node.Size;
@@ -164,7 +166,7 @@ public sealed partial class MiniBoardProgressionController
         copy.Node.WorldPosition = from;
         await copy.Node.ScaleTo(1.35f, 0.25f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         _ = copy.Node.ScaleTo(0.6f, 0.45f).SetEase(Ease.InQuad);
-        await copy.Node.Move(cell.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        await copy.Node.Move(shelfPlace.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         copy.Node.Destroy();
         await FurnitureShelf.RevealFurniturePiece(level);
     }
@@ -200,26 +202,39 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>Flies the goal piece through the door. Then the door grows and opens, and the next room appears.</summary>
     private async Task PlayWalkThroughDoorAnimation(Sprite picture, Vector2 from)
     {
-        var middle = RoomField.WorldPosition;
-        var door = DoorItem?.Node.WorldPosition ?? middle;
+        var roomCenter = RoomField.WorldPosition;
+        var door = DoorItem?.Node.WorldPosition ?? roomCenter;
+        await FlyPieceThroughDoor(picture, from, roomCenter, door);
+        ShowGateOnDoor(door);
+        await GrowAndOpenGate(roomCenter);
+        // The door now covers the whole old room.
+        EnterRoom();
+        ScreenFade.Alpha = 0;
+        await GateNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);
+    }
+
+    private async Task FlyPieceThroughDoor(Sprite picture, Vector2 from, Vector2 roomCenter, Vector2 door)
+    {
         FlyingPiece.Sprite = picture;
         FlyingPiece.Node.SetActive(true);
         FlyingPiece.Node.WorldPosition = from;
         FlyingPiece.Node.SetScale(1);
         _targetPiece?.SetScale(0);
         _ = FlyingPiece.Node.ScaleTo(1.9f, 0.45f).SetEase(Ease.OutBack);
-        await FlyingPiece.Node.Move(middle, 0.45f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        await FlyingPiece.Node.Move(roomCenter, 0.45f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(0.35f, DestroyToken);
         _ = FlyingPiece.Node.ScaleTo(0.4f, 0.35f).SetEase(Ease.InQuad);
         await FlyingPiece.Node.Move(door, 0.35f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         FlyingPiece.Node.SetActive(false);
         PlayHitEffect(door);
+    }
 
+    private void ShowGateOnDoor(Vector2 door)
+    {
         var rooms = ProgressionHandler.Content;
         GateDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex - 1).Door ?? GateDoorPicture.Sprite;
         NextRoomPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex).Glimpse ?? NextRoomPicture.Sprite;
-        var gateGroup = GateNode.GetOrAddComponent<Group>();
-        gateGroup.Alpha = 1;
+        GateNode.GetOrAddComponent<Group>().Alpha = 1;
         GateNode.SetActive(true);
         GateNode.WorldPosition = door;
         GateNode.SetScale(0.16f);
@@ -227,7 +242,11 @@ public sealed partial class MiniBoardProgressionController
         NextRoomPicture.Node.SetScale(1);
         DoorItem?.SetScale(0);
         DimRoom(0.75f);
-        _ = GateNode.Move(middle, 0.55f).SetEase(Ease.InOutSine);
+    }
+
+    private async Task GrowAndOpenGate(Vector2 roomCenter)
+    {
+        _ = GateNode.Move(roomCenter, 0.55f).SetEase(Ease.InOutSine);
         await GateNode.ScaleTo(1, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         await Async.Delay(0.25f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
@@ -237,10 +256,6 @@ public sealed partial class MiniBoardProgressionController
             .WaitForEnd(DestroyToken);
         await Async.Delay(0.4f, DestroyToken);
         await GateNode.ScaleTo(3.4f, 0.55f).SetEase(Ease.InCubic).WaitForEnd(DestroyToken);
-        // The door now covers the whole old room.
-        EnterRoom();
-        ScreenFade.Alpha = 0;
-        await gateGroup.Fade(0, 0.25f).WaitForEnd(DestroyToken);
     }
 
     private void DimRoom(float alpha)

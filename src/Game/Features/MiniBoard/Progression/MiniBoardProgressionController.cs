@@ -27,12 +27,12 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
             return;
         var isHighestLevelSoFar = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
         var completesRoom = kind.Level >= ProgressionHandler.TargetItemLevel;
-        if (!completesRoom && !isHighestLevelSoFar)
-            return;
         if (completesRoom)
             CompleteRoom(item).FireAndForget();
-        else
+        else if (isHighestLevelSoFar)
             FlyPieceToShelf(item, kind.Level).FireAndForget();
+        else
+            return;
         ProgressionHandler.ReportMaxFurnitureLevel();
     }
 

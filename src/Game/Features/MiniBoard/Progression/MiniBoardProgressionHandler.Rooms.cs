@@ -39,7 +39,7 @@ public sealed partial class MiniBoardProgressionHandler
         }
 
         // Must be read before the switch to the next room, because the reason contains the room number.
-        var rewardReason = RewardReason;
+        var reasonOfCompletedRoom = RewardReason;
         var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
         var otherItems = roomItems.FindAll(item => item.SetID != extraConfig.MainItemSetID);
         var crates = otherItems.FindAll(IsCrate);
@@ -63,8 +63,8 @@ public sealed partial class MiniBoardProgressionHandler
         List<(Coordinate, GrantedRewards)> presentRewards = [];
         foreach (var item in currenciesAndPresents)
             if (item.GameMainReward is { } present)
-                presentRewards.Add((item.BoardIndex, present.GrantReward(rewardReason)));
-        var exchangeReward = GetFurnitureExchangeReward(furnitureToExchange)?.GrantReward(rewardReason);
+                presentRewards.Add((item.BoardIndex, present.GrantReward(reasonOfCompletedRoom)));
+        var exchangeReward = GetFurnitureExchangeReward(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
         SaveBoard();
         NotifyOfWaitingRewards();
         return new(IsLastRoom: false, presentRewards, exchangeReward);

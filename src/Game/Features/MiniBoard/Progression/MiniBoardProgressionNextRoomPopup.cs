@@ -35,13 +35,14 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
             text.Text = handler.GetText($"key_notice_popup_info_{i}");
 
         // The last item in the bubble is the piece that opened the door.
-        var waiting = handler.MiniBoardEntity.ActiveRewards;
-        TargetPiecePicture.Sprite = handler.MiniBoardData.GetBoardItemData(waiting[^1].ToItemInfo())?.Image;
-        var others = waiting.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
-        OtherRewardsBubble.SetActive(others.Count > 0);
-        if (others.Count == 0)
+        var waitingRewards = handler.MiniBoardEntity.ActiveRewards;
+        var targetPiece = waitingRewards[^1];
+        var otherRewards = waitingRewards.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
+        TargetPiecePicture.Sprite = handler.MiniBoardData.GetBoardItemData(targetPiece.ToItemInfo())?.Image;
+        OtherRewardsBubble.SetActive(otherRewards.Count > 0);
+        if (otherRewards.Count == 0)
             return;
-        OtherRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, others[^1]);
-        RewardCountText.Text = $"{others.Count}";
+        OtherRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, otherRewards[^1]);
+        RewardCountText.Text = $"{otherRewards.Count}";
     }
 }

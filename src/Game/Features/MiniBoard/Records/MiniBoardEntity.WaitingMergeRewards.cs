@@ -32,8 +32,7 @@ public abstract partial class MiniBoardEntity
     public void MoveAllWaitingRewardsToItem(ItemInfo kind)
     {
         var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == kind);
-        var otherRewards = MergedRewardsQueue.Where(waiting => waiting != targetRewards);
-        var targetRewardsFirst = targetRewards == null ? otherRewards : otherRewards.Prepend(targetRewards);
+        var targetRewardsFirst = MergedRewardsQueue.OrderByDescending(waiting => waiting == targetRewards);
         var gathered = new MiniBoardProgressionMergedRewards { ItemEntity = targetRewards?.ItemEntity ?? new(kind) };
         foreach (var waiting in targetRewardsFirst)
         foreach (var reward in waiting.MergedRewards)

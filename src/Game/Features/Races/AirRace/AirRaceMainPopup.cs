@@ -44,7 +44,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         {
             var plane = ViewFactory.Create<AirRacePlaneView>(nameof(AirRacePlaneView), PlanesParent);
             plane.Initialize(racer);
-            plane.Node.AnchoredPosition = new(lanesByRacerId[racer.ID] * LaneWidth, GetPlaneHeight(racer, 0));
+            plane.Node.AnchoredPosition = new(lanesByRacerId[racer.ID] * LaneWidth, GetPlaneHeight(racer, flightFraction: 0));
             _planes.Add(plane);
         }
         var hasAnyoneStarted = RaceSnapshot.Racers.Any(racer => racer.Progress != 0);
@@ -66,7 +66,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     protected override Task MoveRacers()
     {
         var moving = RaceSnapshot.Racers.Where(racer => racer.Progress > racer.LastSeenProgress).OrderBy(racer => racer.Rank).ToList();
-        var followerDelay = GetOvertakenPlanesDelay(moving);
+        var followerDelay = GetFollowerDelay(moving);
         return Task.WhenAll(moving.Select((racer, i) => FlyPlane(racer, delay: i == 0 ? 0 : followerDelay)));
     }
 
@@ -99,27 +99,28 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Returns the delay with which all planes but the first take off, so that the player can see who overtakes whom.</summary>
-    private float GetOvertakenPlanesDelay(List<RacerSnapshot> moving)
+    private float GetFollowerDelay(List<RacerSnapshot> movingRacersByRank)
     {
         var longestCatchUpSeconds = 0f;
-        var leadToCatchUp = 0f;
-        foreach (var (i, overtaken) in moving.Index())
+        var leadInLongestCatchUp = 0f;
+        foreach (var (i, overtaken) in movingRacersByRank.Index())
         {
-            var racersNowAhead = moving.Take(i);
+            var racersNowAhead = movingRacersByRank.Take(i);
             var overtakers = racersNowAhead.Where(racer => racer.LastSeenProgress <= overtaken.LastSeenProgress);
             foreach (var overtaker in overtakers)
             {
-                var lead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
-                var catchUpSeconds = lead * GetFlightSeconds(overtaker);
+                var formerLead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
+                var catchUpSeconds = formerLead * GetFlightSeconds(overtaker);
                 if (catchUpSeconds > longestCatchUpSeconds)
                 {
                     longestCatchUpSeconds = catchUpSeconds;
-                    leadToCatchUp = lead;
+                    leadInLongestCatchUp = formerLead;
                 }
             }
         }
-        var delayFraction = 0.5f + 0.25f * Math.Clamp(1 - leadToCatchUp, 0, 1);
-        return longestCatchUpSeconds * delayFraction;
+        var closeness = Math.Clamp(1 - leadInLongestCatchUp, 0, 1);
+        var delayPerCatchUpSecond = 0.5f + 0.25f * closeness;
+        return longestCatchUpSeconds * delayPerCatchUpSecond;
     }
 
     private float GetFlightSeconds(RacerSnapshot racer)

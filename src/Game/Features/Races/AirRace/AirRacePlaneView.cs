@@ -23,8 +23,11 @@ public sealed class AirRacePlaneView : Component
         NameText.Text = racer.DisplayName;
         RankText.Text = $"{racer.Rank}";
         // Longer names bend further around the propeller.
-        var extraLetterCount = Math.Clamp(racer.DisplayName.Length, 3, 8) - 3;
-        NameText.ArcDegrees = NameTextArcHeight * (0.3f + 1.7f * extraLetterCount / 5);
+        const int ShortNameLength = 3,
+            LongNameLength = 8;
+        var extraLetterCount = Math.Clamp(racer.DisplayName.Length, ShortNameLength, LongNameLength) - ShortNameLength;
+        var bendFactor = 0.3f + 1.7f * extraLetterCount / (LongNameLength - ShortNameLength);
+        NameText.ArcDegrees = NameTextArcHeight * bendFactor;
         ShowPoints(racer.LastSeenProgress);
         PointsGroup.Alpha = racer.InitialPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);

@@ -63,7 +63,8 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         {
             var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
             // Racers who have not moved wait in the water next to platform 0. When they move, they jump onto the bagel of platform 0.
-            var position = platform == 0 ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
+            var isFirstBagel = platform == 0;
+            var position = isFirstBagel ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
             await racerView.JumpTo(position, platform, slot, RaceContent.JumpSeconds);
             UpdateRacerDrawingOrder();
             if (platform < RaceSnapshot.PlatformCountBeforeChests)
@@ -71,7 +72,8 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             else
                 Chests[RaceSnapshot.GetChestIndex(platform)].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
         }
-        var hasPlayerWonChest = racer.ID == 0 && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
+        var isPlayer = racer.ID == 0;
+        var hasPlayerWonChest = isPlayer && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
         if (hasPlayerWonChest)
             VisualEffects.Play("Confetti", racerView.Node.WorldPosition, Node);
         racerView.ShowRank();
@@ -83,11 +85,14 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         var lastBagel = Math.Min(racer.EndPlatformIndex, RaceSnapshot.PlatformCountBeforeChests - 1);
         for (var bagel = racer.InitialPlatformIndex + 1; bagel <= lastBagel; bagel++)
             path.Add(bagel);
-        if (racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform)
+        var reachesChest = racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform;
+        if (reachesChest)
             path.Add(racer.EndPlatformIndex);
+        const int FirstBagel = 0;
+        var startsInWater = racer.InitialPlatformIndex == 0;
         // Racers jump over the first bagel, but never stop on it.
-        if (racer.InitialPlatformIndex == 0 && path.Count > 0)
-            path.Insert(0, 0);
+        if (startsInWater && path.Count > 0)
+            path.Insert(index: 0, FirstBagel);
         return path;
     }
 

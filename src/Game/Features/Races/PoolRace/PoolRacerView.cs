@@ -31,10 +31,11 @@ public sealed class PoolRacerView : Component
         _standingPlace = place;
         _onClicked = onClicked;
         CurrentPosition = (racer.InitialPlatformIndex, racer.InitialSlot);
-        Node.Name = racer.ID == 0 ? "Player Pin" : $"Pin {racer.ID}";
-        PlayerNameText.Node.SetActive(racer.ID == 0);
+        var isPlayer = racer.ID == 0;
+        Node.Name = isPlayer ? "Player Pin" : $"Pin {racer.ID}";
+        PlayerNameText.Node.SetActive(isPlayer);
         PlayerNameText.Text = racer.DisplayName;
-        if (racer.ID == 0)
+        if (isPlayer)
             FramePicture.Sprite = Sprite.Get("events/pool/pin-player");
         FacePicture.Sprite = racer.FindFaceSprite() ?? FacePicture.Sprite;
         PointsText.Text = $"{racer.LastSeenProgress}";
