@@ -5,7 +5,8 @@ namespace RibbonRoom;
 // The requests for the player's account and the leaderboards.
 public sealed partial class MasterApiController
 {
-    private const int NoConnectionCode = 300,
+    private const int UnreadableResponseCode = 0,
+        NoConnectionCode = 300,
         NameRejectedCode = 406,
         NameTakenCode = 409,
         AccountDeletedCode = 410;
@@ -75,13 +76,20 @@ public sealed partial class MasterApiController
         );
         var account = ReadResponse<LoginResponse>(ApiConfig.GetUpdateUserEndpoint(), response);
         if (account != null)
-            return new(account, IsSuccess: true, 0);
-        var errorCode =
-            response.IsSuccess ? 0
-            : response.StatusCode == 0 ? NoConnectionCode
-            : response.StatusCode == NameTakenCode ? NameTakenCode
-            : NameRejectedCode;
-        return new(LoginResponse: null, IsSuccess: false, errorCode);
+            return new(account, IsSuccess: true, ErrorCode: 0);
+        return new(LoginResponse: null, IsSuccess: false, GetNameChangeErrorCode(response));
+    }
+
+    private static int GetNameChangeErrorCode(HttpResponse response)
+    {
+        if (response.IsSuccess)
+            return UnreadableResponseCode;
+        return response.StatusCode switch
+        {
+            0 => NoConnectionCode,
+            NameTakenCode => NameTakenCode,
+            _ => NameRejectedCode,
+        };
     }
 
     public Task<LoginResponse?> SendLeaderBoardUpdateRequest(LeaderboardEntity player) =>

@@ -66,9 +66,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         foreach (var week in _weeks.Where(week => week.Index >= 1))
             KeepOrStartEventRun(week);
 
-        // Older versions did not always grant the remaining rewards. The end popup is shown again to grant them.
-        foreach (var eventRun in AllEventRuns.Where(eventRun => eventRun.IsFinishPopupShown && eventRun.HasRemainingRewards()))
-            eventRun.IsFinishPopupShown = false;
+        ShowEndPopupsWithRemainingRewardsAgain();
 
         // The event's levels may grant items of a feature that is not running.
         InitializeItemRewardConversion();
@@ -139,6 +137,13 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return IAPController.GetPackagesConfig().FindBoardEventOfferPackage(week.ActiveOfferPackageID);
     }
 
+    /// <summary>Older versions did not always grant the remaining rewards. The end popup is shown again to grant them.</summary>
+    private static void ShowEndPopupsWithRemainingRewardsAgain()
+    {
+        foreach (var eventRun in AllEventRuns.Where(eventRun => eventRun.IsFinishPopupShown && eventRun.HasRemainingRewards()))
+            eventRun.IsFinishPopupShown = false;
+    }
+
     /// <summary>
     /// Continues the event run of this week or starts a new one. When a new run starts, the previous run stays in the save until its end
     /// popup was shown.
@@ -159,7 +164,8 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         else
             eventRun?.ReopenIfInProgress();
 
-        var needsNewRun = eventRun == null ? NowMs < week.GetEventEndUnixMs() : !eventRun.IsSameEventRun(week);
+        var hasWeekEnded = NowMs >= week.GetEventEndUnixMs();
+        var needsNewRun = eventRun == null ? !hasWeekEnded : !eventRun.IsSameEventRun(week);
         if (needsNewRun)
             StartEventRun(week, eventRun);
         else if (eventRun is { IsInitialized: true, IsEventFinished: false } && week.Levels is { LevelItems.Count: > 0 })
@@ -179,8 +185,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             return false;
 
         // A week is closed for one day at most. A longer time means that the system clock was set back.
-        var closedSeconds = Store.GetInt(ClosedUntilKeyPrefix + week.Index) - NowMs / 1000;
-        var isClosed = closedSeconds is > 0 and <= DateUtils.OneDayInMilliSeconds / 1000;
+        const long maxClosedSeconds = DateUtils.OneDayInMilliSeconds / 1000;
+        var secondsUntilReopening = Store.GetInt(ClosedUntilKeyPrefix + week.Index) - NowMs / 1000;
+        var isClosed = secondsUntilReopening is > 0 and <= maxClosedSeconds;
         if (isClosed || NowMs >= week.GetEventEndUnixMs())
             return false;
         var eventRun = Player.GetEventEntity(week.Index);

@@ -88,11 +88,13 @@ public static partial class PlayerCheats
         if (running.Step >= level)
             throw new CheatRefusedException("new level should be higher than previous levels");
         var tasks = board.BoardTaskData.TaskList;
-        var last = tasks.FindLastIndex(task => task.LevelCondition == level);
-        if (board.LevelData.LevelItems.Count < level || last < 0)
+        var lastTaskIndex = tasks.FindLastIndex(task => task.LevelCondition == level);
+        if (board.LevelData.LevelItems.Count < level || lastTaskIndex < 0)
             throw new CheatRefusedException($"The event has no level {level}");
-        running.Progress = board.LevelData.LevelItems[level - 1].TotalXP - tasks[last].XP;
-        foreach (var task in tasks.Take(last))
+        var neededXP = board.LevelData.LevelItems[level - 1].TotalXP;
+        running.Progress = neededXP - tasks[lastTaskIndex].XP;
+        var tasksBeforeLast = tasks.Take(lastTaskIndex);
+        foreach (var task in tasksBeforeLast)
             running.BoardTask.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);
         running.Step = level;
         LogManager.Log($"Step {level} LevelXP {running.Progress}");
@@ -132,7 +134,10 @@ public static partial class PlayerCheats
     private static void ReplaceRetiredSpawners()
     {
         var openPositions = Player.Positions.FindAll(position => !position.Cell.IsLocked);
-        if (openPositions.Exists(position => FindItemData(position.Item) is BoardItemSpawnerData && !IsArchived(position.Item)))
+        var hasUsableSpawner = openPositions.Exists(position =>
+            FindItemData(position.Item) is BoardItemSpawnerData && !IsArchived(position.Item)
+        );
+        if (hasUsableSpawner)
             return;
         var positionsOfArchivedItems = openPositions.Where(position =>
             IsArchived(position.GetActiveItem()) && FindItemData(position.Item)?.CanSpawn() != true

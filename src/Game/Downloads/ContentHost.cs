@@ -32,6 +32,7 @@ public static class ContentHost
             && defaultUrl.StartsWith(replacedStart, StringComparison.OrdinalIgnoreCase);
         if (!isReplaced)
             return defaultUrl;
-        return replacedStart == "" ? replacement : replacement + defaultUrl[replacedStart.Length..];
+        var replacesWholeUrl = replacedStart == "";
+        return replacesWholeUrl ? replacement : replacement + defaultUrl[replacedStart.Length..];
     }
 }

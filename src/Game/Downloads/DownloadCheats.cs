@@ -50,7 +50,7 @@ internal static class DownloadCheats
 
     private static async Task TestDownloads(List<string> labels)
     {
-        var (fetched, known, failed) = (0, 0, 0);
+        var (downloadedCount, alreadyPresentCount, failedCount) = (0, 0, 0);
         await MasterController.Instance.ContentDownloader.CheckConnection();
         foreach (var label in labels)
         {
@@ -60,24 +60,24 @@ internal static class DownloadCheats
             if (!Packs.PackLabels.Contains(label))
             {
                 LogManager.LogWarning($"Addressable Test error: there is no '{label}'");
-                failed++;
+                failedCount++;
             }
             else if (size == 0)
             {
                 LogManager.Log($"Addressable Test '{label}' is already downloaded");
-                known++;
+                alreadyPresentCount++;
             }
             else
             {
                 var isSuccess = await Packs.Download([label]);
                 LogManager.Log($"Addressable Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
-                fetched++;
+                downloadedCount++;
             }
         }
         LogManager.Log("Addressable Test completed!");
         LogManager.Log(
-            $"Addressable Test Summary:\nDownload Count: {fetched}/{labels.Count}\nAlready Downloaded Count: {known}/{labels.Count}\n"
-                + $"Error Count: {failed}/{labels.Count}"
+            $"Addressable Test Summary:\nDownload Count: {downloadedCount}/{labels.Count}\nAlready Downloaded Count: {alreadyPresentCount}/{labels.Count}\n"
+                + $"Error Count: {failedCount}/{labels.Count}"
         );
     }
 }

@@ -46,7 +46,7 @@ public sealed partial class LocalServer
         var account = FindAccount(request.Headers.GetValueOrDefault("user-id", ""));
         if (account == null)
             return CreateErrorResponse(400);
-        var listedRows = GetRowsOfOtherPlayers(account).Where(other => other.IsSameCountry || !isCountryOnly);
+        var listedRows = GetRowsOfOtherPlayers(account).Where(other => !isCountryOnly || other.IsSameCountry);
         var rows = listedRows.Select(other => other.Row).ToList();
         var rowsAhead = rows.Count(row => row.level >= account.level);
         rows.Insert(rowsAhead, CreateRow(account));

@@ -23,7 +23,8 @@ public sealed partial class LocalServer
         if (!isStillShared)
         {
             // Inside the game, this server replaces a backend without a configured URL. The real backend may still know the link.
-            response.is_link_lost = !isInsideGame;
+            var isRealBackend = !isInsideGame;
+            response.is_link_lost = isRealBackend;
         }
         else if (request!.board != "")
             SaveUnlessStoredSaveIsAhead(file, account, request, response);

@@ -36,7 +36,7 @@ public partial class BoardController
 
         var isFreeUse = !IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep);
         if (isFreeUse)
-            entity.BoosterCount++;
+            AddBoosterForFreeUse(entity);
         FinishTutorialStep(booster.TargetTutorialStep);
         Select(target.GetBoardPosition());
 
@@ -48,6 +48,9 @@ public partial class BoardController
         target.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
         BoosterAnimationController.StartBoosterAnimation(button, target);
     }
+
+    /// <summary>Makes a use free: the added booster is subtracted again when the tool hits the target.</summary>
+    private static void AddBoosterForFreeUse(BoosterEntity entity) => entity.BoosterCount++;
 
     public void OnEvent(BoardEvents.BoosterAnimationCompleted e)
     {

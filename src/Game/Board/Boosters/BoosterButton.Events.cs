@@ -100,7 +100,8 @@ public partial class BoosterButton
 
         // On these levels another tutorial or popup opens first.
         var opensOtherIntroduction = level == LevelThatOpensOtherTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
-        if (BoardController.IsEventBoard || !opensOtherIntroduction)
+        var mustWaitForOtherIntroduction = !BoardController.IsEventBoard && opensOtherIntroduction;
+        if (!mustWaitForOtherIntroduction)
             UpdateUIAndStartTutorial();
     }
 }

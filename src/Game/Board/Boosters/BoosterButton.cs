@@ -124,7 +124,7 @@ public partial class BoosterButton : GameComponent
     private void UpdateUI()
     {
         if (!IsUpdatePaused && BoosterEntity is { } booster)
-            UpdateView(booster, free: false);
+            UpdateView(booster, showsAsFree: false);
     }
 
     /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
@@ -138,16 +138,16 @@ public partial class BoosterButton : GameComponent
             return;
         if (isTutorialDue)
             StartTutorial(item);
-        UpdateView(booster, free: isTutorialDue);
+        UpdateView(booster, showsAsFree: isTutorialDue);
     }
 
     /// <summary>Shows the booster as free. Needed for a tutorial that does not open at once when it becomes due.</summary>
-    public void ShowFreeBooster() => UpdateView(BoosterEntity!, free: true);
+    public void ShowFreeBooster() => UpdateView(BoosterEntity!, showsAsFree: true);
 
-    private void UpdateView(BoosterEntity entity, bool free)
+    private void UpdateView(BoosterEntity entity, bool showsAsFree)
     {
         var isUnlocked = entity.IsUnlocked;
-        var isFree = free || IsFirstUseFree;
+        var isFree = showsAsFree || IsFirstUseFree;
         UpdateCountText();
         LockIcon.SetActive(!isUnlocked);
         FreeBadge.SetActive(isFree);

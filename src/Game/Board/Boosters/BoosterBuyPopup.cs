@@ -41,7 +41,8 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
             PopupManager.CloseAndOpenShopForGems(this, new(price, trigger));
             return;
         }
-        user.ChangeBoosterCount(_data.ID, _data.PackCount, _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board");
+        var reportedBoard = _boardData.EventData is { } runningEvent ? $"board_{runningEvent.EventTag}" : "board";
+        user.ChangeBoosterCount(_data.ID, _data.PackCount, reportedBoard);
         OnCloseClicked();
         new GrantedRewards(RewardEntry.CreateBooster(_data.ID, _data.PackCount)).FlyToCounters();
     }

@@ -34,18 +34,20 @@ public sealed class BoosterTool : Component
 
     public Task FlyTo(Vector2 target)
     {
-        Node.Flipped = OffsetFromTarget.X * target.X > 0;
+        var isOffsetTowardsBoardEdge = OffsetFromTarget.X * target.X > 0;
+        Node.Flipped = isOffsetTowardsBoardEdge;
         Node.Position = Vector2.Zero;
         Node.SetScale(ScaleOnButton);
         Node.SetActive(true);
         Figure.ClearAllTracks();
-        Figure.PlayClip("hit").Speed = 0;
+        var pausedHitClip = Figure.PlayClip("hit");
+        pausedHitClip.Speed = 0;
         SoundEffects.Play(Sound);
         var offset = Node.Flipped ? OffsetFromTarget.WithX(-OffsetFromTarget.X) : OffsetFromTarget;
         var destination = target + offset / Screen.UnitsPerWorldUnit;
         return Tween
             .CreateSequence(Node)
-            .Append(Node.Jump(destination, ArcHeight, 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
+            .Append(Node.Jump(destination, ArcHeight, jumps: 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
             .Join(Node.ScaleTo(1, FlightToTargetSeconds).SetEase(Ease.OutBack))
             .WaitForEnd(DestroyToken);
     }

@@ -10,7 +10,8 @@ public partial class BoardCloud
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>
 {
-    private const float DisappearSeconds = 0.8f;
+    private const float DisappearSeconds = 0.8f,
+        NarrowCloudCrownScale = 0.8f;
 
     public Node CloudPiecesParent = null!;
     public Node UnlockLevelCrown = null!;
@@ -45,7 +46,7 @@ public partial class BoardCloud
         }
         var isOneColumnWide = cells.TrueForAll(cell => cell.x == cells[0].x);
         if (isOneColumnWide)
-            UnlockLevelCrown.SetScale(UnlockLevelCrown.Scale.X * 0.8f);
+            UnlockLevelCrown.SetScale(UnlockLevelCrown.Scale.X * NarrowCloudCrownScale);
         UnlockLevelText.Text = unlockLevel.ToString();
         TapTextIdleAnimationLoop.StartAnimation(TapText.Node);
         UpdateUI();

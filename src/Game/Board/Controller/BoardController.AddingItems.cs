@@ -75,10 +75,12 @@ public partial class BoardController
     {
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
-        var isDiscovery = TryRegisterDiscovery(item);
+        var isDiscovery = MarkFoundAndCheckForDiscoveryText(item);
         AnimatePlacement(item, position, origin, isDiscovery);
         FinishTutorialStepForItem(item, origin);
         ReportItemMovedOntoBoard(item, origin);
+        if (origin == ItemOrigin.FromBag)
+            InventoryExitRings.CreateHiddenRing(item);
     }
 
     private ItemController CreateItemController(BoardItemData data, ItemEntity entity)
@@ -102,7 +104,7 @@ public partial class BoardController
     }
 
     /// <returns>True if the player has found this kind of item for the first time and the discovery text should be shown.</returns>
-    private bool TryRegisterDiscovery(ItemController item)
+    private bool MarkFoundAndCheckForDiscoveryText(ItemController item)
     {
         if (ItemCollection == null)
             return false;

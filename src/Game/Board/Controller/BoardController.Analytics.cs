@@ -76,8 +76,6 @@ public partial class BoardController
         };
         if (panel != null)
             ReportAction(DraggableItem.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
-        if (origin == ItemOrigin.FromBag)
-            InventoryExitRings.CreateHiddenRing(item);
     }
 
     private void ReportInitialBoardItems()

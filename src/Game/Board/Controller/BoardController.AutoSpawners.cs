@@ -70,7 +70,8 @@ public partial class BoardController
             HideSpawnerParticles();
             return;
         }
-        var isLaterStepWithHints = step >= WelcomeHome && step is not (FirstJelly or UseScissors or UseWand or UseCharger or UseDart);
+        var needsOtherItem = step is FirstJelly or UseScissors or UseWand or UseCharger or UseDart;
+        var isLaterStepWithHints = step >= WelcomeHome && !needsOtherItem;
         if (step is FirstSpawner or MergeComb || isLaterStepWithHints)
             StartSpawnerHints();
     }

@@ -39,7 +39,8 @@ public partial class BoardController
         BalanceBubbleConfigModel.BalanceBubbleItemModel? bubbleConfig
     )
     {
-        if (merged.Level >= minLevel)
+        var canBeMadeForTask = merged.Level >= minLevel;
+        if (canBeMadeForTask)
         {
             var ownedItems = GetMergeableItemsOfSet(merged.SetID);
             if (HasBubbleForTask(merged, ownedItems, minTaskLevel))

@@ -15,13 +15,13 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
         var currency = CounterCurrency.FindByItemSetId(data.SetID);
         if (currency != null)
-            AddCurrencyToWallet(currency.Value, amount, sources);
+            AddCurrencyAndPrepareLevelUp(currency.Value, amount, sources);
         EventBus<ReportEvents.CurrencyItemCollected>.Raise(new(data.ToItemInfo()));
         VisualEffects.Play("CollectSparks", position).ShowAboveTutorial();
         FlyCurrencyToCounter(GetFirstCollectableOfSet(data.SetID), position, data.AnimatedAmount, amount);
     }
 
-    private void AddCurrencyToWallet(CounterCurrency currency, int amount, CurrencySourceShares sources)
+    private void AddCurrencyAndPrepareLevelUp(CounterCurrency currency, int amount, CurrencySourceShares sources)
     {
         var isEnergy = currency.Currency == CollectableType.Energy;
         var reasons = sources.GetShares().Select(source => (isEnergy ? source.Reason : AppendEventTag(source.Reason), source.Amount));

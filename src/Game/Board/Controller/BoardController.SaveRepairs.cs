@@ -134,9 +134,10 @@ public partial class BoardController
         if (!pendingLevelUp.Set || isComplete)
             return;
         LogManager.LogWarning(RepairWarningPrefix + "the level-up that waits was incomplete");
-        pendingLevelUp.TempLevelUpReward ??= User.TempLevelUpReward ?? new LevelUpReward();
+        var reward = pendingLevelUp.TempLevelUpReward ?? User.TempLevelUpReward ?? new LevelUpReward();
+        pendingLevelUp.TempLevelUpReward = reward;
         pendingLevelUp.NewLevelData ??= LevelData.GetNextLevelData(User);
-        User.TempLevelUpReward ??= pendingLevelUp.TempLevelUpReward;
+        User.TempLevelUpReward ??= reward;
         pendingLevelUp.PrePopup = true;
         Save();
     }
@@ -162,11 +163,12 @@ public partial class BoardController
         var lastTask = tasks.MaxBy(task => task.TaskNo);
         if (lastTask == null)
             return;
+        var isLastTaskDone = meta.WaitingNewCharacter || meta.GetLastCompletedTaskNo() >= lastTask.TaskNo;
+        if (!isLastTaskDone)
+            return;
         var hasChanged = false;
         if (!meta.WaitingNewCharacter)
         {
-            if (meta.GetLastCompletedTaskNo() < lastTask.TaskNo)
-                return;
             LogManager.LogWarning(RepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
             MakeoverRewards.GrantRemainingRewards(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
             meta.WaitingNewCharacter = true;

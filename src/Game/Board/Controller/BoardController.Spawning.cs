@@ -67,7 +67,7 @@ public partial class BoardController
             ThrowSpawnedItem(spawner, GetMultipliedItem(next.itemData, spentEnergy), target, next.IsLocked);
         }
         if (spawner.Entity.CurrentCapacity <= 0)
-            DestroyPerishedSpawner(spawner, box.Remains);
+            ReplacePerishedSpawner(spawner, box.Remains);
         Save();
     }
 
@@ -117,18 +117,23 @@ public partial class BoardController
         Save();
     }
 
-    private void DestroyPerishedSpawner(ItemController spawner, BoardItemData? replacement)
+    private void ReplacePerishedSpawner(ItemController spawner, BoardItemData? remains)
     {
         var entity = spawner.Entity;
-        var effect = VanishingEffects.FindPerishableSpawnerEffect(spawner.Data, replacement == null, BoardData, BoardParticleData);
+        var effect = VanishingEffects.FindPerishableSpawnerEffect(
+            spawner.Data,
+            hasNoReplacement: remains == null,
+            BoardData,
+            BoardParticleData
+        );
         PlayVanishingEffect(effect, spawner.Node.WorldPosition);
         DestroyItem(spawner);
-        if (replacement == null)
+        if (remains == null)
             return;
-        var left = ItemEntityFactory.Create(replacement.ToItemInfo(), $"{entity}", entity.BoardIndex);
-        if (replacement is BoardItemProgressive)
-            left.CurrentTaskIndex = entity.CurrentTaskIndex;
-        AddItem(left, ItemOrigin.Remains);
+        var remainsEntity = ItemEntityFactory.Create(remains.ToItemInfo(), $"{entity}", entity.BoardIndex);
+        if (remains is BoardItemProgressive)
+            remainsEntity.CurrentTaskIndex = entity.CurrentTaskIndex;
+        AddItem(remainsEntity, ItemOrigin.Remains);
     }
 
     private static void PlayVanishingEffect(string? effect, Vector2 position)

@@ -16,7 +16,7 @@ public partial class BoardController
         {
             CurrentGame.CurrencyCounters?.ShowGemChange(task.GemReward);
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
-            return new(0, Task.CompletedTask);
+            return new(SecondsUntilLastCoinStarts: 0, Completion: Task.CompletedTask);
         }
         if (!IsEventBoard && !IsXpShownOnBoard)
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
@@ -24,7 +24,7 @@ public partial class BoardController
         var origin = from.WorldRect.Center;
         var completion = new TaskCompletionSource();
         var landings = new LandingCounter(completion.SetResult);
-        var flights = PlanRewardFlights(task);
+        var flights = PlanRewardFlightsWithCoinsFirst(task);
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
             flight.StartPiece(FlyingCollectable.Create(Node, origin, landings.AddFlightAndGetLandedCallback()), piece);
@@ -38,7 +38,7 @@ public partial class BoardController
     }
 
     /// <summary>Returns the flights of all rewards, with the coins first.</summary>
-    private List<RewardFlight> PlanRewardFlights(BoardTaskItem task)
+    private List<RewardFlight> PlanRewardFlightsWithCoinsFirst(BoardTaskItem task)
     {
         var config = Master.GameConfig;
         var flights = new List<RewardFlight>();

@@ -83,7 +83,8 @@ public sealed class InventoryButtonController
     {
         if (IsInventoryUnavailable() || inventory.IsFull())
             return false;
-        if (ActiveTutorialStepId != TutorialStepId.StoreItem)
+        var isStoredWithoutTutorial = ActiveTutorialStepId != TutorialStepId.StoreItem;
+        if (isStoredWithoutTutorial)
         {
             Tutorials.MarkStepCompleted(TutorialStepId.StoreItem);
             Tutorials.MarkStepCompleted(TutorialStepId.OpenBag);

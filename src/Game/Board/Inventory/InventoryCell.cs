@@ -45,6 +45,8 @@ public sealed class InventoryCell : Component
     /// <param name="unlockGemPrice">Null if the slot is already owned or cannot be bought yet.</param>
     public void InitializeItemSlot(ItemEntity? item, bool isLocked, int index, int? unlockGemPrice)
     {
+        var isForSale = unlockGemPrice != null;
+        var isUnavailable = isLocked && !isForSale;
         IsLocked = isLocked;
         CellIndex = index;
         UnlockGemPrice = unlockGemPrice ?? 0;
@@ -52,10 +54,10 @@ public sealed class InventoryCell : Component
         ShowItem(item);
         ItemImage.Sprite = _boardItemData?.Image;
         ItemImage.Alpha = 1;
-        BuySlotMarker.SetActive(unlockGemPrice != null);
+        BuySlotMarker.SetActive(isForSale);
         SlotPriceText.Text = $"{unlockGemPrice}";
-        SlotImage.Alpha = isLocked && unlockGemPrice == null ? UnavailableSlotAlpha : 1;
-        LockImage.SetActive(isLocked && unlockGemPrice == null);
+        SlotImage.Alpha = isUnavailable ? UnavailableSlotAlpha : 1;
+        LockImage.SetActive(isUnavailable);
         UnlockLevelText.Node.SetActive(false);
         CellButton.Interactable = item != null || IsSlotForSale();
     }

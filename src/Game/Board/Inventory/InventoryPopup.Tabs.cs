@@ -36,7 +36,7 @@ public sealed partial class InventoryPopup
         }
         else if (!_isSpawnerTabActive)
         {
-            SelectTab(true);
+            SelectTab(isSpawnerTab: true);
             TutorialController.FindStep(TutorialStepId.ArchiveInfo)?.SetTarget(SpawnerInventoryInfoButton.Node);
             Tutorials.NotifyStepDone(TutorialStepId.ArchiveTab);
             ReportOpened();

@@ -48,7 +48,10 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
             UpdateRegularCells();
         var columns = CellsParent.Columns;
         foreach (var (place, cell) in _inventoryCells.Where(cell => cell.Node.Active).Index())
-            cell.UpdateShelf(place % columns == 0 ? columns : 0);
+        {
+            var isFirstInRow = place % columns == 0;
+            cell.UpdateShelf(cellsInRow: isFirstInRow ? columns : 0);
+        }
         UpdateSlotOffer();
         CellsParent.PlaceChildren();
     }
@@ -89,7 +92,8 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         UpdateCells();
         AnimationLoop.GetByName("Arrive").StartAnimation(cell.SlotImage.Node);
         VisualEffects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);
-        if (cell.CellIndex % ColumnCount == ColumnCount - 1)
+        var isLastInRow = cell.CellIndex % ColumnCount == ColumnCount - 1;
+        if (isLastInRow)
         {
             Tween
                 .AnimateValue(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)

@@ -3,6 +3,10 @@ namespace RibbonRoom;
 /// <summary>The small clock on a charging spawner or chest. Its colored sector shows the remaining time.</summary>
 public class ItemCountdownView : ItemPartView
 {
+    private const float GrowSeconds = 0.2f,
+        ShrinkSeconds = 0.15f,
+        MaxDisappearScale = 1.35f;
+
     public Picture RemainingTimeSector = null!;
     public Vector2 CountdownPosition;
 
@@ -32,9 +36,9 @@ public class ItemCountdownView : ItemPartView
         {
             Tween
                 .CreateSequence(Node)
-                .Append(Node.ScaleTo(1.35f, 0.2f).SetEase(Ease.OutBack))
-                .Join(Tween.AnimateValue(RemainingTimeSector.Fill, 0, 0.2f, SetRemainingShare))
-                .Append(Node.ScaleTo(0, 0.15f).SetEase(Ease.InQuad))
+                .Append(Node.ScaleTo(MaxDisappearScale, GrowSeconds).SetEase(Ease.OutBack))
+                .Join(Tween.AnimateValue(RemainingTimeSector.Fill, 0, GrowSeconds, SetRemainingShare))
+                .Append(Node.ScaleTo(0, ShrinkSeconds).SetEase(Ease.InQuad))
                 .OnComplete(ItemController.HideCountdown);
         }
     }

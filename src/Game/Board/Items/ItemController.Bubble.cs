@@ -82,7 +82,8 @@ public partial class ItemController
             return;
         }
         // Saves of older versions may contain the length of a pause that was not yet added to the bubble's end.
-        Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
+        var pauseMsOfOldSave = Math.Max(0, Entity.ShopRemainingChargingTick);
+        Entity.BubbleFinishAtTick += pauseMsOfOldSave;
         Entity.ShopRemainingChargingTick = 0;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         if (Entity.BubbleFinishAtTick > now || ItemRuntimeData.IsFlyingToTask)

@@ -3,6 +3,8 @@ namespace RibbonRoom;
 // Empties and recharges spawners and chests.
 public partial class ItemController
 {
+    private const long NoChargingFinishTime = -1;
+
     private static BalanceItemSetConfigModel ItemSetConfig => CurrentGame.Balance.BalanceItemSetConfig;
 
     /// <summary>The price in gems for ending the charging time now.</summary>
@@ -26,8 +28,9 @@ public partial class ItemController
             StartCharging();
 
         // Starts the recharge timer if the spawner was full, and restarts it if the spawner is now empty.
-        var startsRecharging = amount < 0 && (oldCapacity >= fullCapacity || isEmpty);
-        if (startsRecharging)
+        var wasFull = oldCapacity >= fullCapacity;
+        var startsRechargeTimer = amount < 0 && (wasFull || isEmpty);
+        if (startsRechargeTimer)
             Entity.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + spawnerData.GetRechargeIntervalMs();
         LogCapacityChange(amount, changeReason);
         UpdateSpawnerState(spawnerData, isRewarded);
@@ -49,13 +52,14 @@ public partial class ItemController
     /// <inheritdoc cref="SetSpawnerState"/>
     public void SetChestState(ChestState state, bool isBought = false)
     {
+        var isNewState = state != Entity.ChestState;
         if (state == ChestState.CHARGED)
         {
             ShowAsOpenChest();
-            if (Entity.ChestState != ChestState.CHARGED)
-                Entity.ChargingFinishAtTick = -1;
+            if (isNewState)
+                Entity.ChargingFinishAtTick = NoChargingFinishTime;
         }
-        else if (state == ChestState.CHARGING && Entity.ChestState != ChestState.CHARGING)
+        else if (state == ChestState.CHARGING && isNewState)
             StartCharging();
 
         Entity.ChestState = state;

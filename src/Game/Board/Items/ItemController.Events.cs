@@ -29,17 +29,18 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
         }
 
         var coordinate = Entity.BoardIndex;
-        var usable = !e.IsChoosingTarget || e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
-        ItemIcon.SetShownAsUsable(usable);
+        var isPossibleTarget = e.IsChoosingTarget && e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
+        var isShownAsUsable = !e.IsChoosingTarget || isPossibleTarget;
+        ItemIcon.SetShownAsUsable(isShownAsUsable);
         foreach (var partView in PartViews)
-            partView.SetShownAsUsable(usable);
+            partView.SetShownAsUsable(isShownAsUsable);
 
         // While the player chooses a target, an open chest is shown without its animation.
-        SetOpenChestAnimated(!e.IsChoosingTarget, usable);
+        SetOpenChestAnimated(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
         if (e.IsChoosingTarget)
             DraggableItem.SetInteractionStatus(
-                usable ? DraggableItem.InteractionStatus.CLICKABLE : DraggableItem.InteractionStatus.NONCLICKABLE
+                isPossibleTarget ? DraggableItem.InteractionStatus.CLICKABLE : DraggableItem.InteractionStatus.NONCLICKABLE
             );
         else if (!e.IsBoosterUsed)
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);

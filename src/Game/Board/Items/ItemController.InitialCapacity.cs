@@ -50,16 +50,14 @@ public partial class ItemController
         if (Entity.CurrentCapacity == 0)
         {
             Entity.CurrentCapacity = chest.Config.Capacity;
-            Entity.ChargingFinishAtTick = -1;
+            Entity.ChargingFinishAtTick = NoChargingFinishTime;
             SetChestState(ChestState.WAITING);
         }
         else if (Entity.ChestState == ChestState.CHARGING)
         {
             // The chest may have finished charging while the game was closed.
-            if (Entity.ChargingFinishAtTick > DateUtils.GetCurrentUnixMilliseconds())
-                SetChestState(ChestState.CHARGING);
-            else
-                SetChestState(ChestState.CHARGED);
+            var isStillCharging = Entity.ChargingFinishAtTick > DateUtils.GetCurrentUnixMilliseconds();
+            SetChestState(isStillCharging ? ChestState.CHARGING : ChestState.CHARGED);
         }
         else if (Entity.ChestState == ChestState.CHARGED)
             ShowAsOpenChest();

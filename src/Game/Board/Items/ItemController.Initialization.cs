@@ -121,7 +121,7 @@ public partial class ItemController
         ItemRuntimeData.CurrentGoal = data.GetGoal(Entity.CurrentTaskIndex);
         ItemRuntimeData.HasProgressBar = true;
         var levelCount = Board.BoardData.GetExactItemSet(Entity.SetID)?.Items.Count ?? 1;
-        UpdateProgressBar(!Entity.IsBoxed, levelCount - 1, Entity.Level - 1);
+        UpdateProgressBar(isActive: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
         if (Board.IsEventBoard && showsDialogue)
             ShowWantedItem();
     }

@@ -88,10 +88,14 @@ public partial class ItemController
         var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
         var (isReady, showsEnergy, isCharging) = Data switch
         {
-            BoardItemPerishableSpawner perishable => (true, perishable.Config.UsesEnergy, false),
-            BoardItemChestSpawner => (Entity.ChestState == ChestState.CHARGED, false, Entity.ChestState == ChestState.CHARGING),
-            BoardItemAutoSpawner => (hasCapacity, false, !hasCapacity),
-            _ => (hasCapacity, hasCapacity, !hasCapacity),
+            BoardItemPerishableSpawner perishable => (isReady: true, showsEnergy: perishable.Config.UsesEnergy, isCharging: false),
+            BoardItemChestSpawner => (
+                isReady: Entity.ChestState == ChestState.CHARGED,
+                showsEnergy: false,
+                isCharging: Entity.ChestState == ChestState.CHARGING
+            ),
+            BoardItemAutoSpawner => (isReady: hasCapacity, showsEnergy: false, isCharging: !hasCapacity),
+            _ => (isReady: hasCapacity, showsEnergy: hasCapacity, isCharging: !hasCapacity),
         };
         if (showsEnergy)
             ShowSpawnerEnergy();

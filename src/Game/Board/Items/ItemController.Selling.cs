@@ -58,7 +58,10 @@ public partial class ItemController
         var isGiftBoxOnBoard = giftBoxes.Exists(giftBox => CountItemsOnBoard(giftBox.Level, itemSet.SetID) > 0);
         if (isGiftBoxOnBoard || Board.GetInventoryEntity().InventoryItems.Exists(IsSpawnerOfSameSet))
             return true;
-        return !Board.IsEventBoard && Board.ItemCollection?.IsUndiscovered(giftBoxes[0].ToItemInfo()) != true;
+        if (Board.IsEventBoard)
+            return false;
+        var isGiftBoxUndiscovered = Board.ItemCollection?.IsUndiscovered(giftBoxes[0].ToItemInfo()) == true;
+        return !isGiftBoxUndiscovered;
     }
 
     private bool IsSpawnerOfSameSet(ItemEntity item) =>

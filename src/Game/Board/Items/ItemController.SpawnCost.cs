@@ -80,8 +80,13 @@ public partial class ItemController
         LogCapacityChange(-CapacityPerSpawn, " spawn");
     }
 
-    /// <summary>Spends energy. If the energy was full, this also starts its regeneration.</summary>
     private void SpendEnergy(int cost)
+    {
+        StartEnergyRefillIfEnergyIsFull();
+        Wallet.TrySpend(CollectableType.Energy, cost, ReportEvents.ReasonPrefix.Spawner.Value, Board.EventEntity);
+    }
+
+    private void StartEnergyRefillIfEnergyIsFull()
     {
         var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
         var eventRun = Board.EventEntity;
@@ -92,6 +97,5 @@ public partial class ItemController
         }
         else if (User.Energy >= CurrentGame.MainBoardData.GetMaxEnergy())
             User.NextEnergyUpdatesAt = nextEnergyAt;
-        Wallet.TrySpend(CollectableType.Energy, cost, ReportEvents.ReasonPrefix.Spawner.Value, eventRun);
     }
 }

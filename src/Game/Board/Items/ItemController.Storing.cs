@@ -25,7 +25,12 @@ public partial class ItemController
         }
         if (IsNeededByTutorial())
             return false;
+        FlyToInventory(button);
+        return true;
+    }
 
+    private void FlyToInventory(Button button)
+    {
         var data = ItemRuntimeData;
         EndLiftAnimation();
         data.MergeTargetLock = true;
@@ -36,29 +41,34 @@ public partial class ItemController
             StoreInInventory(data, inputBlock);
         else
             flight.OnKill(() => StoreInInventory(data, inputBlock));
-        return true;
     }
 
     /// <summary>
     /// Returns true if the tutorial still needs this item on the board. The player sees no warning, because the item can be stored after
     /// the tutorial.
     /// </summary>
-    private bool IsNeededByTutorial() =>
-        !Board.IsEventBoard
-        && Entity.Level == 1
-        && Entity.SetID switch
+    private bool IsNeededByTutorial()
+    {
+        if (Board.IsEventBoard || Entity.Level != 1)
+            return false;
+        return Entity.SetID switch
         {
             ItemSetIDs.BigEnergyBox => !Board.IsTutorialStepDone(TutorialStepId.EnergyBoxHint),
             ItemSetIDs.SewingMachine => !Board.IsTutorialStepDone(TutorialStepId.SewingMachineStartsOver),
-            // After the step VendingMachineCharge, the tutorial explains tokens, and the player may have to wait for one. So the machine
-            // can be stored until TopUpVendingMachine is completed.
-            ItemSetIDs.VendingMachine => !Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge)
-                || (
-                    Board.IsTutorialStepDone(TutorialStepId.TopUpVendingMachine)
-                    && !Board.IsTutorialStepDone(TutorialStepId.VendingMachineBar)
-                ),
+            ItemSetIDs.VendingMachine => IsVendingMachineNeededByTutorial(),
             _ => false,
         };
+    }
+
+    // After the step VendingMachineCharge, the tutorial explains tokens, and the player may have to wait for one. So the machine can be
+    // stored until TopUpVendingMachine is completed.
+    private bool IsVendingMachineNeededByTutorial()
+    {
+        if (!Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge))
+            return true;
+        var isWaitingForToken = !Board.IsTutorialStepDone(TutorialStepId.TopUpVendingMachine);
+        return !isWaitingForToken && !Board.IsTutorialStepDone(TutorialStepId.VendingMachineBar);
+    }
 
     private void StoreInInventory(ItemRuntimeData data, InputBlock inputBlock)
     {

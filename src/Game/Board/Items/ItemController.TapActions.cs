@@ -111,13 +111,12 @@ public partial class ItemController
             return;
         }
 
-        // Created before the spawn, because the spawn may use up this spawner.
-        var tap = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
-        var features = Board.Features;
-        var isMainBoard = !Board.IsEventBoard;
-        Board.SpawnItem(this, target, paidCost);
-        if (isMainBoard)
-            features.NotifyOfSpawnerTap(tap);
+        // The spawn may use up this spawner.
+        var board = Board;
+        var tapBeforeSpawn = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
+        board.SpawnItem(this, target, paidCost);
+        if (!board.IsEventBoard)
+            board.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
     }
 
     private void ShowDragWarning()

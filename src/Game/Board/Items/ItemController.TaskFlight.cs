@@ -2,6 +2,8 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
+    private const float TaskFlightArcHeightPerDistance = 0.2f;
+
     public AnimationLoop TaskFlightLoop = null!;
     public AnimationLoop TaskFlightScaleLoop = null!;
 
@@ -20,14 +22,15 @@ public partial class ItemController
         var arc = TaskFlightLoop.GetStep<DoProjectileMotion>("projectile")!;
         arc.startPosition = from;
         arc.endPosition = to;
-        arc.ArcHeight = 0.2f * Math.Abs(to.X - from.X);
+        arc.ArcHeight = TaskFlightArcHeightPerDistance * Math.Abs(to.X - from.X);
         arc.ArcDirection = to.X > from.X ? 1 : -1;
         AnimationController.StartLoop(TaskFlightScaleLoop, Node);
         CheckMarkView?.FadeOut();
         await AnimationController.StartLoopTowards(TaskFlightLoop, Node, to)!.WaitForEnd(Board.DestroyToken);
 
         LogManager.Log($"AnimateItemToTask completed. index: {goalIndex} taskNo: {taskNo} imagePosition: {to.X}");
-        if (goalIndex == 0)
+        var isFirstItemOfTask = goalIndex == 0;
+        if (isFirstItemOfTask)
             SoundEffects.Play(SoundController.Sounds.TaskItemArrival);
         ownData.IsFlyingToTask = false;
 

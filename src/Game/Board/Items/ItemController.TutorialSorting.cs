@@ -53,28 +53,30 @@ public partial class ItemController
             return false;
         if (Board.IsTutorialStepActive(TopUpVendingMachine) && Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 })
             return true;
-        return !Board.IsEventBoard
-            && !Board.IsTutorialStepActive(
-                Avatar,
-                TwoGoals,
-                TakeFirstBox,
-                BathroomBox,
-                SecondSpawner,
-                GoalChain,
-                GardenBox,
-                CoffeeBox,
-                SewingBox,
-                SnackBox,
-                SewingThread,
-                AskSewingMachineAgain,
-                AskSewingMachineLast,
-                UseSewingMachine,
-                SewingMachineStartsOver,
-                GetToken,
-                UseVendingMachine,
-                TopUpVendingMachine,
-                OpenBagForArchive,
-                LaterBox
-            );
+        if (Board.IsEventBoard)
+            return false;
+        var choosesShownItemsItself = Board.IsTutorialStepActive(
+            Avatar,
+            TwoGoals,
+            TakeFirstBox,
+            BathroomBox,
+            SecondSpawner,
+            GoalChain,
+            GardenBox,
+            CoffeeBox,
+            SewingBox,
+            SnackBox,
+            SewingThread,
+            AskSewingMachineAgain,
+            AskSewingMachineLast,
+            UseSewingMachine,
+            SewingMachineStartsOver,
+            GetToken,
+            UseVendingMachine,
+            TopUpVendingMachine,
+            OpenBagForArchive,
+            LaterBox
+        );
+        return !choosesShownItemsItself;
     }
 }

@@ -26,7 +26,8 @@ public static class MergeRules
         if (dragged is ItemController { Data: BoardItemCharge } charge && GetAcceptedChargeSetId(target.Data) == charge.Data.SetID)
         {
             var chargeOutcome = GetMachineChargeOutcome(charge, target);
-            if (chargeOutcome != MergeOutcome.Merge)
+            var completesMachine = chargeOutcome == MergeOutcome.Merge;
+            if (!completesMachine)
                 return chargeOutcome;
         }
         else if (!AreMergeable(dragged, target))

@@ -59,28 +59,28 @@ public sealed class EnergyMultiplierController
             return;
         if (e.PopupType == EnergyMultiplierPopupType.LevelUnlock)
         {
-            AddMissingMultipliers(entity.LevelUnlockedMultipliers, [e.UnlockedMultiplier]);
-            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
+            AddMissingMultipliersTo(entity.LevelUnlockedMultipliers, [e.UnlockedMultiplier]);
+            AddMissingMultipliersTo(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
         }
         else if (e.PopupType == EnergyMultiplierPopupType.EnergyUnlock)
         {
-            AddMissingMultipliers(entity.EnergyUnlockedMultipliers, [e.UnlockedMultiplier]);
-            AddMissingMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-            AddMissingMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
-            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliersTo(entity.EnergyUnlockedMultipliers, [e.UnlockedMultiplier]);
+            AddMissingMultipliersTo(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliersTo(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliersTo(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
         }
 
-        var changed = e.SelectedMultiplier != entity.Multiplier;
+        var hasMultiplierChanged = e.SelectedMultiplier != entity.Multiplier;
         entity.Multiplier = e.SelectedMultiplier;
-        if (changed)
+        if (hasMultiplierChanged)
             FloatingAmountText.ShowMultiplier(entity.Multiplier, Sprites);
-        if (changed || e.PopupType != EnergyMultiplierPopupType.Main)
+        if (hasMultiplierChanged || e.PopupType != EnergyMultiplierPopupType.Main)
             EventBusRaiser.SaveBoard();
     }
 
     public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingAmountText.ShowMultiplier(e.Multiplier, Sprites);
 
-    private static bool AddMissingMultipliers(List<int> knownMultipliers, List<int> multipliers)
+    private static bool AddMissingMultipliersTo(List<int> knownMultipliers, List<int> multipliers)
     {
         var missing = multipliers.Except(knownMultipliers).ToList();
         knownMultipliers.AddRange(missing);
@@ -96,10 +96,12 @@ public sealed class EnergyMultiplierController
 
         // Energy that is still flying to the counter does not count yet.
         var isAllEnergyShown = user.Energy == _shownEnergy;
-        var optionsForEnergy = optionsForLevel.FindAll(option => isAllEnergyShown && user.Energy >= option.UnlockEnergy);
+        List<EnergyMultiplierOptions> optionsForEnergy = isAllEnergyShown
+            ? optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy)
+            : [];
 
-        var hasNewForLevel = AddMissingMultipliers(entity.LevelUnlockedMultipliers, GetMultipliers(optionsForLevel));
-        var hasNewForEnergy = AddMissingMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliers(optionsForEnergy));
+        var hasNewForLevel = AddMissingMultipliersTo(entity.LevelUnlockedMultipliers, GetMultipliers(optionsForLevel));
+        var hasNewForEnergy = AddMissingMultipliersTo(entity.EnergyUnlockedMultipliers, GetMultipliers(optionsForEnergy));
         var isLevelPopupDue = optionsForLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
         var isEnergyPopupDue = optionsForEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
         if (hasNewForLevel || hasNewForEnergy)

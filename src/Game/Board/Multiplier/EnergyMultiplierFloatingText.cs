@@ -3,6 +3,9 @@ namespace RibbonRoom;
 /// <summary>The text above the board that confirms a change of the multiplier.</summary>
 public sealed class EnergyMultiplierFloatingText : Component
 {
+    private const float GrownScale = 1.35f,
+        ShrunkScale = 0.75f;
+
     public Picture Image = null!;
     public Label Text = null!;
     public float StartDelaySeconds,
@@ -14,7 +17,7 @@ public sealed class EnergyMultiplierFloatingText : Component
         FadeDelaySeconds,
         FadeSeconds;
 
-    private bool _growsWhileFading;
+    private bool _didLastTextGrow;
 
     public void ShowMultiplier(int multiplier, EnergyMultiplierSprites sprites)
     {
@@ -38,7 +41,8 @@ public sealed class EnergyMultiplierFloatingText : Component
         group.Alpha = 0;
         Node.Scale = Vector2.UnitX;
         Node.AnchoredPosition = new(0, StartOffsetY);
-        _growsWhileFading = !_growsWhileFading;
+        var growsWhileFading = !_didLastTextGrow;
+        _didLastTextGrow = growsWhileFading;
         Tween
             .CreateSequence(Node)
             .AppendInterval(StartDelaySeconds)
@@ -49,7 +53,7 @@ public sealed class EnergyMultiplierFloatingText : Component
             .Join(Node.ScaleTo(1, FallSeconds))
             .AppendInterval(FadeDelaySeconds)
             .Append(group.Fade(0, FadeSeconds))
-            .Join(Node.ScaleTo(_growsWhileFading ? 1.35f : 0.75f, FadeSeconds))
+            .Join(Node.ScaleTo(growsWhileFading ? GrownScale : ShrunkScale, FadeSeconds))
             .OnComplete(() => Node.SetActive(false));
     }
 }

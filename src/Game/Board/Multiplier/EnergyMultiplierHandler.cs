@@ -73,7 +73,8 @@ public sealed class EnergyMultiplierHandler
 
     public BoardItemData GetItemWithLevelIncrease(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
     {
-        if (!IsMultiplierAvailable(isEventBoard) || spentEnergy < 2 || itemData is BoardItemEventCurrency)
+        var isMultiplied = IsMultiplierAvailable(isEventBoard) && spentEnergy > 1;
+        if (!isMultiplied || itemData is BoardItemEventCurrency)
             return itemData;
         var isTutorialToken = TryKeepTutorialTokenLevel(itemData);
         if (isTutorialToken)

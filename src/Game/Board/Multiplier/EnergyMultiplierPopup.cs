@@ -64,21 +64,23 @@ public sealed class EnergyMultiplierPopup : BasePopup
         _availableMultipliers = handler.GetAffordableMultipliers();
         ReportedDetail = $"x{Entity.Multiplier}";
 
+        var isLevelUnlock = popupType == EnergyMultiplierPopupType.LevelUnlock;
+        var isEnergyUnlock = popupType == EnergyMultiplierPopupType.EnergyUnlock;
         var canChange = _availableMultipliers.Exists(multiplier => multiplier != _selectedMultiplier);
         ChangeMultiplierButton.Active = popupType == EnergyMultiplierPopupType.Main && canChange;
         OkButton.Active = !ChangeMultiplierButton.Active;
-        var isLevelUnlock = popupType == EnergyMultiplierPopupType.LevelUnlock;
         LevelUnlockTitle.Active = isLevelUnlock;
-        SwitchButton.Active = popupType == EnergyMultiplierPopupType.EnergyUnlock;
+        SwitchButton.Active = isEnergyUnlock;
         TitleText!.Text = GetLocalizedString(isLevelUnlock ? "key_unlocked" : "key_feature_name");
+        if (isEnergyUnlock)
+        {
+            _unlockedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
+            SetSwitch(isOn: true);
+            return;
+        }
         if (isLevelUnlock)
             _unlockedMultiplier = Entity.LevelUnlockedMultipliers.Append(1).Max();
-        else if (popupType == EnergyMultiplierPopupType.EnergyUnlock)
-            _unlockedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
-        if (SwitchButton.Active)
-            SetSwitch(true);
-        else
-            UpdateView();
+        UpdateView();
     }
 
     public void OnChangeMultiplierClicked()
@@ -127,12 +129,13 @@ public sealed class EnergyMultiplierPopup : BasePopup
         var shownMultiplier = _popupType == EnergyMultiplierPopupType.Main ? _selectedMultiplier : _unlockedMultiplier;
         var unlockEnergy = _handler.Config!.GetMultiplierOptions(shownMultiplier)?.UnlockEnergy ?? 0;
         var levelIncrease = GetLevelIncrease(shownMultiplier);
+        var exampleItemLevel = 1 + levelIncrease;
         EnergyImage.Sprite = _handler.Sprites.GetEnergySprite(shownMultiplier);
         CostText.Text = $"{shownMultiplier}";
         ChangeMultiplierButtonImage.Sprite = _handler.Sprites.GetButtonSprite(shownMultiplier);
         ChangeMultiplierButtonText.Text = $"x{shownMultiplier}";
-        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(ExampleItemSetId, 1 + levelIncrease)?.Image;
-        ExampleItemLevelText.Text = $"{Localizer.GetText("key_level")} {1 + levelIncrease}";
+        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(ExampleItemSetId, exampleItemLevel)?.Image;
+        ExampleItemLevelText.Text = $"{Localizer.GetText("key_level")} {exampleItemLevel}";
         InfoText.Text = _popupType switch
         {
             EnergyMultiplierPopupType.LevelUnlock => GetLocalizedString("key_level_popup_info", unlockEnergy, shownMultiplier),
@@ -156,10 +159,11 @@ public sealed class EnergyMultiplierPopup : BasePopup
             var effectText = GetLocalizedString("key_main_popup_info2", multiplier, levelIncrease);
             return unlockEnergy > 0 ? effectText + "\n" + GetLocalizedString("key_main_popup_info3", unlockEnergy) : effectText;
         }
-        var nextOptions = _availableMultipliers.Count == 1 ? FindNextMultiplierToUnlock() : null;
-        return nextOptions != null
-            ? GetLocalizedString("key_level_popup_info", nextOptions.UnlockEnergy, nextOptions.Multiplier)
-            : GetLocalizedString("key_main_popup_info1");
+        var lacksEnergyToMultiply = _availableMultipliers.Count == 1;
+        var nextOptions = lacksEnergyToMultiply ? FindNextMultiplierToUnlock() : null;
+        if (nextOptions == null)
+            return GetLocalizedString("key_main_popup_info1");
+        return GetLocalizedString("key_level_popup_info", nextOptions.UnlockEnergy, nextOptions.Multiplier);
     }
 
     /// <summary>Returns the smallest multiplier that the player has unlocked. Used if the player lacks the energy to activate it.</summary>

@@ -127,15 +127,22 @@ public abstract partial class ItemControllerBase
         if (candidate.IsMergePrevented() || !candidate.Data.IsDraggable())
             return false;
         var isSameKind = Entity.HasSameLevelAndSet(candidate.Entity);
-        var mustStayBeside = isSameKind ? IsSwapWithSameKindForbidden(candidate) : IsSwapWithOtherKindForbidden(candidate, cell);
-        if (mustStayBeside)
-            return TryMoveToNearestFreeCell();
-        if (!isSameKind && !CanSwapWith(candidate))
-            return false;
-        var areUnmergeableChests =
-            isSameKind && Data is BoardItemChestSpawner && !Data.IsMergeable(Entity, candidate.Entity) && !Board.HasMaxLevelBadge(this);
-        if (areUnmergeableChests)
-            ShowWarning(ItemController.WarningType.CANNOT_MERGE);
+        if (isSameKind)
+        {
+            if (IsSwapWithSameKindForbidden(candidate))
+                return TryMoveToNearestFreeCell();
+            var areUnmergeableChests =
+                Data is BoardItemChestSpawner && !Data.IsMergeable(Entity, candidate.Entity) && !Board.HasMaxLevelBadge(this);
+            if (areUnmergeableChests)
+                ShowWarning(ItemController.WarningType.CANNOT_MERGE);
+        }
+        else
+        {
+            if (IsSwapWithOtherKindForbidden(candidate, cell))
+                return TryMoveToNearestFreeCell();
+            if (!CanSwapWith(candidate))
+                return false;
+        }
         Board.SwapItems(this, candidate);
         return true;
     }

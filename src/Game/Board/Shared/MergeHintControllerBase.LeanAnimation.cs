@@ -61,8 +61,8 @@ public abstract partial class MergeHintControllerBase
             item,
             item.ItemRuntimeData,
             animatedNode,
-            animatedNode.Position,
-            movesWithMarks ? 1 : item.DefaultScale,
+            RestPosition: animatedNode.Position,
+            DefaultScale: movesWithMarks ? 1 : item.DefaultScale,
             item.SortingData.SortingOrder
         );
         var offset = direction * (isInJelly ? JellyLeanDistance : DefaultLeanDistance);
@@ -70,6 +70,7 @@ public abstract partial class MergeHintControllerBase
             movesWithMarks ? SpawnerLeanScale
             : isInJelly ? JellyLeanScale
             : DefaultLeanScale;
+        var forwardAndBackMoveCount = 2 * LeansPerHint;
         _leaningItems.Add(lean);
         lean.Data.IsMergeHintPlaying = true;
         item.SetMergeHintSorting(inFront ? SortingLayerManager.MergeHintFrontOrderOffset : SortingLayerManager.MergeHintBackOrderOffset);
@@ -84,7 +85,7 @@ public abstract partial class MergeHintControllerBase
                 item.Node
             )
             .SetEase(Ease.InOutSine)
-            .SetLoops(2 * LeansPerHint, yoyo: true)
+            .SetLoops(forwardAndBackMoveCount, yoyo: true)
             .OnComplete(() => EndLean(lean));
     }
 

@@ -173,8 +173,9 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         _state = state;
 
         var finished = state == PopupState.Finished;
-        foreach (var part in (Node[])[GrandPrizeParent, EventDescription.Node, Countdown.Node])
-            part.SetActive(!finished);
+        GrandPrizeParent.SetActive(!finished);
+        EventDescription.Node.SetActive(!finished);
+        Countdown.Node.SetActive(!finished);
         EventFinishDescriptionParent.SetActive(finished);
         InfoButton.Node.SetActive(state == PopupState.Running);
         PlayText.Text = Localizer.GetText(state == PopupState.Running ? "key_play" : "key_ok");
@@ -210,11 +211,12 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     private void ShowEventResult()
     {
-        var outcome = _eventEntity.IsAllLevelsCompleted ? "popup_won" : "popup_finish";
-        if (!_eventEntity.IsAllLevelsCompleted)
+        var isWon = _eventEntity.IsAllLevelsCompleted;
+        var textKeyPrefix = isWon ? "popup_won" : "popup_finish";
+        if (!isWon)
             FinishImage.Sprite = _eventData.EventPoint;
-        EventFinishTitle.Text = _eventData.GetText(outcome + "_title");
-        EventFinishDescription.Text = _eventData.GetText(outcome + "_desc");
+        EventFinishTitle.Text = _eventData.GetText(textKeyPrefix + "_title");
+        EventFinishDescription.Text = _eventData.GetText(textKeyPrefix + "_desc");
         if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
             FinishTutorials();
         ShowRemainingRewards();

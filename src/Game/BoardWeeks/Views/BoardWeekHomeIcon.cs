@@ -40,15 +40,17 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
     {
         // The parts of a new icon apply the theme themselves when they are created. If the next event starts while the icon exists, its
         // theme must be applied here.
-        if (_appliedTheme != null)
+        var isNewIcon = _appliedTheme == null;
+        if (!isNewIcon)
             EventThemeApplier.ApplyThemeToTree(Node, eventData);
         _appliedTheme = eventData;
         Emblem.Sprite = eventData.Emblem;
-        Emblem.Node.SetActive(eventData.IconAnimation == null);
-        EmblemFigure.Node.SetActive(eventData.IconAnimation != null);
-        if (eventData.IconAnimation is not { } name)
+        var animationName = eventData.IconAnimation;
+        Emblem.Node.SetActive(animationName == null);
+        EmblemFigure.Node.SetActive(animationName != null);
+        if (animationName == null)
             return;
-        EmblemFigure.Data = FigureData.Get(name);
+        EmblemFigure.Data = FigureData.Get(animationName);
         EmblemFigure.PlayClip(eventData.MetaIconAnimName, loop: true);
     }
 }

@@ -20,10 +20,15 @@ public sealed class DebugOptionRow : Component
         Node.Name = option.Name;
         Caption.Text = option.Name;
         Button?.Clicked += OnButtonClicked;
-        InputField?.EditStarted += () => InputField.Text = option.Kind == OptionKind.Text ? InputField.Text : "";
+        var isText = option.Kind == OptionKind.Text;
+        InputField?.EditStarted += () =>
+        {
+            if (!isText)
+                InputField.Text = "";
+        };
         InputField?.EditEnded += text =>
         {
-            if (text != "" || option.Kind == OptionKind.Text)
+            if (isText || text != "")
                 panel.SetOptionValue(option, text);
         };
         UpdateValue();

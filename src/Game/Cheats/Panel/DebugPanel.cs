@@ -9,7 +9,8 @@ namespace RibbonRoom;
 public sealed class DebugPanel : Component
 {
     private const int MaxSearchResultsToUnfold = 60,
-        MaxLogLength = 4000;
+        MaxLogLength = 4000,
+        ChoicesPerRow = 2;
 
     public Node RowsParent = null!;
     public ScrollView OptionsScrollView = null!;
@@ -22,7 +23,7 @@ public sealed class DebugPanel : Component
     private readonly List<DebugOptionRow> _rows = [];
     private readonly ConcurrentQueue<string> _newLogLines = new();
     private DebugOption? _unfoldedOption;
-    private bool _isPressing;
+    private bool _showsAllLogLines;
 
     // True after the panel was opened or clicked. The next typed text then replaces the search text instead of extending it.
     private bool _replacesSearchText;
@@ -74,11 +75,11 @@ public sealed class DebugPanel : Component
             .Select(FindMatchingOptions)
             .Where(group => group.Shown.Count > 0)
             .ToList();
-        var unfoldsAll = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxSearchResultsToUnfold;
+        var areGroupsOpenByDefault = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxSearchResultsToUnfold;
         foreach (var (name, options) in groups)
         {
-            var wasToggled = _options.OpenGroups.Contains(name);
-            var isOpen = unfoldsAll ? !wasToggled : wasToggled;
+            var isToggled = _options.OpenGroups.Contains(name);
+            var isOpen = areGroupsOpenByDefault ? !isToggled : isToggled;
             ViewFactory.Create<DebugGroupRow>("DebugGroupRow", RowsParent).Initialize(this, name, options.Count, isOpen);
             if (isOpen)
                 options.ForEach(AddOptionRow);
@@ -177,13 +178,15 @@ public sealed class DebugPanel : Component
         var row = ViewFactory.Create<DebugOptionRow>(view, RowsParent);
         row.Initialize(this, option);
         _rows.Add(row);
-        foreach (var choice in option == _unfoldedOption ? option.Choices.Chunk(2) : [])
-            ViewFactory.Create<DebugChoiceRow>("DebugChoiceRow", RowsParent).Initialize(this, option, choice);
+        if (option != _unfoldedOption)
+            return;
+        foreach (var choicesOfRow in option.Choices.Chunk(ChoicesPerRow))
+            ViewFactory.Create<DebugChoiceRow>("DebugChoiceRow", RowsParent).Initialize(this, option, choicesOfRow);
     }
 
     private void RunAndLogErrors(Action step)
     {
-        _isPressing = true;
+        _showsAllLogLines = true;
         try
         {
             step();
@@ -197,14 +200,14 @@ public sealed class DebugPanel : Component
             LogManager.LogDebugPanelWarning(failure.Message);
             Log.Exception(failure);
         }
-        _isPressing = false;
+        _showsAllLogLines = false;
     }
 
     // Shows lines that are logged while a button is pressed. Lines that are logged after that are shown only if they contain "DP", the mark
     // of the debug panel. Reports to analytics are left out, because there are too many.
     private void OnLogWritten(string line)
     {
-        if ((_isPressing || line.Contains("DP")) && !line.Contains("FirebaseController"))
+        if ((_showsAllLogLines || line.Contains("DP")) && !line.Contains("FirebaseController"))
             _newLogLines.Enqueue(line);
     }
 }

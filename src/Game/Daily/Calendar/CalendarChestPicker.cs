@@ -41,7 +41,9 @@ public static class CalendarChestPicker
 
     public static IEnumerable<RewardEntry> PickRewards(BalanceProbabilityMechanicModel data)
     {
-        foreach (int kind in PickRewardKinds(data, PickValue(data, ChanceTable.Count)).Order())
+        var rewardCount = PickValue(data, ChanceTable.Count);
+        var kinds = PickRewardKinds(data, rewardCount);
+        foreach (int kind in kinds.Order())
             yield return (ChanceKind)kind switch
             {
                 ChanceKind.Gem => RewardEntry.CreateCurrency((int)CollectableType.Gem, PickValue(data, ChanceTable.Gems)),
@@ -61,19 +63,21 @@ public static class CalendarChestPicker
         var kinds = data.ProbabilityTierList[(int)ChanceTable.Kinds]
             .GenericProbabilityList.OrderByDescending(kind => kind.Percentage)
             .ToList();
-        var pickedKinds = kinds.Where(kind => kind.Percentage >= 1).Take(rewardCount).ToList();
-        kinds.RemoveAll(kind => kind.Percentage >= 1);
+        var certainKinds = kinds.FindAll(kind => kind.Percentage >= 1);
+        kinds.RemoveAll(certainKinds.Contains);
+        var pickedKinds = certainKinds.Take(rewardCount).ToList();
         while (pickedKinds.Count < rewardCount)
         {
-            var lastFreeIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
-            if (lastFreeIndex < 0)
+            var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
+            if (lastUnpickedIndex < 0)
                 break;
-            // The last kind gets the rest of the probability. If the last kind is already taken, the roll must not reach this rest, so it
-            // is limited to the sum up to the last free kind.
-            var isLastKindFree = lastFreeIndex == kinds.Count - 1;
-            var highestRoll = isLastKindFree ? 1 : Math.Min(1, kinds.Take(lastFreeIndex + 1).Sum(kind => kind.Percentage));
+            // The last kind gets the rest of the probability. If the last kind is already picked, the roll must not reach this rest, so it
+            // is limited to the sum up to the last unpicked kind.
+            var isLastKindPicked = lastUnpickedIndex < kinds.Count - 1;
+            var chanceUpToLastUnpicked = kinds.Take(lastUnpickedIndex + 1).Sum(kind => kind.Percentage);
+            var highestRoll = isLastKindPicked ? Math.Min(1, chanceUpToLastUnpicked) : 1;
             var roll = highestRoll * Rng.NextFloat;
-            pickedKinds.Add(FindUnpickedKindForRoll(kinds, pickedKinds, lastFreeIndex, roll));
+            pickedKinds.Add(FindUnpickedKindForRoll(kinds, pickedKinds, lastUnpickedIndex, roll));
         }
         return pickedKinds.ConvertAll(kind => (int)kind.Value);
     }

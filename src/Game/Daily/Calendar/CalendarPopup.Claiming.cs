@@ -56,7 +56,10 @@ public sealed partial class CalendarPopup
         if (CalendarHandler.GetClaimableChestIndex() >= 0)
             await ClaimChests();
         else if (_closesAfterClaim)
-            await Async.Delay(CloseDelaySeconds - ProgressBar.Duration, DestroyToken);
+        {
+            var delayAfterProgressBar = CloseDelaySeconds - ProgressBar.Duration;
+            await Async.Delay(delayAfterProgressBar, DestroyToken);
+        }
         _isClaiming = false;
         if (_closesAfterClaim)
             CloseAndFlyRewards();
@@ -79,17 +82,18 @@ public sealed partial class CalendarPopup
     private async Task OpenDayGift(CalendarRewardCell dayCell)
     {
         SoundEffects.PlayButtonPress();
-        if (dayCell == DayCells[^1] && dayCell.DayData.GetValidEntries().Count > 0)
+        var isGiftBoxOfWeek = dayCell == DayCells[^1] && dayCell.DayData.GetValidEntries().Count > 0;
+        if (isGiftBoxOfWeek)
             await CalendarRewardsShowOpener.ShowGiftBox(dayCell.DayData, DestroyToken);
         else
         {
-            var (payment, report) = CalendarHandler.ClaimDayReward(dayCell.DayData);
+            var (rewards, report) = CalendarHandler.ClaimDayReward(dayCell.DayData);
             await dayCell.PlayUnwrapAnimation();
-            await CalendarRewardsShowOpener.ShowDayRewards(payment, report, DestroyToken);
+            await CalendarRewardsShowOpener.ShowDayRewards(rewards, report, DestroyToken);
         }
 
         await Async.WaitForNextFrame(DestroyToken);
-        ShowClaimableDay(-1);
+        ShowClaimableDay(NoDayIndex);
         dayCell.ShowClaimed();
         ProgressBar.AnimateToValue(CompletedDaysInChestRound);
         await Async.Delay(ProgressBar.Duration, DestroyToken);

@@ -3,6 +3,8 @@ namespace RibbonRoom;
 /// <summary>The calendar, with the seven gifts of this week below the track of chests.</summary>
 public sealed partial class CalendarPopup : BasePopup
 {
+    private const int NoDayIndex = -1;
+
     public List<CalendarRewardCell> DayCells = [];
     public Label DayCountText = null!;
     public ProgressBar ProgressBar = null!;
@@ -12,12 +14,12 @@ public sealed partial class CalendarPopup : BasePopup
 
     private readonly List<CalendarChestView> _chestViews = [];
 
-    /// <summary>The day that is shown as claimable, or -1.</summary>
+    /// <summary>The day that is shown as claimable, or <see cref="NoDayIndex"/>.</summary>
     private int _shownClaimableDayIndex;
 
     private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
 
-    private static int ClaimableDayIndex => CalendarHandler.IsTodaysGiftClaimable ? CalendarHandler.CurrentDayIndex : -1;
+    private static int ClaimableDayIndex => CalendarHandler.IsTodaysGiftClaimable ? CalendarHandler.CurrentDayIndex : NoDayIndex;
 
     private static int CompletedDaysInChestRound =>
         Math.Min(CalendarHandler.CalendarSave.TotalProgress - CalendarHandler.CheckInsBeforeChestRound, CalendarHandler.DaysPerChestRound);
@@ -100,10 +102,10 @@ public sealed partial class CalendarPopup : BasePopup
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
         DayCountText.Text = $"{GetShownDayCount(isStreak)}";
-        int daysBeforeTrack = isStreak ? 0 : CalendarHandler.CheckInsBeforeChestRound;
+        int daysBeforeRound = isStreak ? 0 : CalendarHandler.CheckInsBeforeChestRound;
         foreach (var (index, slot) in _chestViews.Index())
         {
-            int day = daysBeforeTrack + CalendarHandler.ChestsOfCurrentRound[index].RequiredDays;
+            int day = daysBeforeRound + CalendarHandler.ChestsOfCurrentRound[index].RequiredDays;
             slot.UpdateChest(
                 CalendarRewardsShowOpener.GetChestSkin(index),
                 day,

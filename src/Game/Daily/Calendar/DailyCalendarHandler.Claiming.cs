@@ -37,10 +37,10 @@ public sealed partial class DailyCalendarHandler
     /// <summary>Claims a chest of the track. Its items are not reported.</summary>
     public GrantedRewards ClaimChest(int chestIndex)
     {
+        var chest = ChestsOfCurrentRound[chestIndex];
         // An older version could start rounds with chests that can't open.
-        var chest = ChestsOfCurrentRound[chestIndex].CanOpen
-            ? ChestsOfCurrentRound[chestIndex]
-            : ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
+        if (!chest.CanOpen)
+            chest = ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
         var grantedRewards = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
         // Saves the current chests, because the index of the claimed chest refers to this list.
         CalendarSave.ChestEntity.Chests = ChestsOfCurrentRound;
@@ -94,10 +94,10 @@ public sealed partial class DailyCalendarHandler
             type,
             CalendarSave.TotalProgress,
             "calendar_daily",
-            week,
-            day.Rewarded,
+            CalendarType: week,
+            IsAdClipAvailable: day.Rewarded,
             IsAdClipShown: false,
-            day.ID % DaysInWeek
+            RewardDay: day.ID % DaysInWeek
         );
     }
 

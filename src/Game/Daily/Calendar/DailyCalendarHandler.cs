@@ -83,9 +83,11 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         var savedProgress = CalendarSave.TotalProgress;
         bool isOldSave = CalendarSave.ChestEntity.Chests == null;
         // Until its first check-in, a round uses the current config's chests.
-        if (isOldSave || savedProgress <= CheckInsBeforeChestRound)
+        bool hasNoCheckInThisRound = savedProgress <= CheckInsBeforeChestRound;
+        if (isOldSave || hasNoCheckInThisRound)
             StartChestRound(CheckInsBeforeChestRound);
-        if (savedStartTime == 0 && savedProgress == 0)
+        bool isNewSave = savedStartTime == 0 && savedProgress == 0;
+        if (isNewSave)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
         int daysOfLastClaimedChest = ChestsOfCurrentRound
             .Where((_, index) => IsChestClaimed(index))

@@ -22,18 +22,19 @@ public sealed partial class ArtStudioPopup
         if (unshownStepCount < 1)
             return;
         Handler.SetAnimationPlaying(true);
-        var prizes = Handler.GetUnshownRewards();
+        var unshownRewards = Handler.GetUnshownRewards();
         using (ScreenInput.Block(this))
         {
             await Async.Delay(RenovationDelaySeconds, DestroyToken);
-            for (var step = Handler.Step - unshownStepCount; step < Handler.Step && step <= IllustratedStepCount; step++)
+            var firstUnshownStep = Handler.Step - unshownStepCount;
+            for (var step = firstUnshownStep; step < Handler.Step && step <= IllustratedStepCount; step++)
                 await PlayRenovation(step);
             if (ShownEventState != EventState.Finished)
                 await PlayHeroineCheer();
         }
 
         // Input is not blocked here, because the player taps to continue.
-        await ShowAndQueueRewards(prizes, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" });
+        await ShowAndQueueRewards(unshownRewards, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" });
         Handler.MarkAllStepsShown();
         if (ShownEventState != EventState.Finished)
         {

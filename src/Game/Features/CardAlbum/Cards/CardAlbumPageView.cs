@@ -27,14 +27,14 @@ public sealed class CardAlbumPageView : Component
         _onCardClicked = onCardClicked;
         Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
         NameText.Text = album.GetText($"key_category_{category.ID}");
-        int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);
-        bool isFull = taken >= category.Cards.Length;
-        RewardArea.SetActive(!isFull);
-        CompletedStamp.SetActive(isFull);
+        int ownedCardCount = album.AlbumEntity.GetOwnedCardCount(category.ID);
+        bool isCompleted = ownedCardCount >= category.Cards.Length;
+        RewardArea.SetActive(!isCompleted);
+        CompletedStamp.SetActive(isCompleted);
         CompletedText.Text = album.GetText("key_main_popup_category_header_complete");
-        CompletionStoryText.Text = isFull ? album.GetText($"key_category_{category.ID}_solved") : "";
-        CardProgressBar.Node.SetActive(!isFull);
-        CardProgressBar.Initialize(category.Cards.Length, taken);
+        CompletionStoryText.Text = isCompleted ? album.GetText($"key_category_{category.ID}_solved") : "";
+        CardProgressBar.Node.SetActive(!isCompleted);
+        CardProgressBar.Initialize(category.Cards.Length, ownedCardCount);
         CardProgressBar.UpdateProgressText();
         CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
     }
