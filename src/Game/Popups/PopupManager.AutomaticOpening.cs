@@ -41,7 +41,8 @@ public static partial class PopupManager
         // otherwise repeat in every frame.
         _isCheckPending = false;
         // On the board, a round without a popup does not count, because the player becomes idle after each merge.
-        if (hasOpened || CurrentScreen == ScreenType.Meta)
+        var countsAsRound = hasOpened || CurrentScreen == ScreenType.Meta;
+        if (countsAsRound)
             CurrentGame.Session.PopupRoundCount++;
         if (!hasOpened)
         {

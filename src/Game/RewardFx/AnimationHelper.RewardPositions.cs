@@ -7,24 +7,19 @@ public static partial class AnimationHelper
 
     /// <summary>Returns the position of reward <paramref name="index"/> (from 1) above a chest.</summary>
     public static Vector2 GetChestRewardPosition(int rewardCount, int index) =>
-        (rewardCount, index) switch
+        rewardCount switch
         {
-            (< 1 or > 11, _) => Vector2.Zero,
-            (1, _) or (3, 1) => new(0, 32),
-            (2, _) => new(index == 1 ? -TwoRewardsOffsetX : TwoRewardsOffsetX, 32),
-            (3, _) => new(index == 2 ? -1.75f : 1.75f, 31.5f),
-            (4, 1 or 2) => new(index == 1 ? -0.75f : 0.75f, 32),
-            (4, _) => new(index == 3 ? -2.3f : 2.3f, 31.5f),
-            (5, _) => GetArchPosition(index, 32),
-            (6, 6) or (9 or 11, 9) => new(0, 30.9f),
-            (6, _) => GetArchPosition(index, 32.5f),
-            (7, 6 or 7) => new(index == 6 ? -0.8f : 0.8f, 31.15f),
-            (7, _) => GetArchPosition(index, 33),
-            (_, 6) => new(0, 32.5f),
-            (_, 7 or 8) => new(index == 7 ? -1.35f : 1.35f, 31.95f),
-            (10, 9) or (11, 10) => new(-1.35f, 30),
-            (10, 10) or (11, 11) => new(1.35f, 30),
-            _ => GetArchPosition(index, 34),
+            1 => new(0, 32),
+            2 => GetPairPosition(isLeft: index == 1, TwoRewardsOffsetX, 32),
+            3 => index == 1 ? new(0, 32) : GetPairPosition(isLeft: index == 2, 1.75f, 31.5f),
+            4 when index <= 2 => GetPairPosition(isLeft: index == 1, 0.75f, 32),
+            4 => GetPairPosition(isLeft: index == 3, 2.3f, 31.5f),
+            5 => GetArchPosition(index, 32),
+            6 => index == 6 ? new(0, 30.9f) : GetArchPosition(index, 32.5f),
+            7 when index >= 6 => GetPairPosition(isLeft: index == 6, 0.8f, 31.15f),
+            7 => GetArchPosition(index, 33),
+            >= 8 and <= 11 => GetPositionAmongManyRewards(rewardCount, index),
+            _ => Vector2.Zero,
         };
 
     /// <summary>Returns a position in a grid with rows of four. The last row is centred. <paramref name="index"/> counts from 1.</summary>
@@ -36,9 +31,12 @@ public static partial class AnimationHelper
         int column = (index - 1) % columnCount;
         int rewardsInRow = Math.Min(rewardCount - columnCount * row, columnCount);
         int rowCount = (rewardCount + columnCount - 1) / columnCount;
-        int fullRowCount = rewardCount / columnCount;
         float x = pitch * (column - (rewardsInRow - 1) / 2f);
-        float y = RewardFlights.HomeScreenOffsetFromBoard.Y + pitch * (fullRowCount - row - (rowCount - 1) / 2f);
+        float rowsAboveCentre = (rowCount - 1) / 2f - row;
+        bool isLastRowFull = rewardCount % columnCount == 0;
+        if (isLastRowFull)
+            rowsAboveCentre++;
+        float y = RewardFlights.HomeScreenOffsetFromBoard.Y + pitch * rowsAboveCentre;
         return new(x, y);
     }
 
@@ -48,6 +46,20 @@ public static partial class AnimationHelper
     /// </summary>
     public static Vector2 GetPointBeyond(Vector2 start, Vector2 end, float distance) =>
         MathF.Abs(start.Y - end.Y) < 0.005f ? end : end + Vector2.Normalize(end - start) * distance;
+
+    /// <summary>Places 8 to 11 rewards: an arch of five, a row of three below it, and up to three below that row.</summary>
+    private static Vector2 GetPositionAmongManyRewards(int rewardCount, int index) =>
+        index switch
+        {
+            <= 5 => GetArchPosition(index, 34),
+            6 => new(0, 32.5f),
+            7 or 8 => GetPairPosition(isLeft: index == 7, 1.35f, 31.95f),
+            9 when rewardCount != 10 => new(0, 30.9f),
+            _ => GetPairPosition(isLeft: index == rewardCount - 1, 1.35f, 30),
+        };
+
+    private static Vector2 GetPairPosition(bool isLeft, float distanceFromMiddle, float y) =>
+        new(isLeft ? -distanceFromMiddle : distanceFromMiddle, y);
 
     private static Vector2 GetArchPosition(int index, float topY) =>
         index switch

@@ -81,14 +81,15 @@ public static class LevelUpChestPicker
         int span = max - min;
         float firstBandWidth = 100 / (1.5f * (span + 1));
         float roll = Rng.PickInRange(0f, 100f);
-        int steps = 0;
+        int stepsBelowMax = 0;
         float bandEnd = 0;
-        while (roll > bandEnd && steps < span)
+        while (roll > bandEnd && stepsBelowMax < span)
         {
-            bandEnd += firstBandWidth + firstBandWidth / span * steps;
-            steps++;
+            float bandWidth = firstBandWidth + firstBandWidth / span * stepsBelowMax;
+            bandEnd += bandWidth;
+            stepsBelowMax++;
         }
-        return max - steps;
+        return max - stepsBelowMax;
     }
 
     private static List<RewardType> PickExtraRewardTypes(LevelUpRewardData chances, string? levelType)

@@ -7,17 +7,20 @@ public static partial class RewardExtensions
     {
         if (points.Count < 2)
             return null;
-        List<GameQuantityWeight> filled = [.. points];
+        List<GameQuantityWeight> pointsWithGivenOnesTwice = [.. points];
         foreach (var (from, to) in points.Zip(points.Skip(1)))
         {
-            filled.Add(from);
-            int steps = Math.Abs(to.Amount - from.Amount),
-                direction = Math.Sign(to.Amount - from.Amount);
-            for (int i = 1; i < steps; i++)
-                filled.Add(new() { Amount = from.Amount + i * direction, Weight = from.Weight + (to.Weight - from.Weight) / steps * i });
+            pointsWithGivenOnesTwice.Add(from);
+            int steps = Math.Abs(to.Amount - from.Amount);
+            int direction = Math.Sign(to.Amount - from.Amount);
+            float weightPerStep = (to.Weight - from.Weight) / steps;
+            for (int step = 1; step < steps; step++)
+                pointsWithGivenOnesTwice.Add(
+                    new() { Amount = from.Amount + step * direction, Weight = from.Weight + weightPerStep * step }
+                );
         }
-        filled.Add(points[^1]);
-        return filled;
+        pointsWithGivenOnesTwice.Add(points[^1]);
+        return pointsWithGivenOnesTwice;
     }
 
     public static int PickWeightedAmount(IReadOnlyList<GameQuantityWeight> points)

@@ -64,7 +64,7 @@ public static class Wallet
     {
         if (!CanAfford(currency, price, boardWeek))
             return false;
-        ChangeBalance(currency, -price, reason, boardWeek, !isCounterUpdated);
+        ChangeBalance(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterUpdated);
         if (currency == CollectableType.Gem)
             EventBus<ReportEvents.GemsSpent>.Raise(new(CurrentGame.Player!, price, reason));
         else if (currency == CollectableType.Coin && price > 0)
@@ -85,8 +85,11 @@ public static class Wallet
         if (amount < 0 || (amount == 0 && currency != CollectableType.XP))
             return false;
         bool completesLevel = ChangeBalance(currency, amount, counterReason, boardWeek, updatesCounterNow);
-        foreach (var (reason, share) in reasons.Where(source => source is { Reason: not "", Share: > 0 }))
-            ReportCurrencyGain(currency, share, reason, boardWeek);
+        foreach (var (reason, share) in reasons)
+        {
+            if (reason != "" && share > 0)
+                ReportCurrencyGain(currency, share, reason, boardWeek);
+        }
         return completesLevel;
     }
 

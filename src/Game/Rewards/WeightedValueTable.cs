@@ -12,8 +12,8 @@ public class WeightedValueTable
     /// </summary>
     public long PickRandomValue()
     {
-        float roll = Rng.NextFloat,
-            sum = 0;
+        float roll = Rng.NextFloat;
+        float sum = 0;
         long picked = 0;
         foreach (var item in GenericProbabilityList.OrderByDescending(item => item.Percentage))
         {

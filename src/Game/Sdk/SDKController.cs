@@ -59,7 +59,8 @@ public sealed partial class SDKController
         if (CurrentGame.Player is not { } player)
             return;
         CurrentGame.Session.IsPreviousSessionReported = true;
-        if (!player.GetSessionSummary().IsOfOneRun)
+        bool containsEarlierSessions = !player.GetSessionSummary().IsOfOneRun;
+        if (containsEarlierSessions)
         {
             player.ResetSessionSummary();
             player.ResetLevelCurrencyCounts();

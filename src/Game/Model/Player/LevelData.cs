@@ -52,15 +52,15 @@ public partial class LevelData
         if (level < config.DynamicTaskInitialLevel)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
-        var hasDynamicXp =
-            tasks is not { DynamicTaskEnabled: false } || (tasks.DynamicXpFromLevel >= 1 && level >= tasks.DynamicXpFromLevel);
-        if (!hasDynamicXp)
+        var hasDesignedTasks = tasks is { DynamicTaskEnabled: false };
+        var hasReachedDynamicXpLevel = tasks?.DynamicXpFromLevel >= 1 && level >= tasks.DynamicXpFromLevel;
+        if (hasDesignedTasks && !hasReachedDynamicXpLevel)
             return;
 
-        var savedRequirement = level == CurrentGame.PlayerLevel ? tasks?.LastLevelXPRequirement : null;
-        if (savedRequirement > 0)
+        var isCurrentLevel = level == CurrentGame.PlayerLevel;
+        if (isCurrentLevel && tasks is { LastLevelXPRequirement: > 0 })
         {
-            levelItem.TotalXP = savedRequirement.Value;
+            levelItem.TotalXP = tasks.LastLevelXPRequirement;
             return;
         }
         if (handler.FindLevelConfig(level) == null)

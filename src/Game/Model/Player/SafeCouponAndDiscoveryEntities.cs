@@ -75,15 +75,19 @@ public partial class CouponEntity
         if (replacedSave == null)
             return false;
         var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<CouponModel>();
-        var missingCoupons = claimedCoupons.Concat(replacedSave.PaidLetters ?? []).Where(IsMissing).ToList();
-        CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
+        var grantedCoupons = replacedSave.PaidLetters ?? [];
+        var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
+        CouponItems.RemoveAll(IsUnclaimedItemOfMissingCoupon);
         CouponItems.AddRange(missingCoupons.Select(coupon => new CouponItem { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;
+
+        bool IsUnclaimedItemOfMissingCoupon(CouponItem item) => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID);
 
         bool IsMissing(CouponModel coupon)
         {
             var isClaimed = CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == coupon.CouponId);
-            return !isClaimed && !PaidIDs.Contains(coupon.CouponId);
+            var isGranted = PaidIDs.Contains(coupon.CouponId);
+            return !isClaimed && !isGranted;
         }
     }
 }

@@ -88,11 +88,13 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     // saved.
     private void AddMissingBoosters(UserEntity user, List<string> changes)
     {
-        if (user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count)
+        var isComplete = user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count;
+        if (isComplete)
             return;
         var savedBoosters = user.Boosters ?? [];
         user.CreateBoosters(board);
-        user.Boosters = [.. user.Boosters!.Select((newBooster, index) => savedBoosters.ElementAtOrDefault(index) ?? newBooster)];
+        var newBoosters = user.Boosters!;
+        user.Boosters = [.. newBoosters.Select((newBooster, index) => savedBoosters.ElementAtOrDefault(index) ?? newBooster)];
         for (var index = 0; index < savedBoosters.Count; index++)
         {
             if (savedBoosters[index] == null)
@@ -129,7 +131,8 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
         }
         var characterCount = board.MetaData.Characters.Count;
         var lastCharacterWithTask = meta.CompletedMetaTaskItemEntities.Select(task => task.Level).Append(1).Max();
-        if (meta.MetaLevel >= lastCharacterWithTask && meta.MetaLevel <= characterCount)
+        var isCharacterValid = meta.MetaLevel >= lastCharacterWithTask && meta.MetaLevel <= characterCount;
+        if (isCharacterValid)
             return;
         changes.Add($"{nameof(meta.MetaLevel)} {meta.MetaLevel}");
         meta.MetaLevel = Math.Min(lastCharacterWithTask, characterCount);

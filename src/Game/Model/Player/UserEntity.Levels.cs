@@ -24,7 +24,8 @@ public partial class UserEntity
         Wallet.Add(CollectableType.Coin, task.CoinReward, reason);
         Wallet.Add(CollectableType.Gem, task.GemReward, isTimeLimited ? reason : prefix);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
-        return Wallet.Add(CollectableType.XP, task.XP, reason);
+        bool isLevelCompleted = Wallet.Add(CollectableType.XP, task.XP, reason);
+        return isLevelCompleted;
     }
 
     /// <returns>True if this completed the level.</returns>
@@ -75,13 +76,7 @@ public partial class UserEntity
     {
         Level++;
         if (TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })
-        {
-            int extraXP = LevelXP;
-            // GrantRegularRewards counts from LevelXP, and the new level starts at 0.
-            LevelXP = 0;
-            GrantRegularRewards(level, extraXP);
-            LevelXP = extraXP;
-        }
+            GrantRegularRewardsFromLevelStart(level);
         ClearPendingLevelUp();
     }
 
@@ -128,9 +123,18 @@ public partial class UserEntity
         static void LogChange(string change) => LogManager.Log($"Rollout operation levelup {change}");
     }
 
+    private void GrantRegularRewardsFromLevelStart(LevelItem level)
+    {
+        int reachedXP = LevelXP;
+        // GrantRegularRewards counts from LevelXP, and the new level starts at 0.
+        LevelXP = 0;
+        GrantRegularRewards(level, reachedXP);
+        LevelXP = reachedXP;
+    }
+
     private void SavePendingLevelUp(LevelItem current, LevelItem next, int addedXP)
     {
-        var gained = GrantRegularRewards(current, int.MaxValue);
+        var gained = GrantRegularRewards(current, reachedXP: int.MaxValue);
         LevelXP += addedXP - current.TotalXP;
         UnlockBoostersOfLevel(Level + 1);
         TempLevelUpReward = LevelUpChestPicker.PickChestContents(current.LevelUpReward, next, Level);

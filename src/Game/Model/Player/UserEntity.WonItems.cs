@@ -23,8 +23,8 @@ public partial class UserEntity
         for (int i = 0; i < amount; i++)
         {
             var won = new RewardEntity(kind.SetID, level, featureID, RewardHistoryRecord.CreateForOneItem(kind, reason));
-            int place = ActiveRewards.FindIndex(other => other.CompareTo(won) > 0);
-            ActiveRewards.Insert(place < 0 ? ActiveRewards.Count : place, won);
+            int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(won) > 0);
+            ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, won);
             EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = kind.SetID, Level = level });
         }
         ReportWonItem(kind, amount, reason);

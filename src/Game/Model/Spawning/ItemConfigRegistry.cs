@@ -26,13 +26,13 @@ public class ItemConfigRegistry
     {
         var board = CurrentGame.MainBoardData;
         _configsByItem.Clear();
-        AddConfigs(_balance ?? CurrentGame.Balance, board);
+        AddMissingConfigs(_balance ?? CurrentGame.Balance, board);
         CurrentGame.Features?.NotifyFeatures<IItemSetHandler>(nameof(IItemSetHandler.AddSpawnerConfigs), feature =>
             feature.AddSpawnerConfigs(this)
         );
         CurrentGame.Features?.BoardWeekHandler.AddSpawnerConfigs(this);
         if (BalanceHandler.BuiltInBalanceConfig?.BalanceValues is { } builtIn)
-            AddConfigs(builtIn, board);
+            AddMissingConfigs(builtIn, board);
         LogItemsWithoutConfig(board);
     }
 
@@ -74,7 +74,7 @@ public class ItemConfigRegistry
         _configsByItem.GetValueOrDefault(new(setID, level)) as T
         ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetDefaultSetIDFromArchivedID(setID), level)) as T;
 
-    private void AddConfigs(BalanceValues balance, BoardData board)
+    private void AddMissingConfigs(BalanceValues balance, BoardData board)
     {
         var chests = balance.BalanceChestConfig;
         AddConfigs(chests?.ChestConfigs);

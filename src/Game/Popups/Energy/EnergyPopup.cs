@@ -25,6 +25,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         AdRefillButton = null!,
         CloseButton = null!;
 
+    private const long NoCountdown = -1;
+
     private BoardEntity _boardEntity = null!;
     private BoardData _boardData = null!;
     private EventEntity? _eventEntity;
@@ -153,9 +155,9 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             Close();
             return;
         }
-        var due = UsesEventEnergy ? _eventEntity!.GetNextEnergyRefillTime() : User.NextEnergyUpdatesAt;
+        var nextRefillTime = UsesEventEnergy ? _eventEntity!.GetNextEnergyRefillTime() : User.NextEnergyUpdatesAt;
         var isFull = CurrentEnergy >= _boardData.GetMaxEnergy();
-        var seconds = isFull ? -1 : TopBarController.GetSecondsUntil(due);
+        var seconds = isFull ? NoCountdown : TopBarController.GetSecondsUntil(nextRefillTime);
         if (seconds == _countdownSeconds)
             return;
         _countdownSeconds = seconds;

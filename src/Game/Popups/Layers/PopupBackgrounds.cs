@@ -19,7 +19,7 @@ public sealed class PopupBackgrounds : Component
     public Picture FadingOutBackground = null!;
 
     /// <summary>How dark the screen still was when the top background was added.</summary>
-    private float _previousAlpha;
+    private float _alphaBeforeTopBackground;
 
     /// <summary>The backgrounds from the lowest to the highest.</summary>
     public List<PopupBackgroundView> ActiveBackgrounds { get; } = [];
@@ -45,7 +45,7 @@ public sealed class PopupBackgrounds : Component
         view.Node.Stretch();
         layer.ActiveBackground = view;
         ActiveBackgrounds.Add(view);
-        _previousAlpha = FadingOutBackground.Alpha;
+        _alphaBeforeTopBackground = FadingOutBackground.Alpha;
         Tweens.Kill(FadingOutBackground, complete: true);
         // The alpha that is shown if no fade follows.
         view.SetAlpha(GetTargetAlphas()[^1].EndAlpha);
@@ -83,10 +83,10 @@ public sealed class PopupBackgrounds : Component
         foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
         {
             bool isTop = view == TopBackground;
-            float start = isTop ? MathF.Max(alpha.StartAlpha, _previousAlpha) : view.DimPicture.Alpha;
-            bool mustWait = isTop && delaySeconds > 0;
-            view.SetAlpha(mustWait ? _previousAlpha : start);
-            FadeLoop.GetStep<DoFade>("start")!.alpha = start;
+            float startAlpha = isTop ? MathF.Max(alpha.StartAlpha, _alphaBeforeTopBackground) : view.DimPicture.Alpha;
+            bool isFadeDelayed = isTop && delaySeconds > 0;
+            view.SetAlpha(isFadeDelayed ? _alphaBeforeTopBackground : startAlpha);
+            FadeLoop.GetStep<DoFade>("start")!.alpha = startAlpha;
             FadeLoop.GetStep<DoFade>("end")!.alpha = alpha.EndAlpha;
             last = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
         }

@@ -39,7 +39,8 @@ public sealed class PopupScreens : GameComponentService
     /// <summary>Destroys the popup and returns its layer and background to the pool.</summary>
     public void RemovePopup(PopupLayerContainer layer, BasePopup popup)
     {
-        IsClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
+        bool isDarkBackgroundFading = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
+        IsClosingWithoutAnimation = isDarkBackgroundFading;
         // A popup behind a dark background closes without an animation, because its captured image would be brighter than the background.
         if (!IsClosingWithoutAnimation)
             PopupCloseAnimation.Play(popup, layer, DefaultPopupScreen.Node);

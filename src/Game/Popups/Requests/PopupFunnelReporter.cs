@@ -21,7 +21,8 @@ public sealed class PopupFunnelReporter(PopupService popupService)
     {
         if (_state != PopupFunnelState.Idle)
             return;
-        if (CurrentGame.Session.PopupRoundCount > 1 || _openedPopupCount > 1)
+        var isFirstPopupOfSession = CurrentGame.Session.PopupRoundCount <= 1 && _openedPopupCount <= 1;
+        if (!isFirstPopupOfSession)
         {
             _state = PopupFunnelState.NoPopup;
             return;

@@ -40,7 +40,8 @@ public abstract class BaseLoadingPopup : BasePopup
             _ = AnimationLoop.GetByName("PopIn").StartAnimation(CancelButton.Node);
         }
         // The caller may have blocked the input, but the cancel button must still work.
-        if (Pointer.IsBlocked && Pointer.ExclusiveNode is null)
+        var isCancelButtonBlocked = Pointer.IsBlocked && Pointer.ExclusiveNode is null;
+        if (isCancelButtonBlocked)
             Pointer.ExclusiveNode = Node;
         if (Keyboard.WasPressed(Key.Escape, this))
             CancelWait();

@@ -33,19 +33,19 @@ public sealed class BubblePopPopup : BasePopup
             return;
         }
         entity.RemoveBubble();
-        int lifetime = CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
-        int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
+        int initialSeconds = CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
+        int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
         item.Board.BoardData.GetBubbleConditions(entity, out var bubble);
         OnCloseClicked();
         EventBus<ReportEvents.BubblePopped>.Raise(
             new(
                 item.ItemRuntimeData.BoardItemData,
-                "pin",
-                entity.BubbleSpawnTrigger,
-                lifetime,
-                remaining,
-                item.ItemRuntimeData.InitialBubbleGemPrice,
-                bubble.ReqGemToSkip
+                Reason: "pin",
+                SpawnReason: entity.BubbleSpawnTrigger,
+                initialSeconds,
+                remainingSeconds,
+                InitialGemPrice: item.ItemRuntimeData.InitialBubbleGemPrice,
+                CurrentGemPrice: bubble.ReqGemToSkip
             )
         );
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);

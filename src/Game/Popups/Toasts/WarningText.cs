@@ -3,6 +3,8 @@ namespace RibbonRoom;
 /// <summary>A toast: a short text that appears at a position and fades out.</summary>
 public sealed class WarningText : Component
 {
+    private const float TotalHorizontalMargin = 40;
+
     public Label Text = null!;
     public Node Container = null!;
     public AnimationLoop DefaultLoop = null!;
@@ -48,10 +50,10 @@ public sealed class WarningText : Component
         ApplyOptions(text, options);
         ScreenUtils.MoveInsideScreen(Container, position);
         // A text that was wrapped because of its length takes longer to read.
-        var isLong = Text.Wrap && !options.WrapsText;
+        var wasWrappedToFitScreen = Text.Wrap && !options.WrapsText;
         PlayAnimationLoop(
             options.DisappearsEarly ? AnimationLoop.GetByName("BriefToast")
-                : isLong ? AnimationLoop.GetByName("LongToast")
+                : wasWrappedToFitScreen ? AnimationLoop.GetByName("LongToast")
                 : DefaultLoop,
             options
         );
@@ -72,17 +74,20 @@ public sealed class WarningText : Component
     private void ApplyOptions(string text, Options options)
     {
         Container.KillTweens();
-        (Container.Scale, Container.Size) = (Vector2.One, options.Size);
+        Container.Scale = Vector2.One;
+        Container.Size = options.Size;
         Text.ApplyStyle(options.TextStyle == TextStyle.Avatar ? "toast-rose" : "toast");
-        (Text.Text, Text.FontSize, Text.Wrap) = (text, options.FontSize, options.WrapsText);
+        Text.Text = text;
+        Text.FontSize = options.FontSize;
+        Text.Wrap = options.WrapsText;
         // Single-line texts are not squeezed. Their container gets wider instead, and a text that is wider than the screen is wrapped.
-        var size = Text.PreferredSize + new Vector2(40, 0);
+        var sizeWithMargins = Text.PreferredSize + new Vector2(TotalHorizontalMargin, 0);
         if (options.FitsSizeToText)
-            Container.Size = size;
+            Container.Size = sizeWithMargins;
         else if (!Text.Wrap)
         {
-            Container.Size = options.Size.WithX(Math.Clamp(size.X, options.Size.X, Screen.Width));
-            Text.Wrap = size.X > Screen.Width;
+            Container.Size = options.Size.WithX(Math.Clamp(sizeWithMargins.X, options.Size.X, Screen.Width));
+            Text.Wrap = sizeWithMargins.X > Screen.Width;
         }
         SetSorting(options.SortingData);
         Container.SetActive(true);

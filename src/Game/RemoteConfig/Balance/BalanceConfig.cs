@@ -39,8 +39,13 @@ public class BalanceConfig
             ?? itemSets.Find(set => set.SetID == ItemChainManager.GetDefaultSetIDFromArchivedID(setId));
         var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
         var configuredItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == level);
-        bubbleItem = configuredItem ?? bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
-        return configuredItem is null ? (-1, -1) : (itemSet!.MinLevelForBubble, itemSet.MinTaskForBubble);
+        if (configuredItem is null)
+        {
+            bubbleItem = bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
+            return (-1, -1);
+        }
+        bubbleItem = configuredItem;
+        return (itemSet!.MinLevelForBubble, itemSet.MinTaskForBubble);
     }
 
     /// <summary>The compressed format in which the two largest tables are delivered.</summary>

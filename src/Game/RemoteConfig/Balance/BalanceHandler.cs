@@ -73,7 +73,8 @@ public static class BalanceHandler
         var oldGroup = savedBalance.SavedGroup;
 
         // Without a delivered config the group is unknown. The old group is kept, because a change of group can remove tutorials and tasks.
-        if (RemoteFeatures.BalanceGroup.IsUsingBuiltInFallback)
+        var isGroupUnknown = RemoteFeatures.BalanceGroup.IsUsingBuiltInFallback;
+        if (isGroupUnknown)
             currentGroup = oldGroup;
         if (currentGroup != 0)
             SkipTutorialsOfGroupA(boardEntity);

@@ -30,9 +30,10 @@ public static partial class ConfigClient
         var experiments = new List<ReportController.EventParam>();
         if (names is null || values is null)
             return experiments;
+        var areRunningExperimentsUnknown = runningExperiments.Count == 0;
         foreach (var (index, name) in names.Index())
         {
-            if (runningExperiments.Count == 0 || runningExperiments.Contains($"{name}"))
+            if (areRunningExperimentsUnknown || runningExperiments.Contains($"{name}"))
                 experiments.Add(new($"{name}", $"{values.ElementAtOrDefault(index)}"));
         }
         return experiments;

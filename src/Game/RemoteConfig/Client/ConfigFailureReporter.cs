@@ -16,14 +16,19 @@ public class ConfigFailureReporter : IConfigExceptionLogger
         lock (_pendingReports)
         {
             var status = SDKController.Instance?.ReportController.ReportStatus ?? ReportStatus.WAITING;
-            if (status == ReportStatus.INIT_FAILED)
-                _pendingReports.Clear();
-            else if (status == ReportStatus.WAITING)
-                _pendingReports.Add(report);
-            if (status != ReportStatus.INIT_SUCCESS)
-                return;
-            dueReports = [report, .. _pendingReports];
-            _pendingReports.Clear();
+            switch (status)
+            {
+                case ReportStatus.WAITING:
+                    _pendingReports.Add(report);
+                    return;
+                case ReportStatus.INIT_FAILED:
+                    _pendingReports.Clear();
+                    return;
+                default:
+                    dueReports = [report, .. _pendingReports];
+                    _pendingReports.Clear();
+                    break;
+            }
         }
         foreach (var dueReport in dueReports)
             EventBus<ReportEvents.ErrorOccurred>.Raise(dueReport);

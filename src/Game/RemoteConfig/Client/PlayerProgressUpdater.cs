@@ -18,39 +18,44 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         if (_levels.LevelItems is not { Count: > 0 })
             return;
         var haveTasksChanged = player.SaveBoardTaskXPConfigIfChanged(balance.BalanceBoardTaskConfig);
-        var bounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
-        var range = bounds[1] - bounds[0];
+        var levelBounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
+        var levelStartXP = levelBounds[0];
+        var levelEndXP = levelBounds[1];
+        var range = levelEndXP - levelStartXP;
         var oldRange = player.LastLegacyLevelXPRange;
         var isSameLevel = player.LastLegacyLevelXPRangeLevel == _user.Level;
-        var hasRangeChanged = isSameLevel && range >= 1 && oldRange >= 1 && range != oldRange;
+        var areRangesValid = range >= 1 && oldRange >= 1;
+        var hasRangeChanged = isSameLevel && areRangesValid && range != oldRange;
 
         if (hasRangeChanged)
-            RescaleLevelXP(bounds[0], range, oldRange);
+            RescaleLevelXP(levelStartXP, range, oldRange);
         else if (advanceToEndOfTask && haveTasksChanged)
-            AdvanceToEndOfTask(bounds[1]);
+            AdvanceToEndOfTask(levelEndXP);
 
         // The player may have reached the next level by now. Its range is saved, so that it does not count as changed next time.
-        bounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
-        player.LastLegacyLevelXPRange = bounds[1] - bounds[0];
+        var newLevelBounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
+        player.LastLegacyLevelXPRange = newLevelBounds[1] - newLevelBounds[0];
         player.LastLegacyLevelXPRangeLevel = _user.Level;
     }
 
     /// <summary>Keeps the player's relative progress within the level, rounded to the nearest end of a task.</summary>
     private void RescaleLevelXP(int levelStartXP, int levelXPRange, int oldLevelXPRange)
     {
-        var (oldTotal, oldLevel) = (_user.TotalXP, _user.LevelXP);
+        var oldTotalXP = _user.TotalXP;
+        var oldLevelXP = _user.LevelXP;
         var progress = Math.Clamp(_user.LevelXP / (float)oldLevelXPRange, 0, 1);
-        var (taskIndex, boundaryXP) = _tasks.FindTaskWithClosestTotalXp(levelStartXP + (int)MathF.Round(progress * levelXPRange));
-        _user.LevelXP = Math.Clamp(boundaryXP - levelStartXP, 0, levelXPRange - 1);
+        var totalXPAtSameProgress = levelStartXP + (int)MathF.Round(progress * levelXPRange);
+        var (taskIndex, taskEndXP) = _tasks.FindTaskWithClosestTotalXp(totalXPAtSameProgress);
+        _user.LevelXP = Math.Clamp(taskEndXP - levelStartXP, 0, levelXPRange - 1);
         _user.TotalXP = levelStartXP + _user.LevelXP;
         Log(
             $"Legacy Level XP Rollout: Level={_user.Level}, OldRange={oldLevelXPRange}, NewRange={levelXPRange}, Progress={progress:P}, "
-                + $"OldTotalXP={oldTotal}, NewTotalXP={_user.TotalXP}, OldLevelXP={oldLevel}, NewLevelXP={_user.LevelXP}, TaskIndex={taskIndex}"
+                + $"OldTotalXP={oldTotalXP}, NewTotalXP={_user.TotalXP}, OldLevelXP={oldLevelXP}, NewLevelXP={_user.LevelXP}, TaskIndex={taskIndex}"
         );
         CompleteTasksUpTo(taskIndex);
     }
 
-    private void AdvanceToEndOfTask(int levelEnd)
+    private void AdvanceToEndOfTask(int levelEndXP)
     {
         Log("started rollout operation");
         var lastTask = 0;
@@ -67,16 +72,18 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
             tasksXP += task.XP;
         }
 
-        if (tasksXP >= levelEnd)
+        if (tasksXP >= levelEndXP)
         {
+            var xpInNextLevel = tasksXP - levelEndXP;
             var reward = _levels.GetCurrentLevelData(_user).LevelUpReward;
-            _user.MoveToLevelOfNewXPTable(_user.Level + 1, tasksXP - levelEnd, tasksXP, reward);
-            Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {tasksXP - levelEnd}");
+            _user.MoveToLevelOfNewXPTable(_user.Level + 1, xpInNextLevel, tasksXP, reward);
+            Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {xpInNextLevel}");
         }
         else
         {
-            Log($"Just LevelXP and TotalXP increased. XP Increased {tasksXP - _user.TotalXP}");
-            _user.LevelXP += tasksXP - _user.TotalXP;
+            var missingXP = tasksXP - _user.TotalXP;
+            Log($"Just LevelXP and TotalXP increased. XP Increased {missingXP}");
+            _user.LevelXP += missingXP;
             _user.TotalXP = tasksXP;
         }
         CompleteTasksUpTo(lastTask);

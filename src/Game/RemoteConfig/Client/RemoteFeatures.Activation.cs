@@ -166,8 +166,8 @@ public static partial class RemoteFeatures
                 continue;
             // If the delivered member is null, its name may differ from the built-in name in upper and lower case. The delivered name is
             // kept.
-            var nullMember = (JProperty?)value?.Parent;
-            config[nullMember?.Name ?? builtInMember.Name] = builtInMember.Value;
+            var deliveredNullMember = (JProperty?)value?.Parent;
+            config[deliveredNullMember?.Name ?? builtInMember.Name] = builtInMember.Value;
         }
     }
 }

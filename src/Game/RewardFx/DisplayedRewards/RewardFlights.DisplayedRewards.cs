@@ -44,12 +44,14 @@ public sealed partial class RewardFlights
             isCrowded ? AnimationHelper.GetRewardGridPosition
             : options.RewardsPositionData is { } configured ? configured.GetPosition
             : AnimationHelper.GetChestRewardPosition;
-        int rowsAfterFifth = Math.Max(0, rewards.Count - 17) / 4;
-        var countOffset = new Vector2(0, rowsAfterFifth);
+        const int columnCount = 4;
+        int rowCount = (rewards.Count + columnCount - 1) / columnCount;
+        int rowsAfterFifth = Math.Max(0, rowCount - 5);
+        var downwardShift = new Vector2(0, rowsAfterFifth);
         // With a full last row the grid would move up into the ribbon, so it is lowered by one row.
-        if (isCrowded && rewards.Count % 4 == 0)
-            countOffset.Y += FullLastRowOffsetY;
-        return CreateDisplayedRewards(rewards, options, (count, index) => ConvertToWorldPosition(layout(count, index)) - countOffset);
+        if (isCrowded && rewards.Count % columnCount == 0)
+            downwardShift.Y += FullLastRowOffsetY;
+        return CreateDisplayedRewards(rewards, options, (count, index) => ConvertToWorldPosition(layout(count, index)) - downwardShift);
     }
 
     /// <summary>Displays the makeover rewards on the home screen until the player opens the chest.</summary>

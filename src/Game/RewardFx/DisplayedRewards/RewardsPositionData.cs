@@ -12,7 +12,7 @@ public sealed class RewardsPositionData
     {
         var shift = Vector2.Zero;
         // A layout can refer to another one. The limit stops the loop if they refer to each other.
-        for (int hops = 0; hops < PositionCases.Count; hops++)
+        for (int followedLayouts = 0; followedLayouts < PositionCases.Count; followedLayouts++)
         {
             bool hasLayout = rewardCount >= 1 && rewardCount <= PositionCases.Count;
             if (!hasLayout)
@@ -21,7 +21,8 @@ public sealed class RewardsPositionData
             var reward = layout.IndexPositions.Find(candidate => candidate.Index == index);
             if (reward != null)
                 return reward.Position + shift;
-            if (layout.RecursiveCaseTierCount == 0)
+            bool refersToOtherLayout = layout.RecursiveCaseTierCount != 0;
+            if (!refersToOtherLayout)
                 return layout.DefaultPosition + shift;
             rewardCount = layout.RecursiveCaseTierCount;
             shift.Y += layout.RecursiveCaseYOffset;

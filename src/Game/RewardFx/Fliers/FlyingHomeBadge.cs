@@ -27,7 +27,7 @@ public sealed class FlyingHomeBadge : Component
             .CreateSequence(badge.Node)
             .Append(AnimationLoop.GetByName("PopIn").StartAnimation(badge.Node))
             .AppendInterval(PauseSeconds)
-            .Append(badge.Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds))
+            .Append(badge.Node.Jump(target.WorldPosition, JumpHeight, jumps: 1, JumpSeconds))
             .Join(badge.Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad))
             .OnComplete(() =>
             {

@@ -12,7 +12,11 @@ public static class FlightStartPositions
             return GetCrowdedPosition(index);
 
         // The last three positions always form a triangle. Larger layouts add these positions before the triangle.
-        Vector2[] extra = rewards.Count switch
+        float height = rewards[index].Kind == GameRewardType.Collectable ? 1 : 0;
+        if (rewards.Count == 1)
+            return new(0, height);
+
+        Vector2[] outerPositions = rewards.Count switch
         {
             4 => [new(0, -Spacing)],
             5 => [new(0, 2 * Spacing), new(0, -Spacing)],
@@ -20,12 +24,11 @@ public static class FlightStartPositions
             7 => [new(0, 3 * Spacing), new(-Spacing, 2 * Spacing), new(Spacing, 2 * Spacing), new(0, -Spacing)],
             _ => [],
         };
-        if (index < extra.Length)
-            return extra[index];
-        float height = rewards[index].Kind == GameRewardType.Collectable ? 1 : 0;
-        return (index - extra.Length) switch
+        if (index < outerPositions.Length)
+            return outerPositions[index];
+        int innerIndex = index - outerPositions.Length;
+        return innerIndex switch
         {
-            _ when rewards.Count == 1 => new(0, height),
             0 => new(-Spacing, height),
             1 => new(Spacing, height),
             _ => new(0, height + Spacing),

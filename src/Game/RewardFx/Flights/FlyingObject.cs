@@ -26,14 +26,14 @@ public abstract class FlyingObject : GameComponent
         _landedCallback;
 
     /// <summary>The target icon on the task strip, and its position when the flight started.</summary>
-    private (Node Icon, Vector2 StartPosition)? _taskStripTarget;
+    private (Node Icon, Vector2 StartPosition)? _followedTaskStripTarget;
     private Vector2 _taskStripMovement;
     private (CounterCurrency Currency, int Amount)? _carriedCurrency;
 
     public static int FlyingObjectCount => FlyingObjects.Count;
 
     /// <summary>Ends all flights without further animation. Their rewards arrive immediately.</summary>
-    public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlight());
+    public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlightOnce());
 
     public static T Create<T>(Node parent, Vector2 worldPosition, Action? onLanded = null)
         where T : FlyingObject
@@ -61,7 +61,7 @@ public abstract class FlyingObject : GameComponent
     /// <summary>The task strip can scroll during the flight, so the piece moves by the same distance as its target.</summary>
     protected override void LateUpdate()
     {
-        if (_taskStripTarget is not var (icon, startPosition) || !icon.IsAlive())
+        if (_followedTaskStripTarget is not var (icon, startPosition) || !icon.IsAlive())
             return;
         _taskStripMovement = GetTargetPosition(icon) - startPosition;
         Node.WorldPosition += _taskStripMovement;
@@ -133,12 +133,7 @@ public abstract class FlyingObject : GameComponent
             await PlayLoop(loop, target.WorldRect.Center);
             return;
         }
-        _taskStripTarget = (target, GetTargetPosition(target));
-        await PlayLoop(loop, GetTargetPosition(target));
-        _taskStripTarget = null;
-        _taskStripMovement = Vector2.Zero;
-        if (target.IsAlive())
-            Node.WorldPosition = GetTargetPosition(target);
+        await FlyToTaskStrip(target, loop);
     }
 
     /// <summary>Returns a random position near this object, at most this many world units away on each axis.</summary>
@@ -155,6 +150,16 @@ public abstract class FlyingObject : GameComponent
         return center with { X = Math.Clamp(center.X, view.Min.X - OffscreenMargin, view.Max.X + OffscreenMargin) };
     }
 
+    private async Task FlyToTaskStrip(Node target, AnimationLoop loop)
+    {
+        _followedTaskStripTarget = (target, GetTargetPosition(target));
+        await PlayLoop(loop, GetTargetPosition(target));
+        _followedTaskStripTarget = null;
+        _taskStripMovement = Vector2.Zero;
+        if (target.IsAlive())
+            Node.WorldPosition = GetTargetPosition(target);
+    }
+
     private async Task RunFlight(Func<Task> playFlight)
     {
         try
@@ -166,10 +171,10 @@ public abstract class FlyingObject : GameComponent
             Log.Exception(failure);
         }
 
-        FinishFlight();
+        FinishFlightOnce();
     }
 
-    private void FinishFlight()
+    private void FinishFlightOnce()
     {
         var landingEffect = _landingEffect;
         var onLanded = _landedCallback;

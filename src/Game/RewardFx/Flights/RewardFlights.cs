@@ -108,7 +108,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         landingCounter = new(() =>
         {
             // Ignores landings of flights that were discarded meanwhile.
-            if (_groupLandingCounter == landingCounter)
+            bool wereFlightsDiscarded = _groupLandingCounter != landingCounter;
+            if (!wereFlightsDiscarded)
                 FlyNextRewardGroup(AnimationData.RewardTierInterval);
         });
         _groupLandingCounter = landingCounter;

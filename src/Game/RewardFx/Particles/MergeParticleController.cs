@@ -19,7 +19,8 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
     public void ShowMergePartnerRing(ItemControllerBase item)
     {
         CreateMergePartnerRing();
-        if (_markedItem is not null && _markedItem != item)
+        bool isRingAtOtherItem = _markedItem is not null && _markedItem != item;
+        if (isRingAtOtherItem)
         {
             // The next update of the drag shows the ring at the new partner.
             _markedItem = null;

@@ -9,6 +9,8 @@ public sealed record LevelUpChest(LevelUpReward Reward, LevelItem? NextLevel, bo
 /// <summary>The options of the rewards show for a completed level. When the player closes the show, the new level starts.</summary>
 public sealed record LevelUpShowOptions(LevelUpChest Chest) : RewardsShowOptions
 {
+    private const int EnergyDisplayOrder = 0;
+
     private static BoardController Board => CurrentGame.ShownBoard!;
 
     private static UserEntity User => CurrentGame.Player!.User;
@@ -40,12 +42,12 @@ public sealed record LevelUpShowOptions(LevelUpChest Chest) : RewardsShowOptions
         List<RewardEntry> rewards = [.. Chest.Reward.GetValidEntries(RewardBoardData).OrderBy(GetDisplayOrder)];
         if (Chest.IsFromEventBoard || BalanceConfig.GetBalanceGroup() != 0)
             return rewards;
-        bool isEnergyFirst = rewards.Count >= 2 && GetDisplayOrder(rewards[0]) == 0;
+        bool isEnergyFirst = rewards.Count >= 2 && GetDisplayOrder(rewards[0]) == EnergyDisplayOrder;
         if (isEnergyFirst)
-            MoveReward(rewards, 0, 1);
+            MoveReward(rewards, oldIndex: 0, newIndex: 1);
         int boosterIndex = rewards.FindIndex(reward => reward.Kind == GameRewardType.Booster);
         if (boosterIndex > 2)
-            MoveReward(rewards, boosterIndex, 2);
+            MoveReward(rewards, boosterIndex, newIndex: 2);
         return rewards;
     }
 
@@ -78,7 +80,7 @@ public sealed record LevelUpShowOptions(LevelUpChest Chest) : RewardsShowOptions
             {
                 CollectableType.Coin => 1,
                 CollectableType.Gem => 2,
-                _ => 0,
+                _ => EnergyDisplayOrder,
             },
             GameRewardType.Booster => 3,
             GameRewardType.Item => 4,

@@ -90,17 +90,18 @@ public sealed class RewardsShowPopup : BasePopup
 
     public void PlayEventBadgeJump(LevelUpShowOptions options)
     {
-        var star = JumpingEventBadge.Node;
-        var (place, size) = (star.WorldPosition, EventLevelBadge.Node.Scale);
+        var badge = JumpingEventBadge.Node;
+        var landingPosition = badge.WorldPosition;
+        var landingScale = EventLevelBadge.Node.Scale;
         EventBus<CollectableEvents.FindCounterIcon>.Raise(
-            new(CounterKind.BoardEventPoint, icon => star.WorldPosition = icon?.WorldPosition ?? place)
+            new(CounterKind.BoardEventPoint, icon => badge.WorldPosition = icon?.WorldPosition ?? landingPosition)
         );
         JumpingEventBadge.Sprite = options.LevelBadge;
         JumpingBadgeLevelText.Text = options.IsGrandPrize ? "" : $"{options.CompletedLevel}";
-        star.SetActive(true);
-        star.SetScale(BadgeIconScale);
-        star.Jump(place, BadgeJumpHeight, 1, BadgeJumpSeconds).SetEase(Ease.InOutSine);
-        star.ScaleTo(size, BadgeJumpSeconds).SetEase(Ease.OutBack);
+        badge.SetActive(true);
+        badge.SetScale(BadgeIconScale);
+        badge.Jump(landingPosition, BadgeJumpHeight, jumps: 1, BadgeJumpSeconds).SetEase(Ease.InOutSine);
+        badge.ScaleTo(landingScale, BadgeJumpSeconds).SetEase(Ease.OutBack);
     }
 
     public override bool SkipsOpeningAnimation => true;

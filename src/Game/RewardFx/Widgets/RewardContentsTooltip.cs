@@ -25,18 +25,20 @@ public class RewardContentsTooltip : RewardTooltipBase
     {
         var rewardCenter = rewardRect.Center;
         var halfSize = tooltipSize / 2;
-        float distance = rewardRect.Height / 2 + halfSize.Y + DistanceToReward;
-        bool fitsAbove = rewardCenter.Y + distance <= Screen.Height - halfSize.Y;
-        bool fitsBelow = rewardCenter.Y - distance >= halfSize.Y;
+        float centreDistance = rewardRect.Height / 2 + halfSize.Y + DistanceToReward;
+        bool fitsAbove = rewardCenter.Y + centreDistance <= Screen.Height - halfSize.Y;
+        bool fitsBelow = rewardCenter.Y - centreDistance >= halfSize.Y;
         float y = Screen.Height / 2;
         if (fitsBelow && (prefersSpaceBelow || !fitsAbove))
-            y = rewardCenter.Y - distance;
+            y = rewardCenter.Y - centreDistance;
         else if (fitsAbove)
-            y = rewardCenter.Y + distance;
+            y = rewardCenter.Y + centreDistance;
         float shiftToMiddle = MathF.Max(0, halfSize.X - PanelOverhang);
         float x = rewardCenter.X > Screen.Width / 2 ? rewardCenter.X - shiftToMiddle : rewardCenter.X + shiftToMiddle;
         x = ScreenUtils.ClampToScreenOnAxis(x, halfSize.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
-        return (new Rect(new Vector2(x, y) - halfSize, tooltipSize), y >= rewardCenter.Y);
+        var bubble = new Rect(new Vector2(x, y) - halfSize, tooltipSize);
+        bool isAbove = y >= rewardCenter.Y;
+        return (bubble, isAbove);
     }
 
     public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent content)

@@ -6,15 +6,15 @@ public partial class ArchivePopup
     {
         if (ItemChains.GetArchiveReward(_itemLink.LinkID) is not { } reward)
             return;
-        var leaving = RemoveItemsFromSave(model);
+        var removedItems = RemoveItemsFromSave(model);
         EventBusRaiser.RaiseUpdateRewardsArea();
         EventBusRaiser.SaveAndRaiseInventoryUpdated();
-        var gift = reward.GrantReward(_itemLink.GetReportedArchiveTaskName());
+        var grantedRewards = reward.GrantReward(_itemLink.GetReportedArchiveTaskName());
         ItemChains.MarkArchiveTaskRemoved(_itemLink.LinkID);
         EventBus<ReportEvents.ArchiveTaskCompleted>.Raise(new(_itemLink, _board.BoardEntity));
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(_taskIcon));
         EventBusRaiser.SaveBoard();
-        FlyItemsToTaskIcon(leaving, _taskIcon!.WorldPosition, gift).FireAndForget();
+        FlyItemsToTaskIcon(removedItems, _taskIcon!.WorldPosition, grantedRewards).FireAndForget();
     }
 
     /// <summary>

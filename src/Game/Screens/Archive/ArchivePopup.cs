@@ -47,7 +47,8 @@ public partial class ArchivePopup : BasePopup
     public void Initialize(ItemLinkModel itemLink, Node? taskIcon, ArchiveTaskModel? model)
     {
         var board = CurrentGame.ShownBoard!;
-        if (model == null)
+        var isIntro = model == null;
+        if (isIntro)
             DelayOpening(IntroDelaySeconds);
         _board = board;
         _itemLink = itemLink;
@@ -56,10 +57,10 @@ public partial class ArchivePopup : BasePopup
         var spawner = (model ?? new(board.BoardData, itemLink)).GetSpawnerData();
         TaskItemImage.Sprite = spawner.Image;
         ClaimItemImage.Sprite = spawner.Image;
-        IntroPanel.SetActive(model == null);
-        TaskPicture.SetActive(model == null);
-        ClaimPanel.SetActive(model != null);
-        if (model != null && ItemChains.GetArchiveReward(itemLink.LinkID) is { } reward)
+        IntroPanel.SetActive(isIntro);
+        TaskPicture.SetActive(isIntro);
+        ClaimPanel.SetActive(!isIntro);
+        if (!isIntro && ItemChains.GetArchiveReward(itemLink.LinkID) is { } reward)
             RewardImage.Sprite = reward.Sprite;
         ContinueButton.Clicked += OnContinueClicked;
     }
@@ -106,12 +107,12 @@ public partial class ArchivePopup : BasePopup
 
         // The picture first moves away from the icon, then flies to it.
         var distance = target - TaskPicture.WorldPosition;
-        var drawBack = FlyTaskToStripLoop.GetStep<DoAnchorPosOffset>("doAnchor")!;
-        var configuredOffset = drawBack.Offset;
+        var drawBackStep = FlyTaskToStripLoop.GetStep<DoAnchorPosOffset>("doAnchor")!;
+        var configuredOffset = drawBackStep.Offset;
         var direction = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
-        drawBack.Offset = -configuredOffset.Length() * direction;
+        drawBackStep.Offset = -configuredOffset.Length() * direction;
         var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, target);
         // The loop is reused, so its configured offset must be restored.
-        return flight.OnKill(() => drawBack.Offset = configuredOffset);
+        return flight.OnKill(() => drawBackStep.Offset = configuredOffset);
     }
 }

@@ -18,19 +18,10 @@ public class AutoClosingWidget : Component, IDeselectHandler
     {
         if (!IsActiveAndEnabled)
             return;
-        var isOnSellButton = hit != null && BoardTags.IsSellButton(hit);
-        var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;
-        if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
-            EventBus<CanvasEvents.ClickedOutsideUndo>.Raise(new());
+        ReportClickOutsideUndo(hit);
         // Only the sell button knows whether the click was valid, so it closes the undo button.
-        if (WidgetType == AutoClosingWidgetType.UndoButton || !Node.IsAlive())
-            return;
-
-        Node.KillTweens(complete: true);
-        if (CloseLoop == null)
-            Node.SetActive(false);
-        else
-            CloseLoop.StartAnimation(Node).OnComplete(() => Node.SetActive(false));
+        if (WidgetType != AutoClosingWidgetType.UndoButton && Node.IsAlive())
+            Close();
     }
 
     protected override void OnEnable() => Pointer.SelectNode(Node);
@@ -45,5 +36,22 @@ public class AutoClosingWidget : Component, IDeselectHandler
     {
         if (WidgetType == AutoClosingWidgetType.UndoButton && Pointer.SelectedNode == null)
             Pointer.SelectNode(Node);
+    }
+
+    private static void ReportClickOutsideUndo(Node? hit)
+    {
+        var isOnSellButton = hit != null && BoardTags.IsSellButton(hit);
+        var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;
+        if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
+            EventBus<CanvasEvents.ClickedOutsideUndo>.Raise(new());
+    }
+
+    private void Close()
+    {
+        Node.KillTweens(complete: true);
+        if (CloseLoop == null)
+            Node.SetActive(false);
+        else
+            CloseLoop.StartAnimation(Node).OnComplete(() => Node.SetActive(false));
     }
 }

@@ -13,7 +13,8 @@ public partial class SellButtonController
 
     public void OnEvent(BoardEvents.SellItem e)
     {
-        if (TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.RemoveItem)
+        var isTutorialSale = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.RemoveItem;
+        if (!isTutorialSale)
         {
             Tutorials.MarkStepCompleted(TutorialStepId.RemoveItem);
             Tutorials.MarkStepCompleted(TutorialStepId.UndoRemoval);

@@ -26,7 +26,7 @@ public partial class CameraController
         var seconds = framing.ZoomInDuration * ZoomInDurationFactor;
         var y = _defaultHomeCameraY + framing.ZoomInOffsetY;
         var size = framing.ZoomInScaler * _defaultHomeCameraSize;
-        PinHomeCanvasesToScreen(false);
+        PinHomeCanvasesToScreen(isPinned: false);
 
         if (optionPanel != null)
             SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfHeights, framing.ZoomInScaler, seconds);
@@ -48,12 +48,12 @@ public partial class CameraController
     public async Task ZoomOut(CameraFraming framing, Node? optionPanel, MetaEvents.MetaZoomOutFinished finishedEvent)
     {
         using var hold = ScreenInput.Block();
-        PinHomeCanvasesToScreen(false);
+        PinHomeCanvasesToScreen(isPinned: false);
         if (optionPanel != null)
             SlideOptionPanelOut(optionPanel);
 
         await ZoomHomeCamera(_defaultHomeCameraY, _defaultHomeCameraSize, framing.ZoomOutDuration).WaitForEnd(DestroyToken);
-        PinHomeCanvasesToScreen(true);
+        PinHomeCanvasesToScreen(isPinned: true);
         await Async.Delay(ZoomDelaySeconds, DestroyToken);
         EventBus<MetaEvents.MetaZoomOutFinished>.Raise(finishedEvent);
     }

@@ -63,10 +63,11 @@ public partial class HomeUIController
             HideBottomBar(delaySeconds);
         else
             ShowBottomBar(delaySeconds);
-        var (play, task) = (PlayButtonHolder, MakeoverButton.ButtonParent);
+        var playButton = PlayButtonHolder;
+        var taskButton = MakeoverButton.ButtonParent;
         IconColumns.SlideColumns(isHidden, delaySeconds, HorizontalSlideMargin, SlideSeconds);
-        SlideX(play, isHidden ? play.Size.X / 2 + HorizontalSlideMargin : _defaultPlayButtonX, delaySeconds);
-        SlideX(task, isHidden ? -task.Size.X / 2 - HorizontalSlideMargin : _defaultTaskButtonX, delaySeconds);
+        SlideX(playButton, isHidden ? playButton.Size.X / 2 + HorizontalSlideMargin : _defaultPlayButtonX, delaySeconds);
+        SlideX(taskButton, isHidden ? -taskButton.Size.X / 2 - HorizontalSlideMargin : _defaultTaskButtonX, delaySeconds);
         if (EditCharacterIcon != null)
             SlideX(EditCharacterIcon, isHidden ? EditCharacterIcon.Size.X : _defaultEditButtonX, delaySeconds);
 

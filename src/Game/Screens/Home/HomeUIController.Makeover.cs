@@ -42,19 +42,24 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
         var hasRewards = task != null && RewardFlights.PendingMakeoverRewards.Count > 0;
         if (hasRewards)
         {
-            if (offersNextTask && !isLevelUpPending)
-                PopupManager.OpenWhenIdle<MetaTasksPopup>(() => MetaTasksPopup.Open(isAutomatic: true));
-            RewardFlights.FlyMakeoverRewards();
-            if (showsAd)
-                ShowInterstitialAfterRewards().FireAndForget();
+            FlyRewardsAndContinue(offersNextTask: offersNextTask && !isLevelUpPending, showsAd);
             return;
         }
 
-        var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNo(MetaEntity.MetaLevel);
-        if (offersNextTask && !isReveal)
+        var isRevealTask = task != null && task.TaskNo == _metaData.GetRevealTaskNo(MetaEntity.MetaLevel);
+        if (offersNextTask && !isRevealTask)
             MetaTasksPopup.Open(isAutomatic: true);
         if (showsAd)
             ShowHomeInterstitial();
+    }
+
+    private void FlyRewardsAndContinue(bool offersNextTask, bool showsAd)
+    {
+        if (offersNextTask)
+            PopupManager.OpenWhenIdle<MetaTasksPopup>(() => MetaTasksPopup.Open(isAutomatic: true));
+        RewardFlights.FlyMakeoverRewards();
+        if (showsAd)
+            ShowInterstitialAfterRewards().FireAndForget();
     }
 
     private static void ShowHomeInterstitial() =>

@@ -24,20 +24,26 @@ public class BubbledItemInfo : InfoAreaPanel
         var offersAd = offer is { Rewarded: true } && !isTutorialPending && CanPopWithAd();
         PopWithAdButton.SetVisible(offersAd);
         var canOfferBoth = BalanceValues.BalanceBubbleConfig.AllowGemSkipWithRewarded;
-        PopWithGemsButton.SetVisible(offer != null && (!offersAd || canOfferBoth));
+        var offersGems = offer != null && (!offersAd || canOfferBoth);
+        PopWithGemsButton.SetVisible(offersGems);
         if (offer == null)
             return;
         if (isTutorialPending && !BoardData.IsEventBoard())
         {
-            Tutorials.NotifyStepDone(TutorialStepId.Bubble);
-            if (!Tutorials.IsStepPending(TutorialStepId.Bubble))
-                Tutorials.RequestStep(TutorialStepId.PopBubble);
+            ContinueBubbleTutorial();
             PopWithGemsButton.ShowFreeText();
             return;
         }
 
         PopWithGemsButton.ShowGemPrice(offer.ReqGemToSkip);
         UpdateBubbleCountdown();
+    }
+
+    private static void ContinueBubbleTutorial()
+    {
+        Tutorials.NotifyStepDone(TutorialStepId.Bubble);
+        if (!Tutorials.IsStepPending(TutorialStepId.Bubble))
+            Tutorials.RequestStep(TutorialStepId.PopBubble);
     }
 
     private static bool CanPopWithAd()

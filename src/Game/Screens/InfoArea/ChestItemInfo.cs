@@ -26,31 +26,40 @@ public class ChestItemInfo : InfoAreaPanel
                 && BalanceValues.BalanceItemSetConfig.UseVariantItemDictionary
         );
 
-        if (entity.ChestState == ChestState.CHARGED)
+        switch (entity.ChestState)
         {
-            InfoAreaController.Countdown.Hide();
+            case ChestState.CHARGED:
+                InfoAreaController.Countdown.Hide();
+                break;
+            case ChestState.CHARGING:
+                ShowRemainingTimeAndPrice(item, entity);
+                break;
+            default:
+                ShowFullChargeTime(chest);
+                break;
         }
-        else if (!isCharging)
-        {
-            var chargeTime = (long)chest.Config.ChargeTime;
-            if (chargeTime < 1)
-                InfoAreaController.Countdown.ShowFreeText();
-            else
-                InfoAreaController.Countdown.ShowDuration(chargeTime, isRunning: false);
-        }
-        else if (IsTutorialChest(entity))
+    }
+
+    private void ShowFullChargeTime(BoardItemChestSpawner chest)
+    {
+        var chargeTime = (long)chest.Config.ChargeTime;
+        if (chargeTime < 1)
+            InfoAreaController.Countdown.ShowFreeText();
+        else
+            InfoAreaController.Countdown.ShowDuration(chargeTime, isRunning: false);
+    }
+
+    private void ShowRemainingTimeAndPrice(ItemController item, ItemEntity entity)
+    {
+        if (IsTutorialChest(entity))
         {
             InfoAreaController.Countdown.ShowFreeText();
             SkipWithGemsButton.ShowFreeText();
+            return;
         }
-        else
-        {
-            InfoAreaController.Countdown.ShowDuration(
-                Math.Max(1, (entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000),
-                isRunning: true
-            );
-            SkipWithGemsButton.ShowGemPrice(item.SkipChargingGemPrice);
-        }
+        var remainingSeconds = (entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+        InfoAreaController.Countdown.ShowDuration(Math.Max(1, remainingSeconds), isRunning: true);
+        SkipWithGemsButton.ShowGemPrice(item.SkipChargingGemPrice);
     }
 
     protected override void OnDisable()

@@ -18,9 +18,8 @@ public partial class InfoAreaController
             return;
         }
 
-        var isRecharging =
-            runtime.BoardItemData is BoardItemTapSpawner or BoardItemAutoSpawner
-            && entity is { SpawnerState: SpawnerState.NO_CAPACITY, IsJelly: false };
+        var isSpawner = runtime.BoardItemData is BoardItemTapSpawner or BoardItemAutoSpawner;
+        var isRecharging = isSpawner && entity.SpawnerState == SpawnerState.NO_CAPACITY && !entity.IsJelly;
         var isBubbled = !isRecharging && entity.IsBubbled;
         var isJelly = entity.IsJelly && _boardData.GetJellyGemPrice(entity) > 0;
         var isChest = runtime.BoardItemData is BoardItemChestSpawner && !entity.IsJelly && !isBubbled;
@@ -43,10 +42,11 @@ public partial class InfoAreaController
         if (isJelly)
             JellyItemInfo.ShowForItem(item);
         // A chest's countdown needs the space of the level text.
-        SelectedItemInfo.LevelText.Node.SetActive(!isChest || entity.ChestState != ChestState.CHARGING);
+        var isChargingChest = isChest && entity.ChestState == ChestState.CHARGING;
+        SelectedItemInfo.LevelText.Node.SetActive(!isChargingChest);
         var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
-        var hasSpaceForHint = !isRecharging && !isClosedChest && !isBubbled && !isJelly;
-        SelectedItemInfo.ShowHint(hasSpaceForHint ? GetHintKey(runtime.BoardItemData, entity) : null);
+        var isSpaceUsedByOffer = isRecharging || isClosedChest || isBubbled || isJelly;
+        SelectedItemInfo.ShowHint(isSpaceUsedByOffer ? null : GetHintKey(runtime.BoardItemData, entity));
     }
 
     private string? GetHintKey(BoardItemData data, ItemEntity entity) =>
@@ -93,10 +93,9 @@ public partial class InfoAreaController
 
         var ads = BalanceValues.BalanceRewardedAdConfig;
         var gemLimit = GetMaxGemPriceForRechargeAd();
-        var isWithinLimits =
-            _boardEntity.User.RewardedAdEntity.SpawnerRechargeAdCount < ads.SpawnerRechargeAdCap
-            && (gemLimit == 0 || skipPrice <= gemLimit);
-        if (ads.AreRewardedAdsActive && !isWithinLimits)
+        var isAdCapReached = _boardEntity.User.RewardedAdEntity.SpawnerRechargeAdCount >= ads.SpawnerRechargeAdCap;
+        var isTooValuableForAd = gemLimit != 0 && skipPrice > gemLimit;
+        if (ads.AreRewardedAdsActive && (isAdCapReached || isTooValuableForAd))
             return false;
 
         if (spawner is BoardItemAutoSpawner)

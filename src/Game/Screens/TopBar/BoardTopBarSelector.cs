@@ -21,7 +21,7 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
         bar.InitializeForBoard(e);
 
         var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
-        var level = (pendingLevelUp.Set ? pendingLevelUp.NewLevelData : null) ?? e.LevelItem;
+        var level = pendingLevelUp is { Set: true, NewLevelData: { } pendingLevel } ? pendingLevel : e.LevelItem;
         if (e.BoardData.HasSeparateEnergy())
             bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.BoardEntity, e.BoardData);

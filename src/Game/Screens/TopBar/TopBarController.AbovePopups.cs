@@ -39,8 +39,10 @@ public abstract partial class TopBarController
             }
             var isStillRaised = _sortingToRestoreByElement.Remove(key, out var sortingToRestore);
             history.Add(isStillRaised ? sortingToRestore! : SortingLayerManager.GetSortingData(element));
+            var sortingBeforeFirstPopup = history[0];
             // Uses the sorting before the first popup, so that nested popups do not add up their offsets.
-            SortingLayerManager.SetSortingData(element, SortingLayer.Popup.ToString(), baseSortingOrder + history[0].SortingOrder);
+            var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
+            SortingLayerManager.SetSortingData(element, SortingLayer.Popup.ToString(), raisedSortingOrder);
         }
     }
 
@@ -53,7 +55,8 @@ public abstract partial class TopBarController
                 continue;
             var previousSorting = history[^1];
             history.RemoveAt(history.Count - 1);
-            if (history.Count > 0)
+            var isAboveAnotherPopup = history.Count > 0;
+            if (isAboveAnotherPopup)
             {
                 SortingLayerManager.SetSortingData(FindElement(key)!, previousSorting);
                 continue;

@@ -5,6 +5,8 @@ public abstract partial class AdController
 {
     private const long MsPerSecond = 1000;
 
+    private const string UnloggedReason = "";
+
     private long _nextInterstitialTimeMs;
 
     /// <summary>The earliest time for the next interstitial. If interstitials are disabled, the time of the last ad.</summary>
@@ -17,7 +19,7 @@ public abstract partial class AdController
         bool canShow = obstacle is null;
         if (!printLogs)
             return canShow;
-        if (!string.IsNullOrEmpty(obstacle))
+        if (obstacle != null && obstacle != UnloggedReason)
             LogAdMessage(obstacle);
         if (canShow && IsEarlyInterstitialDue(isOnHomeScreen))
             LogAdMessage("ShowInterstitial can be shown since early interstitial ab is active");
@@ -69,15 +71,15 @@ public abstract partial class AdController
         !isOnHomeScreen
         && AnalyticsEntity!.GetInterstitialTriggerTasks().Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
 
-    /// <returns>Why no interstitial may be shown now, or null if one may. Empty if the reason is not worth a log entry.</returns>
+    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="UnloggedReason"/> if the reason is not worth a log entry.</returns>
     private string? FindReasonAgainstInterstitial(bool isOnHomeScreen)
     {
         if (CurrentGame.Player is not { } player || AnalyticsEntity is not { } pacing)
-            return "";
+            return UnloggedReason;
         if (player.User.NoAds)
             return "NoAds purchased. Ad will not be shown.";
         if (SDKController.Instance!.AreInterstitialsDisabled())
-            return "";
+            return UnloggedReason;
         if (IsTutorialActive())
             return $"ShowInterstitial will not perform. Gameplay status: {SceneController.State.TUTORIAL}";
         if (IsAdInProgress)

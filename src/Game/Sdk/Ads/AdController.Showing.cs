@@ -130,7 +130,7 @@ public abstract partial class AdController
         bool isAllowed = CanShowInterstitial(location == ReportEvents.ReasonPrefix.Meta, printLogs: true);
         bool isForbiddenByRules = isReady && !isAllowed;
         if (!isForbiddenByRules)
-            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAllowed);
+            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady: isAllowed);
         if (!isAllowed)
             return;
         var boardEvent = CurrentGame.ShownBoardData.EventData;

@@ -30,7 +30,9 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
         switch (adEvent.EventType)
         {
             case AdEventType.Loaded:
-                (Status, LoadedTimeMs, FailedLoadCount) = (AdUnitStatus.Ready, now, 0);
+                Status = AdUnitStatus.Ready;
+                LoadedTimeMs = now;
+                FailedLoadCount = 0;
                 break;
             case AdEventType.LoadFailed:
                 Status = AdUnitStatus.LoadFailed;
@@ -43,10 +45,12 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
                 Status = AdUnitStatus.Showed;
                 break;
             case AdEventType.DisplayFailed:
-                (Status, EarliestRequestTimeMs) = (AdUnitStatus.DisplayFailed, now + WaterfallAdController.ReloadDelayMs);
+                Status = AdUnitStatus.DisplayFailed;
+                EarliestRequestTimeMs = now + WaterfallAdController.ReloadDelayMs;
                 break;
             case AdEventType.Hidden:
-                (Status, EarliestRequestTimeMs) = (AdUnitStatus.Hidden, now + reloadDelayMs);
+                Status = AdUnitStatus.Hidden;
+                EarliestRequestTimeMs = now + reloadDelayMs;
                 break;
             default:
                 return;

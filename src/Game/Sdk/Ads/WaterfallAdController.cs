@@ -77,9 +77,8 @@ public sealed class WaterfallAdController : AdController
         _rewardedWaterfall = new(AdKind.Rewarded, config, units.DefaultRewarded);
         _rewardedWaterfall.ScheduleRequests(now + RewardedLoadDelaySeconds * 1000);
         _interstitialWaterfall = new(AdKind.Interstitial, config, units.DefaultInterstitial);
-        _interstitialWaterfall.ScheduleRequests(
-            now + (CanInterstitialsReplaceRewardedAds ? RewardedLoadDelaySeconds : InterstitialLoadDelaySeconds) * 1000
-        );
+        var interstitialDelaySeconds = CanInterstitialsReplaceRewardedAds ? RewardedLoadDelaySeconds : InterstitialLoadDelaySeconds;
+        _interstitialWaterfall.ScheduleRequests(now + interstitialDelaySeconds * 1000);
     }
 
     protected override void UpdateEveryFrame()

@@ -114,15 +114,16 @@ public static class NotificationScheduler
     /// <summary>Returns 0 if the board has no spawner of the set, or one that can still be tapped.</summary>
     private static long GetSpawnerRefillTimeMs(BoardEntity player, int setID)
     {
-        long earliest = 0;
+        const long noRefill = 0;
+        long earliest = noRefill;
         foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == setID))
         {
             if (CurrentGame.MainBoardData.GetExactItemData(item.ToItemInfo()) is not BoardItemTapSpawner spawner)
                 continue;
             if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
-                return 0;
+                return noRefill;
             var fullAt = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsFromSmallToBigCapacity());
-            earliest = earliest == 0 ? fullAt : Math.Min(earliest, fullAt);
+            earliest = earliest == noRefill ? fullAt : Math.Min(earliest, fullAt);
         }
         return earliest;
     }

@@ -48,13 +48,13 @@ public sealed partial class ShopOfferManager : IPopupHandler
     {
         if (!meta.HasAnyPurchase())
             return root.IsPurchaserPackage ? null : root;
-        var variant = root.PurchaserPackage != null ? root.FindVariantForPayer(meta) : root;
-        if (variant is null)
+        var firstVariant = root.PurchaserPackage != null ? root.FindVariantForPayer(meta) : root;
+        if (firstVariant is null)
             return null;
-        var nextVariant = variant.FindVariantForPayer(meta);
-        if (nextVariant is null && variant.IsPurchaserPackage)
-            nextVariant = variant.RootPackage?.FindVariantForPayer(meta);
-        return nextVariant ?? variant;
+        var laterVariant = firstVariant.FindVariantForPayer(meta);
+        if (laterVariant is null && firstVariant.IsPurchaserPackage)
+            laterVariant = firstVariant.RootPackage?.FindVariantForPayer(meta);
+        return laterVariant ?? firstVariant;
     }
 
     private static bool IsDisabledByBalanceConfig(ShopBasePackage offer) =>

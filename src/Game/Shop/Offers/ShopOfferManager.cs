@@ -61,15 +61,16 @@ public sealed partial class ShopOfferManager
     /// <summary>Returns the remaining time in milliseconds, or -1. If the time is over, this ends the offer for good.</summary>
     public long UpdateStarterPackRemainingMs()
     {
+        const long notOffered = -1;
         if (StarterPackConfig is null || GetShopEntity() is not { StarterPackEntity.StarterPackDisabled: false } shop)
-            return -1;
+            return notOffered;
         bool hasCountdownStarted = shop.StarterPackEntity.StarterPackFinishTime >= 1;
         long remaining = hasCountdownStarted ? shop.GetStarterPackRemainingMs() : StarterPackConfig.StarterPackDurationSecond * 1000L;
         bool canStillBeOffered = remaining >= 0 && shop.CreatedAtLevel <= MaxStarterPackPlayerLevel;
         if (canStillBeOffered)
             return remaining;
         shop.DisableStarterPack();
-        return -1;
+        return notOffered;
     }
 
     public void DisableStarterPackInOldShop()

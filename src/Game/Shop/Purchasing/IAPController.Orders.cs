@@ -107,12 +107,7 @@ public sealed partial class IAPController
         await WaitUntilPurchasesCanBeGranted();
         PopupManager.Close<ShopLoadingPopup>();
         _productIdsInProgress.Remove(order.ProductID);
-        // Grant the order, unless this was done before.
-        bool isGranted = IsOrderGranted(order);
-        if (isGranted)
-            LogManager.LogWarningAlways($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
-        else
-            isGranted = TryGrantOrder(order);
+        bool isGranted = TryGrantOrderOnce(order);
         if (!isGranted)
             return;
         // Save on the server and on disk. The server may return a newer save of another device, which replaces this one. The store then
@@ -170,6 +165,16 @@ public sealed partial class IAPController
 
     /// <summary>Grants the order's package and shows it to the player.</summary>
     /// <returns>False if the package is unknown. The order then stays unconfirmed, because a later version may know the package.</returns>
+    /// <summary>Grants the order, unless this was done before.</summary>
+    /// <returns>True if the order is granted now, also if it was granted before.</returns>
+    private bool TryGrantOrderOnce(StoreOrder order)
+    {
+        if (!IsOrderGranted(order))
+            return TryGrantOrder(order);
+        LogManager.LogWarningAlways($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
+        return true;
+    }
+
     private bool TryGrantOrder(StoreOrder order)
     {
         var player = CurrentGame.Player!;
@@ -276,13 +281,13 @@ public sealed partial class IAPController
         ShopBasePackage? lastPackage = null;
         PendingPurchase? lastPurchase = null;
         foreach (var purchase in purchases.ToList())
-            Log.RunAndLogErrors(() => GrantAndCombine(purchase.TransactionID ?? "", purchase.Slip!));
+            Log.RunAndLogErrors(() => GrantAndShowOrCombine(purchase.TransactionID ?? "", purchase.Slip!));
         // One popup shows all purchases together.
         lastPackage?.ShowPurchaseComplete(combinedContents, lastPurchase!);
         // Keeps purchases that failed before they were added to the purchase history, so that they are tried again.
         purchases.RemoveAll(purchase => player.Meta.HasTransaction(purchase.TransactionID));
 
-        void GrantAndCombine(string transactionId, PendingPurchase pendingPurchase)
+        void GrantAndShowOrCombine(string transactionId, PendingPurchase pendingPurchase)
         {
             if (player.Meta.HasTransaction(transactionId))
                 return;
