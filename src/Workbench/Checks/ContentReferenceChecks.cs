@@ -77,18 +77,20 @@ internal static class ContentReferenceChecks
     [ContentCheck(RunsForEachPack = true)]
     private static IEnumerable<string> FindBrokenReferencesInFiles()
     {
-        var known = new ContentNames();
+        var contentNames = new ContentNames();
         foreach (var file in Assets.ListFiles("", "*.json"))
         {
             var place = ContentCheck.GetProjectPath(file);
-            var (files, type, kind) = Array.Find(FileTypes, row =>
-                row.Files.Split(' ').Any(each => FileSystemName.MatchesSimpleExpression(each, file))
+            var (patterns, type, kind) = Array.Find(FileTypes, row =>
+                row.Files.Split(' ').Any(pattern => FileSystemName.MatchesSimpleExpression(pattern, file))
             );
-            if (files == null)
+            var isReadByGame = patterns != null;
+            if (!isReadByGame)
                 yield return $"{place}: the game does not read this file: check its name and folder";
-            if (type != null)
-                foreach (var fault in FindErrors(JToken.Parse(Assets.ReadText(file)), type, kind, known))
-                    yield return $"{place}: {fault}";
+            if (type == null)
+                continue;
+            foreach (var error in FindErrors(JToken.Parse(Assets.ReadText(file)), type, kind, contentNames))
+                yield return $"{place}: {error}";
         }
     }
 
@@ -151,20 +153,23 @@ internal static class ContentReferenceChecks
         return GetReferenceKind(value, kind) is { } referenceKind ? contentNames.FindError(referenceKind, $"{value}") : null;
     }
 
-    private static ContentReferenceKind? GetReferenceKind(JValue value, ContentReferenceKind? kind) =>
-        value.Value switch
+    private static ContentReferenceKind? GetReferenceKind(JValue value, ContentReferenceKind? declaredKind)
+    {
+        if (value.Value is "" or 0L)
+            return null;
+        if (value.Value is string text)
         {
-            "" or 0L => null,
-            string text => kind ?? (Regex.IsMatch(text, @"^\d+_\d+$") ? ContentReferenceKind.Item : null),
-            long => kind
-                is ContentReferenceKind.ItemSet
-                    or ContentReferenceKind.BoardWeek
-                    or ContentReferenceKind.Event
-                    or ContentReferenceKind.Party
-                ? kind
-                : null,
-            _ => null,
-        };
+            var looksLikeItem = Regex.IsMatch(text, @"^\d+_\d+$");
+            return declaredKind ?? (looksLikeItem ? ContentReferenceKind.Item : null);
+        }
+        var hasNumericIds =
+            declaredKind
+            is ContentReferenceKind.ItemSet
+                or ContentReferenceKind.BoardWeek
+                or ContentReferenceKind.Event
+                or ContentReferenceKind.Party;
+        return value.Value is long && hasNumericIds ? declaredKind : null;
+    }
 
     private static IEnumerable<string> GetReferencedItems(Type type, JObject record) =>
         from pair in ItemMemberPairs

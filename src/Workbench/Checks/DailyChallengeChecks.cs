@@ -53,13 +53,15 @@ internal static class DailyChallengeChecks
     {
         var weekRewards = config.Weeks.SelectMany(week => week.RewardList).ToList();
         var taskRewards = config.Days.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
-        foreach (var goal in taskRewards.Concat(weekRewards))
-            if (goal.NeededPoint < 1)
-                yield return $"reward {goal.Id} needs a NeededPoint of at least 1";
-        foreach (var reward in config.Days.SelectMany(day => day.GetAllRewards()).Concat(weekRewards))
+        foreach (var reward in taskRewards.Concat(weekRewards))
+            if (reward.NeededPoint < 1)
+                yield return $"reward {reward.Id} needs a NeededPoint of at least 1";
+        var allRewards = config.Days.SelectMany(day => day.GetAllRewards()).Concat(weekRewards);
+        foreach (var reward in allRewards)
         {
             var minAmounts = reward.GetUnvalidatedEntries().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
-            if (minAmounts.DefaultIfEmpty().Min() < 1)
+            var canBeEmpty = minAmounts.DefaultIfEmpty(0).Min() < 1;
+            if (canBeEmpty)
                 yield return $"reward {reward.Id} can turn out empty: all its amounts must be at least 1";
         }
     }
@@ -70,15 +72,15 @@ internal static class DailyChallengeChecks
     {
         var config = DailyChallengeFeature.Config.Value;
         return from day in config.Disable ? [] : config.Days
-            from job in day.GetAllTasks()
-            let lack = job.DailyChallengeTaskType switch
+            from task in day.GetAllTasks()
+            let missingFeature = task.DailyChallengeTaskType switch
             {
                 DailyChallengeTaskType.SpinJackpot when PrizeWheelFeature.Config.Value.SpinDataList.Count == 0 => "prize wheel",
                 DailyChallengeTaskType.BuyBubble when CurrentGame.Balance.BalanceBubbleConfig.BubbleGroupList.Count == 0 => "bubble",
                 _ => null,
             }
-            where lack != null
-            select $"Players cannot complete task {job.TaskID} of challenge {day.ConceptID}: there is no {lack}";
+            where missingFeature != null
+            select $"Players cannot complete task {task.TaskID} of challenge {day.ConceptID}: there is no {missingFeature}";
     }
 
     [ContentCheck(RunsForEachPack = true)]

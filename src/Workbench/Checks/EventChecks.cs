@@ -139,7 +139,8 @@ internal static class EventChecks
         List<EventBoardConfigItem> weeksWithBalance
     )
     {
-        foreach (var index in PlannedWeekIndexes.Except(weeksWithBalance.Select(week => week.Index)).Except(WeeksInDefaultProfile))
+        var indexesWithBalance = weeksWithBalance.Select(week => week.Index).Union(WeeksInDefaultProfile);
+        foreach (var index in PlannedWeekIndexes.Except(indexesWithBalance))
         {
             var week = SaveSnapshot.Create(source);
             week.Index = index;

@@ -73,19 +73,19 @@ internal static class ItemChecks
     [ContentCheck(RunsForEachProfile = true)]
     internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
     {
-        var asked = RemoteFeatures
+        var requestedSets = RemoteFeatures
             .DynamicTasks.ReadBuiltIn()
             .BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys)
             .ToHashSet();
-        var products = BoardDataLoader
+        var spawnedSets = BoardDataLoader
             .ReadItemChains(Assets.ReadText)
             .SelectMany(chain => chain.Links)
             .SelectMany(link => link.ItemSetIdList)
-            .Where(set => asked.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(set)))
+            .Where(set => requestedSets.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(set)))
             .ToList();
         foreach (var chest in CurrentGame.Balance.BalanceChestConfig.TaskSupportChests ?? [])
         foreach (var (index, category) in chest.Categories.Index())
-        foreach (var set in products.Where(set => !category.Sets.Exists(row => row.SetID == $"{set}")))
+        foreach (var set in spawnedSets.Where(set => !category.Sets.Exists(row => row.SetID == $"{set}")))
             yield return $"Category {index + 1} of the task support chest {chest.SetIDLevel} lacks set {set}, so the chest would give its items for free";
     }
 
@@ -117,9 +117,11 @@ internal static class ItemChecks
         foreach (var (chain, link) in retiringLinks)
         foreach (var (otherChain, otherLink) in retiringLinks)
         {
-            if (otherLink.ArchiveLevel != link.ArchiveLevel || otherChain.ChainIndex <= chain.ChainIndex)
+            var isSamePairInOtherOrder = otherChain.ChainIndex <= chain.ChainIndex;
+            if (isSamePairInOtherOrder || otherLink.ArchiveLevel != link.ArchiveLevel)
                 continue;
-            if (!IsChildOf(otherChain.ChainIndex, chain.ChainIndex) && !IsChildOf(chain.ChainIndex, otherChain.ChainIndex))
+            var areRelated = IsChildOf(otherChain.ChainIndex, chain.ChainIndex) || IsChildOf(chain.ChainIndex, otherChain.ChainIndex);
+            if (!areRelated)
                 yield return $"Chains {chain.ChainIndex} and {otherChain.ChainIndex} both have the ArchiveLevel {link.ArchiveLevel}, but players can trade in only one chain at a level";
         }
 

@@ -18,7 +18,7 @@ internal static class MakeoverChecks
         var figure = FigureData.Get(CharacterPicture.FigureName);
         var skins = data
             .CharacterVisuals.SelectMany(character => character.DefaultSkins)
-            .Concat(data.TaskVisuals.SelectMany(task => task.GetSkinsOfOtherOptions(-1)))
+            .Concat(data.TaskVisuals.SelectMany(task => GetSkinsOfAllOptions(task)))
             .Concat(data.DefaultAvatarPortraits.DefaultPortraitsById.Values.SelectMany(face => face.Skins));
         foreach (var skin in skins.Distinct().Where(skin => !figure.HasSkin(skin)))
             yield return $"there is no outfit '{skin}' in the drawing of the characters";
@@ -28,7 +28,7 @@ internal static class MakeoverChecks
             var options = Enumerable.Range(0, 3).Select(index => string.Join(' ', task.GetOptionSkins(index)));
             if (task.HasOptions && options.Where(option => option != "").Distinct().Count() < 3)
                 yield return $"makeover task {task.Level}_{task.TaskNo} must have three different options";
-            var removedSkin = task.GetSkinsOfOtherOptions(-1).Intersect(task.AllRemovedSkins).FirstOrDefault();
+            var removedSkin = GetSkinsOfAllOptions(task).Intersect(task.AllRemovedSkins).FirstOrDefault();
             if (removedSkin != null)
                 yield return $"makeover task {task.Level}_{task.TaskNo} offers '{removedSkin}', but also removes it";
         }
@@ -44,5 +44,11 @@ internal static class MakeoverChecks
         foreach (var room in data.CharacterVisuals.Select(character => character.RoomFigureName).Distinct())
             if (room is not null && !FigureData.Exists(room))
                 yield return $"there is no figure '{room}'";
+    }
+
+    private static List<string> GetSkinsOfAllOptions(MetaTaskItemData task)
+    {
+        const int NoOption = -1;
+        return task.GetSkinsOfOtherOptions(NoOption);
     }
 }

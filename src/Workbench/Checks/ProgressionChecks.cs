@@ -12,22 +12,28 @@ internal static class ProgressionChecks
 
     private const double SecondsPerWeek = 7 * 24 * 3600;
 
+    private const double CompletedTasksPerDay = 12;
+    private const int CoinsPerTask = 80;
+
     private static BalanceValues Balance => CurrentGame.Balance;
 
     [ContentCheck]
     private static IEnumerable<string> FindLevelXpErrors()
     {
         var levels = Balance.BalanceLevelRewardConfig.LevelData.LevelItems;
-        var ordinary = levels.FindAll(level => level.LevelType == "default");
-        foreach (var (earlier, later) in ordinary.Zip(ordinary.Skip(1)).Where(pair => pair.First.Level >= FirstLevelWithRisingXp))
+        var normalLevels = levels.FindAll(level => level.LevelType == "default");
+        foreach (var (earlier, later) in normalLevels.Zip(normalLevels.Skip(1)).Where(pair => pair.First.Level >= FirstLevelWithRisingXp))
             if (later.TotalXP <= earlier.TotalXP || later.TotalXP > 2 * earlier.TotalXP)
                 yield return $"Level {later.Level} has a TotalXP of {later.TotalXP}: it must be more than the {earlier.TotalXP} of level {earlier.Level}, but at most twice as much";
-        foreach (var hard in levels.Except(ordinary))
+        foreach (var hard in levels.Except(normalLevels))
         {
-            var requiredShare = hard.LevelType == "superhard" ? 1.2 : 1.1;
-            var before = ordinary.Last(level => level.Level < hard.Level);
-            if (hard.TotalXP < requiredShare * before.TotalXP || hard.LevelUpReward.MinGemCount <= before.LevelUpReward.MinGemCount)
-                yield return $"Level {hard.Level} is {hard.LevelType}, so it needs at least {requiredShare} times the TotalXP of level {before.Level}, and more gems as a reward";
+            var requiredFactor = hard.LevelType == "superhard" ? 1.2 : 1.1;
+            var normalLevel = normalLevels.Last(level => level.Level < hard.Level);
+            if (
+                hard.TotalXP < requiredFactor * normalLevel.TotalXP
+                || hard.LevelUpReward.MinGemCount <= normalLevel.LevelUpReward.MinGemCount
+            )
+                yield return $"Level {hard.Level} is {hard.LevelType}, so it needs at least {requiredFactor} times the TotalXP of level {normalLevel.Level}, and more gems as a reward";
         }
     }
 
@@ -47,7 +53,7 @@ internal static class ProgressionChecks
             yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinPlayerLevelOfLastNewChain} or later";
     }
 
-    /// <summary>Assumes that in later weeks a task pays 80 coins, and that a player completes twelve tasks a day.</summary>
+    /// <summary>Assumes the number of tasks a day, and the coins for a task, that are usual in later weeks.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindSeasonLengthErrors()
     {
@@ -55,7 +61,7 @@ internal static class ProgressionChecks
         foreach (var season in SeasonPassFeature.Config.Value.SeasonPasses)
         {
             var track = season.JsonData;
-            var pointsPerDay = 12.0 * season.GetSeasonPointsForCoin(80) * track.DefaultPointMultiplier;
+            var pointsPerDay = CompletedTasksPerDay * season.GetSeasonPointsForCoin(CoinsPerTask) * track.DefaultPointMultiplier;
             if (!season.Enabled || pointsPerDay <= 0 || seasonDays <= 0)
                 continue;
             var totalPoints = track.GetTotalTrackPoints();
@@ -80,13 +86,14 @@ internal static class ProgressionChecks
         ContentCheck.FindErrorsInEachProfile<EventBoardConfig>("fashion_show_config", config =>
             from week in config.Events
             where !week.Disabled
-            let energy = week.SpecialEnergyInitialCount
+            let availableEnergy = week.SpecialEnergyInitialCount
                 + week.MaxUserEnergy * SecondsPerWeek / week.TotalEnergyFillTime
                 + week.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
-            let cost = week.Tasks.TaskList.Sum(task =>
-                task.GetSingleItemGoals().Sum(goal => goal.Quantity * Math.Pow(2, goal.ItemLevel - 1))
+            let neededEnergy = week.Tasks.TaskList.Sum(task =>
+                task.GetSingleItemGoals().Sum(goal => goal.Quantity * MergeCalculator.GetLevelOneItemCount(goal.ItemLevel))
             )
-            where energy / cost is < 0.4 or > 1
-            select $"the energy of board week {week.Index} is enough for {energy / cost:P0} of its tasks: it should be 40% to 100%"
+            let possibleShareOfTasks = availableEnergy / neededEnergy
+            where possibleShareOfTasks is < 0.4 or > 1
+            select $"the energy of board week {week.Index} is enough for {possibleShareOfTasks:P0} of its tasks: it should be 40% to 100%"
         );
 }

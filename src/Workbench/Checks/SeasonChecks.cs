@@ -35,7 +35,7 @@ internal static class SeasonChecks
     {
         // Event runs without their own rewards use the latest ones, and old albums use the first ones.
         var firstAndLatest = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1));
-        var reusedIds = firstAndLatest.Select(entry => entry.ID).ToList();
+        var idsUsedByOtherRuns = firstAndLatest.Select(entry => entry.ID).ToList();
         foreach (var labels in entries.GroupBy(entry => entry.ID, entry => entry.Label))
         {
             var id = labels.Key;
@@ -44,37 +44,41 @@ internal static class SeasonChecks
                 yield return ($"{kind} {id} is listed twice, but only the first entry is used", IsFault: true);
                 continue;
             }
-            if (cycle is not { Seasons.Count: > 0 } || reusedIds.Contains(id))
+            if (cycle is not { Seasons.Count: > 0 } || idsUsedByOtherRuns.Contains(id))
                 continue;
-            if (FindEventRunRemark(kind, cycle, id, labels.First(), now) is var (remark, isFault))
-                yield return ($"{kind} {id} {remark}", isFault);
+            var found = FindEventRunRemark(kind, cycle, id, labels.First(), now);
+            if (found != null)
+                yield return ($"{kind} {id} {found.Value.Remark}", found.Value.IsFault);
         }
     }
 
     private static (string Remark, bool IsFault)? FindEventRunRemark(string kind, SeasonalCycleConfig cycle, int id, string label, long now)
     {
         var currentId = FeatureCalendarResolver.FindScheduledSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
-        var hasEndedLongAgo = id < FeatureCalendarResolver.FindScheduledSeason(cycle, now - MsPerYear)?.SeasonId;
         var nextIdWithLabel = Enumerable.Range(currentId + 1, cycle.SeasonsPerCycle).FirstOrDefault(HasLabel);
-        // In a long cycle, the next event run with the right label can be more than a year ahead.
-        var isOverAYearAhead = id > FeatureCalendarResolver.FindScheduledSeason(cycle, now + MsPerYear)?.SeasonId;
-        var skipsNearerRun = isOverAYearAhead && id > nextIdWithLabel && HasLabel(id);
-        // Past event runs keep their label, even if the calendar changes.
-        var isLabelRight = id < currentId || HasLabel(id);
-        if (isLabelRight && !hasEndedLongAgo && !skipsNearerRun)
-            return null;
-        var problem =
-            hasEndedLongAgo ? "ended more than a year ago"
-            : skipsNearerRun ? "starts in more than a year"
-            : $"uses {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}";
-        var hint =
+        var nextRunWithLabel =
             nextIdWithLabel == 0
                 ? $"the calendar has no {label}"
                 : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}";
-        // The ID may be the position in the list of labels instead of the number of the event run.
-        var isProbablyListPosition = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
-        var mayBeIntended = skipsNearerRun || (hasEndedLongAgo && !isProbablyListPosition);
-        return ($"{problem}: IDs count all {kind}s of the calendar, and {hint}", IsFault: !mayBeIntended);
+        var hint = $"IDs count all {kind}s of the calendar, and {nextRunWithLabel}";
+
+        var endedOverAYearAgo = id < FeatureCalendarResolver.FindScheduledSeason(cycle, now - MsPerYear)?.SeasonId;
+        if (endedOverAYearAgo)
+        {
+            // The ID may be the position in the list of labels instead of the number of the event run.
+            var isProbablyListPosition = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
+            return ($"ended more than a year ago: {hint}", IsFault: isProbablyListPosition);
+        }
+
+        // Past event runs keep their label, even if the calendar changes.
+        var isLabelRight = id < currentId || HasLabel(id);
+        if (!isLabelRight)
+            return ($"uses {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}: {hint}", IsFault: true);
+
+        // In a long cycle, the next event run with the right label can be more than a year ahead.
+        var startsInOverAYear = id > FeatureCalendarResolver.FindScheduledSeason(cycle, now + MsPerYear)?.SeasonId;
+        var skipsNearerRun = startsInOverAYear && id > nextIdWithLabel;
+        return skipsNearerRun ? ($"starts in more than a year: {hint}", IsFault: false) : null;
 
         bool HasLabel(int seasonId) =>
             string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonContentLabel(cycle, seasonId) == label;

@@ -28,7 +28,7 @@ internal static class ShopChecks
                 from fault in FindTextErrors(nameof(offer.Title), offer.Title)
                     .Concat(FindTextErrors(nameof(offer.Description), offer.Description))
                 select $"Offer {offer.OfferID} has a {fault}",
-            delivery => !delivery.HasCountryCondition
+            filter: delivery => !delivery.HasCountryCondition
         );
 
     private static IEnumerable<string> FindTextErrors(string part, TranslatedText? localizedTexts)

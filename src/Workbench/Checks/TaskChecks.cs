@@ -5,6 +5,8 @@ namespace Workbench;
 /// </summary>
 internal static class TaskChecks
 {
+    private const int FirstTaskWithTwoItems = 20;
+
     private static BalanceValues Balance => CurrentGame.Balance;
 
     [ContentCheck]
@@ -19,13 +21,14 @@ internal static class TaskChecks
         foreach (var task in tasks)
         {
             string name = $"task {task.TaskNo}";
-            int goalCount = task.GetSavedGoals().Sum(goal => goal.Quantity);
+            bool asksForTwoItems = task.GetSavedGoals().Sum(goal => goal.Quantity) == 2;
+            bool mustAskForTwoItems = task.TaskNo == FirstTaskWithTwoItems;
             foreach (string error in findGoalErrors(task.GetSavedGoals(), task.LevelCondition))
                 yield return $"{name} {error}";
             if (task.CoinReward < 1 || task.XP < 1)
                 yield return $"{name} must give coins and XP";
-            if (task.TaskNo <= 20 && (goalCount == 2) != (task.TaskNo == 20))
-                yield return $"{name}: of the first 20 tasks, exactly task 20 must ask for two items, because of its tutorial";
+            if (task.TaskNo <= FirstTaskWithTwoItems && asksForTwoItems != mustAskForTwoItems)
+                yield return $"{name}: of the first {FirstTaskWithTwoItems} tasks, exactly task {FirstTaskWithTwoItems} must ask for two items, because of its tutorial";
             if (xp < levels.GetTotalXPRangeOfLevel(task.LevelCondition)[0])
                 yield return $"{name} has the LevelCondition {task.LevelCondition}, but the tasks before it do not give enough XP for this level";
             xp += task.XP;
@@ -42,7 +45,8 @@ internal static class TaskChecks
         int xpOfWrittenTasks = tasks.Where(task => task.LevelCondition < firstGeneratedLevel).Sum(task => task.XP);
         if (xpOfWrittenTasks != levels.GetTotalXPRangeOfLevel(firstGeneratedLevel)[0])
             yield return $"the written tasks up to level {firstGeneratedLevel - 1} must give exactly the XP of these levels, or they delay the generated tasks";
-        if (taskData.Mod < 1 || taskData.StartIndex < 1 || taskData.StartIndex + taskData.Mod - 1 > tasks.Count)
+        int lastRepeatedTask = taskData.StartIndex + taskData.Mod - 1;
+        if (taskData.Mod < 1 || taskData.StartIndex < 1 || lastRepeatedTask > tasks.Count)
         {
             yield return "the range of repeated tasks (StartIndex, Mod) must be inside the task list";
             yield break;
@@ -102,13 +106,13 @@ internal static class TaskChecks
     {
         return from config in BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>()
             let levels = config.Value.BoardTaskLevelConfigList ?? []
-            from fault in Name("ItemXp", config.Value.ItemXp)
-                .Concat(Name("ItemCoin", config.Value.ItemCoin))
-                .Concat(levels.SelectMany(level => Name($"ItemCountBag of level {level.Level}", level.ItemCountBag)))
-                .Concat(levels.SelectMany(level => Name($"ItemSetBag of level {level.Level}", level.ItemSetBag)))
+            from fault in FindRepeatedRows("ItemXp", config.Value.ItemXp)
+                .Concat(FindRepeatedRows("ItemCoin", config.Value.ItemCoin))
+                .Concat(levels.SelectMany(level => FindRepeatedRows($"ItemCountBag of level {level.Level}", level.ItemCountBag)))
+                .Concat(levels.SelectMany(level => FindRepeatedRows($"ItemSetBag of level {level.Level}", level.ItemSetBag)))
             select $"{config.Place}: {fault}";
 
-        static IEnumerable<string> Name<TKey>(string table, JsonDictionary<TKey, int>? rows)
+        static IEnumerable<string> FindRepeatedRows<TKey>(string table, JsonDictionary<TKey, int>? rows)
             where TKey : notnull => rows?.FindRepeatedKeys().Select(key => $"{key} is listed twice in {table}") ?? [];
     }
 
@@ -139,11 +143,11 @@ internal static class TaskChecks
                     yield return $"special task {chapter.ID} has no text '{key}'";
             }
         }
-        if (
-            Assets.ReadJson<BoardTaskUIData>("tasks/customers.json").BoardTaskAnimations.Count
-            < BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + 3
-        )
-            yield return $"content/tasks/customers.json needs at least {BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + 3} customers, so that no two on the screen are the same";
+        const int SpareCustomers = 3;
+        int customerCount = Assets.ReadJson<BoardTaskUIData>("tasks/customers.json").BoardTaskAnimations.Count;
+        int minCustomerCount = BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + SpareCustomers;
+        if (customerCount < minCustomerCount)
+            yield return $"content/tasks/customers.json needs at least {minCustomerCount} customers, so that no two on the screen are the same";
     }
 
     /// <summary>Creates a check that reports each impossible item only for the first task, because hundreds of tasks may need it.</summary>

@@ -39,9 +39,10 @@ internal static class TutorialChecks
             .DeserializeContentFile<BalanceProgressiveConfigModel>("defaults/default_sewing_machine_tasks")!
             .ProgressiveItemGoals.Take(SewingMachineTutorialCount)
             .Select(goal => $"{goal.SetID}_{goal.Level}");
+        const string SewingBox = "80_4";
         var spawners = JObject.Parse(Assets.ReadText("defaults/default_spawner_config.json"));
         var spawnedItems = spawners
-            .SelectTokens("$..[?(@.SetIDLevel == '80_4')].TutorialItems[*].SetIDLevel")
+            .SelectTokens($"$..[?(@.SetIDLevel == '{SewingBox}')].TutorialItems[*].SetIDLevel")
             .Select(item => (string)item!);
         if (!requestedItems.SequenceEqual(spawnedItems))
             yield return $"The sewing box gives {string.Join(' ', spawnedItems)} in its tutorial, but the sewing machine asks for {string.Join(' ', requestedItems)}";

@@ -11,33 +11,38 @@ internal static class UnusedContentChecks
     private const BindingFlags AllDeclaredMembers =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
+    /// <summary>The index in <see cref="OpCodesByValue"/> of the first operation that is encoded in two bytes.</summary>
+    private const int FirstTwoByteOpCode = 0x100;
+
     private static readonly OpCode[] OpCodesByValue = ReadOpCodes();
 
     [ContentCheck]
     private static IEnumerable<string> FindUnreadMembers()
     {
-        var game = GameBoot.GameAssemblies.SelectMany(assembly => assembly.GetTypes()).ToList();
-        var read = game.SelectMany(GetMethodsAndConstructors).SelectMany(GetMembersReadBy).ToHashSet();
-        var members =
-            from type in game
+        var gameTypes = GameBoot.GameAssemblies.SelectMany(assembly => assembly.GetTypes()).ToList();
+        var readMembers = gameTypes.SelectMany(GetMethodsAndConstructors).SelectMany(GetMembersReadBy).ToHashSet();
+        var membersByJsonName =
+            from type in gameTypes
             where type.Namespace != nameof(ConfigSdk) // The classes of the SDK are sent over the network, and not read from files.
             where type != typeof(TaskRewardReport) // Sent to analytics, and not read from a file.
             from member in type.GetMembers()
             where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }
             group member by member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;
-        var unread = members.Where(same => !same.Any(read.Contains)).Select(same => same.Key).ToHashSet();
+        var unusedNames = membersByJsonName.Where(members => !members.Any(readMembers.Contains)).Select(members => members.Key).ToHashSet();
         // A view can name the parts that an event replaces.
         foreach (var view in Assets.ListFiles("views", "*.xml"))
-            unread.ExceptWith(
-                Regex.Matches(Assets.ReadText(view), @"\bskin=""([\w ]+)""").SelectMany(skin => skin.Groups[1].Value.Split(' '))
-            );
+        {
+            var skinAttributes = Regex.Matches(Assets.ReadText(view), @"\bskin=""([\w ]+)""");
+            var namesInView = skinAttributes.SelectMany(skin => skin.Groups[1].Value.Split(' '));
+            unusedNames.ExceptWith(namesInView);
+        }
         return from file in Assets.ListFiles("", "*.json")
             where !file.StartsWith("texts/", StringComparison.Ordinal)
             from name in ((JContainer)JToken.Parse(Assets.ReadText(file)))
                 .Descendants()
                 .OfType<JProperty>()
                 .Select(property => property.Name)
-            where unread.Contains(name)
+            where unusedNames.Contains(name)
             select $"content/{file}: the game does not use {name}: remove it, or check its spelling";
     }
 
@@ -60,13 +65,14 @@ internal static class UnusedContentChecks
         {
             const byte TwoByteMark = 0xFE;
             var hasTwoBytes = code[position] == TwoByteMark;
-            var operation = OpCodesByValue[hasTwoBytes ? 0x100 + code[position + 1] : code[position]];
+            var operation = OpCodesByValue[hasTwoBytes ? FirstTwoByteOpCode + code[position + 1] : code[position]];
             position += hasTwoBytes ? 2 : 1;
             var usesMember = operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok;
-            if (usesMember && operation != OpCodes.Stfld && operation != OpCodes.Stsfld)
+            var writesField = operation == OpCodes.Stfld || operation == OpCodes.Stsfld;
+            if (usesMember && !writesField)
             {
                 var usedMember = method.Module.ResolveMember(BitConverter.ToInt32(code, position), typeArguments, methodArguments);
-                var readMember = FindDeclaredMember(usedMember, method);
+                var readMember = FindReadMember(usedMember, method);
                 if (readMember != null)
                     yield return readMember;
             }
@@ -78,21 +84,25 @@ internal static class UnusedContentChecks
     }
 
     /// <summary>Returns the declared field or property that is read, or null.</summary>
-    private static MemberInfo? FindDeclaredMember(MemberInfo? used, MethodBase reader)
+    private static MemberInfo? FindReadMember(MemberInfo? usedMember, MethodBase reader)
     {
-        if (used?.DeclaringType is not { } type)
+        var type = usedMember?.DeclaringType;
+        if (type == null)
             return null;
+        var declaredMember = usedMember;
         if (type.IsGenericType && !type.IsGenericTypeDefinition)
-            used = type.GetGenericTypeDefinition()
+            declaredMember = type.GetGenericTypeDefinition()
                 .GetMembers(AllDeclaredMembers)
-                .FirstOrDefault(member => member.MetadataToken == used.MetadataToken);
-        return used switch
-        {
-            FieldInfo => used,
-            MethodInfo { IsSpecialName: true } getter when getter.Name.StartsWith("get_", StringComparison.Ordinal) && getter != reader =>
-                getter.DeclaringType!.GetProperties(AllDeclaredMembers).FirstOrDefault(property => property.GetMethod == getter),
-            _ => null,
-        };
+                .FirstOrDefault(member => member.MetadataToken == usedMember!.MetadataToken);
+        if (declaredMember is FieldInfo)
+            return declaredMember;
+        if (declaredMember is not MethodInfo { IsSpecialName: true } method)
+            return null;
+        var isGetter = method.Name.StartsWith("get_", StringComparison.Ordinal);
+        var callsItself = method == reader;
+        if (!isGetter || callsItself)
+            return null;
+        return method.DeclaringType!.GetProperties(AllDeclaredMembers).FirstOrDefault(property => property.GetMethod == method);
     }
 
     private static int GetOperandSize(OperandType operand) =>
@@ -109,7 +119,7 @@ internal static class UnusedContentChecks
     {
         var codes = new OpCode[0x200];
         foreach (var code in typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!))
-            codes[code.Size == 1 ? code.Value : 0x100 + (code.Value & 0xFF)] = code;
+            codes[code.Size == 1 ? code.Value : FirstTwoByteOpCode + (code.Value & 0xFF)] = code;
         return codes;
     }
 }

@@ -100,13 +100,14 @@ internal sealed class EventForecast : IDisposable
     {
         List<string> missedEvents = [];
         HashSet<object> checkedParts = [];
+        HashSet<string> reportedSeasons = [];
         foreach (var profile in profiles.Where(HasEventConfig))
         {
             using var forecast = new EventForecast(profile, from);
             var eventRuns = forecast.FindDaysToCheck(checkedParts).SelectMany(forecast.FindEventRuns);
             var missedRuns = eventRuns.Where(eventRun => eventRun.IsMissed).Select(eventRun => $"{eventRun}").Distinct().ToList();
-            var newSeasons = forecast._seasonsOverAYearAhead.Except(checkedParts.OfType<string>()).ToList();
-            checkedParts.UnionWith(newSeasons);
+            var newSeasons = forecast._seasonsOverAYearAhead.Except(reportedSeasons).ToList();
+            reportedSeasons.UnionWith(newSeasons);
             string[] lines = [.. missedRuns, .. newSeasons, .. forecast.ErrorMessages];
             missedEvents.AddRange(lines.Select(line => $"{profile}: {line}"));
         }
@@ -123,8 +124,9 @@ internal sealed class EventForecast : IDisposable
 
     private HeadlessGame StartGame(DateTime time)
     {
+        const string AnyError = "";
         Assets.KeepsJsonInMemory = true;
-        var game = new HeadlessGame(_folder) { ExpectedErrorText = "", LocalPackFolders = ProjectPacks.PackFolders };
+        var game = new HeadlessGame(_folder) { ExpectedErrorText = AnyError, LocalPackFolders = ProjectPacks.PackFolders };
         HeadlessEngine.SetPaymentStoreOpen(true);
         Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         Settings.OverriddenValues[nameof(BuildConfig.AddressableCdnHost)] = "";
@@ -171,18 +173,22 @@ internal sealed class EventForecast : IDisposable
             from day in Enumerable.Range(0, DaysAhead).Select(index => _firstCheckTime.AddDays(index))
             from eventRun in plannedRuns.GetRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
             group (eventRun.Start, Day: day) by GetCalendarPartKey(eventRun);
-        List<List<DateTime>> daysByPart = [];
+        List<List<DateTime>> daysOfFirstRuns = [];
         foreach (var runs in runsByPart)
         {
-            if (!checkedParts.Add(runs.Key))
+            var isNewPart = checkedParts.Add(runs.Key);
+            if (!isNewPart)
                 continue;
             var firstStart = runs.First().Start;
-            daysByPart.Add([.. runs.TakeWhile(eventRun => eventRun.Start == firstStart).Select(eventRun => eventRun.Day)]);
+            daysOfFirstRuns.Add([.. runs.TakeWhile(eventRun => eventRun.Start == firstStart).Select(eventRun => eventRun.Day)]);
         }
         List<DateTime> daysToCheck = [];
-        foreach (var days in daysByPart.OrderBy(days => days[^1]))
-            if (!days.Exists(daysToCheck.Contains))
-                daysToCheck.Add(days[^1]);
+        foreach (var daysOfRun in daysOfFirstRuns.OrderBy(days => days[^1]))
+        {
+            var isAlreadyCovered = daysOfRun.Exists(daysToCheck.Contains);
+            if (!isAlreadyCovered)
+                daysToCheck.Add(daysOfRun[^1]);
+        }
         return daysToCheck;
     }
 

@@ -46,13 +46,15 @@ internal static class ShownEventRuns
     {
         while (SpecialOfferHandler.Current is { } handler)
         {
-            if (handler.GetDuePopupRequest()?.PopupKey is not string id)
+            var dueOfferId = handler.GetDuePopupRequest()?.PopupKey as string;
+            if (dueOfferId == null)
                 yield break;
-            var (offer, entity) = handler.FindOfferById(id)!.Value;
+            var (offer, entity) = handler.FindOfferById(dueOfferId)!.Value;
+            // Then the next offer is due.
             handler.MarkOfferAsShown(offer);
             _ = long.TryParse(entity.TimeStart, out var start);
             var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
-            var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, id, start, end);
+            var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, dueOfferId, start, end);
             var minutes = offer.FindActiveTimeWindow()?.Duration;
             if (minutes < MinOfferMinutes)
                 eventRun = eventRun with

@@ -39,10 +39,13 @@ public static class ProjectPacks
         var fileErrors = FindPackErrors().ToList();
         if (fileErrors.Count == 0)
             fileErrors = ContentCheck.FindFileErrors();
-        var errors = fileErrors.Count > 0 ? fileErrors : ContentCheck.FindAllErrors();
-        errors.ForEach(Console.Error.WriteLine);
         if (fileErrors.Count > 0)
+        {
+            fileErrors.ForEach(Console.Error.WriteLine);
             return 1;
+        }
+        var errors = ContentCheck.FindAllErrors();
+        errors.ForEach(Console.Error.WriteLine);
         if (errors.Count > 0 && !arguments.HasOption("--anyway"))
         {
             Console.Error.WriteLine("Nothing was written, because the content has errors. Add --anyway to write it nevertheless.");

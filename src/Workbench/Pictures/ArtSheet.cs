@@ -5,6 +5,8 @@ internal static class ArtSheet
     private const float CellBackgroundSize = 0.985f,
         PictureSize = 0.885f;
 
+    private const int MaxPicturesInRow = 12;
+
     [Command(
         "sheet PATTERN... [-o FILE] [--cell 150]",
         "Draws pictures on board cells, one row for each pattern. Example: ./dev sheet 'items/11_*' 'items/12_*'",
@@ -16,21 +18,23 @@ internal static class ArtSheet
     {
         using var engine = new HeadlessEngine();
         Packs.ActivateFolders(ProjectPacks.PackFolders);
-        var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictures(pattern).Chunk(12)).ToList();
+        var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictures(pattern).Chunk(MaxPicturesInRow)).ToList();
         var columns = rows.Max(row => row.Length);
         var sheet = new Node("Sheet");
         for (var y = 0; y < rows.Count; y++)
         {
             for (var x = 0; x < columns; x++)
             {
-                AddPicture(sheet, (x + y) % 2 == 0 ? "cell-light" : "cell-dark", x, y, CellBackgroundSize);
+                var isLightCell = (x + y) % 2 == 0;
+                AddPicture(sheet, isLightCell ? "cell-light" : "cell-dark", x, y, CellBackgroundSize);
                 if (x < rows[y].Length)
                     AddPicture(sheet, rows[y][x], x, y, PictureSize);
             }
         }
 
-        var cell = (int)arguments.GetOptionNumber("--cell", 150);
-        var picture = Renderer.CaptureImage(sheet, new Rect(0, -rows.Count, columns, rows.Count), columns * cell, rows.Count * cell);
+        var cellPixels = (int)arguments.GetOptionNumber("--cell", 150);
+        var areaInCells = new Rect(0, -rows.Count, columns, rows.Count);
+        var picture = Renderer.CaptureImage(sheet, areaInCells, columns * cellPixels, rows.Count * cellPixels);
         Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionText("-o") ?? "shots/sheet.png", picture.ToPng()));
         return 0;
     }

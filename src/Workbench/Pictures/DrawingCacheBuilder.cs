@@ -24,18 +24,18 @@ internal static class DrawingCacheBuilder
         Sprite.Preload([
             .. GetCacheFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
         ]);
-        using (var novice = new HeadlessGame(hasTutorials: true))
+        using (var newGame = new HeadlessGame(hasTutorials: true))
         {
             GameBoot.StartGame();
-            RunAndDraw(novice, 20);
+            RunAndDraw(newGame, seconds: 20);
         }
         using (var game = new HeadlessGame().Start())
         {
-            RunAndDraw(game, 1);
+            RunAndDraw(game, seconds: 1);
             SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-            RunAndDraw(game, 3);
+            RunAndDraw(game, seconds: 3);
             PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
-            RunAndDraw(game, 1);
+            RunAndDraw(game, seconds: 1);
         }
         CacheArchive.Write(path, CacheFiles.RecordedFiles);
         CacheFiles.RecordedFiles = null;

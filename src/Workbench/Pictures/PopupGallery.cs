@@ -43,7 +43,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     {
         Device.Language = language;
         _game.FrameCompleted += () => _film?.OnFrame();
-        _game.Start().SetLevelAndBoosters(16, 3);
+        _game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
         _game.Restart(SecondsUntilSecondSunday);
         WaitUntilIdle();
         CloseAllPopups();
@@ -143,19 +143,22 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
 
     private void CloseAllPopups()
     {
-        for (var tries = 0; _game.PopupName != "none" && tries < 12; tries++)
+        const int MaxTries = 12,
+            TriesWithEscape = 4;
+        const string BackgroundPosition = "px:560,2000";
+        for (var tries = 0; _game.PopupName != "none" && tries < MaxTries; tries++)
         {
             // Escape does not close these popups: they continue with their next step, or return to the previous popup.
             var popup = PopupManager.FindTopLayerPopup<BasePopup>();
             if (popup is SeasonPassPopup or LastChancePopup)
                 popup.Close();
-            else if (tries < 4)
+            else if (tries < TriesWithEscape)
                 _game.PressKey(Key.Escape);
             else
                 PopupManager.PopupService.OnBackgroundClicked();
             WaitUntilIdle();
             if (_game.PopupName == nameof(RewardsShowPopup))
-                _game.Tap("px:560,2000");
+                _game.Tap(BackgroundPosition);
             WaitUntilIdle();
         }
     }

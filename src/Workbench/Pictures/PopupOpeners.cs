@@ -95,9 +95,13 @@ public static class PopupOpeners
         yield return ("ChallengeChest", () =>
             PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(game.PutItem("3032_1", 3, 4)))
         );
-        yield return ("RateUs", () => RatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget());
+        yield return ("RateUs", () =>
+            RatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount: 13)).FireAndForget()
+        );
         yield return ("Review", () =>
-            RatingPopupOpener.OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget()
+            RatingPopupOpener
+                .OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(completedTaskCount: 60), delaySeconds: 0)
+                .FireAndForget()
         );
         yield return ("PurchaseFail", () =>
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))

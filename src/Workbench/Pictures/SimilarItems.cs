@@ -100,12 +100,13 @@ internal sealed class SimilarItems
     private void DrawAllItems(IEnumerable<BoardItemData> allItems)
     {
         var items = allItems.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
+        const float ItemSizeInCells = 0.885f;
         var sheet = new Node("Sheet");
         var rows = (items.Count + ColumnCount - 1) / ColumnCount;
         foreach (var (index, item) in items.Index())
         {
             var center = new Vector2(index % ColumnCount + 0.5f, -(index / ColumnCount) - 0.5f);
-            var node = new Node("Item", sheet) { Size = new Vector2(0.885f), Position = center };
+            var node = new Node("Item", sheet) { Size = new Vector2(ItemSizeInCells), Position = center };
             node.AddComponent<Picture>().Sprite = item.Image;
         }
         var picture = Renderer.CaptureImage(sheet, new Rect(0, -rows, ColumnCount, rows), ColumnCount * CellPixels, rows * CellPixels);

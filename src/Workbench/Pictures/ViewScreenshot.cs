@@ -21,22 +21,27 @@ internal static class ViewScreenshot
         if (!ViewFactory.Exists(view))
             throw new FileNotFoundException($"There is no view '{view}' in content/views");
         LocalizedTexts.Language = arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishCode;
-        var faults = ViewFactory.FindErrors(view);
-        faults.ForEach(Console.Error.WriteLine);
+        var errors = ViewFactory.FindErrors(view);
+        errors.ForEach(Console.Error.WriteLine);
 
         var screen = new Node("Screen");
         screen.AddComponent<ScreenSpace>();
-        screen.AddComponent<Picture>(backdrop => (backdrop.Solid, backdrop.Color) = (true, Color.Parse("#8A5A78")));
+        screen.AddComponent<Picture>(backdrop =>
+        {
+            backdrop.Solid = true;
+            backdrop.Color = Color.Parse("#8A5A78");
+        });
         var parent = arguments.HasOption("--world") ? null : screen;
         var node = arguments.HasOption("--awake") ? ViewFactory.Create(view, parent) : ViewFactory.CreatePreview(view, parent);
         node.Active = true;
-        if (node.Scale == Vector2.Zero)
+        var isHiddenUntilAnimated = node.Scale == Vector2.Zero;
+        if (isHiddenUntilAnimated)
             node.SetScale(1);
 
         engine.RunFor(arguments.GetOptionNumber("--after", 0.4f));
         Console.WriteLine(
             HeadlessEngine.SaveScreenshot(arguments.FindOptionText("-o") ?? $"shots/{view}.png", arguments.GetOptionNumber("--scale", 0.6f))
         );
-        return faults.Count == 0 ? 0 : 1;
+        return errors.Count == 0 ? 0 : 1;
     }
 }

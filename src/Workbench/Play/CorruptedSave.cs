@@ -45,11 +45,7 @@ public static partial class CorruptedSave
     /// </summary>
     public static List<ValueChange> GetPossibleChanges(JObject store, Random random)
     {
-        var tokens = store
-            .Descendants()
-            .Where(token => token is not JProperty)
-            // If a record is saved twice, the game ignores the uncompressed copy.
-            .Where(token => !store.ContainsKey(JsonUtils.CompressedKeyPrefix + token.Path.Split('.', '[')[0]));
+        var tokens = store.Descendants().Where(token => token is not JProperty && !IsIgnoredByGame(token));
         List<ValueChange> changes = [];
         foreach (var similarTokens in tokens.GroupBy(token => ListIndexRegex.Replace(token.Path, "[]")))
         {
@@ -65,6 +61,13 @@ public static partial class CorruptedSave
             changes.AddRange(invalidValues.Select(value => new ValueChange(token.Path, value)));
         }
         return changes;
+
+        // If a record is saved twice, the game ignores the uncompressed copy.
+        bool IsIgnoredByGame(JToken token)
+        {
+            var recordKey = token.Path.Split('.', '[')[0];
+            return store.ContainsKey(JsonUtils.CompressedKeyPrefix + recordKey);
+        }
     }
 
     public static void ApplyChanges(string folder, IReadOnlyCollection<ValueChange> changes, bool alsoChangeBackup)

@@ -97,15 +97,17 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     /// <summary>Throws from now on if the input is blocked for longer than this.</summary>
     public void ThrowOnLongInputBlocks(float maxSeconds)
     {
-        double lastFree = Time.RealSeconds;
+        double lastUnblockedTime = Time.RealSeconds;
         FrameCompleted += () =>
         {
             // The time starts at 0 again after a restart of the game.
-            if (!Pointer.IsBlocked || Time.RealSeconds < lastFree)
-                lastFree = Time.RealSeconds;
-            if (Time.RealSeconds - lastFree > maxSeconds)
+            var hasRestarted = Time.RealSeconds < lastUnblockedTime;
+            if (!Pointer.IsBlocked || hasRestarted)
+                lastUnblockedTime = Time.RealSeconds;
+            var blockedSeconds = Time.RealSeconds - lastUnblockedTime;
+            if (blockedSeconds > maxSeconds)
                 throw new HeadlessGameException(
-                    $"The input has been blocked for {Time.RealSeconds - lastFree:0} s.\n{string.Join('\n', LogMessages.TakeLast(15))}\n{DescribeState()}"
+                    $"The input has been blocked for {blockedSeconds:0} s.\n{string.Join('\n', LogMessages.TakeLast(15))}\n{DescribeState()}"
                 );
         };
     }

@@ -35,7 +35,8 @@ internal static class StaticFieldReset
             var initialValue = field.GetValue(null);
             if (!field.IsInitOnly)
                 RestoreActions.Add(() => field.SetValue(null, initialValue));
-            if (!IsEmptyCollection(initialValue) || IsReflectionCache(field))
+            var mustBeEmptyAgain = IsEmptyCollection(initialValue) && !IsReflectionCache(field);
+            if (!mustBeEmptyAgain)
                 continue;
             var clearMethod = initialValue!.GetType().GetMethod("Clear", Type.EmptyTypes);
             if (clearMethod != null)

@@ -7,7 +7,8 @@ public sealed class TutorialFollower(HeadlessGame game)
 {
     private const float MaxSecondsWithoutMove = 20,
         SecondsBeforeLeavingHome = 1,
-        SecondsBeforeClosingPopup = 0.4f;
+        SecondsBeforeClosingPopup = 0.4f,
+        SecondsToOpenStep = 0.6f;
 
     private const double HoursToRefillEnergy = 3;
 
@@ -78,7 +79,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         if (isNewStep)
         {
             SeenSteps.Add(CurrentStep);
-            game.RunFor(0.6f);
+            game.RunFor(SecondsToOpenStep);
             StepOpened?.Invoke(SeenSteps[^1]);
             _lastMoveTime = Time.RealSeconds;
         }
@@ -90,13 +91,18 @@ public sealed class TutorialFollower(HeadlessGame game)
         game.RunFor(0.25f);
         if (Pointer.IsBlocked)
             _lastBlockedTime = Time.RealSeconds;
-        // The time starts at 0 again after a restart of the game.
-        _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
-        _lastBlockedTime = Math.Min(_lastBlockedTime, Time.RealSeconds);
+        LimitTimesAfterRestart();
         if (Time.RealSeconds - _lastMoveTime > MaxSecondsWithoutMove)
             throw new HeadlessGameException(
                 $"The simulated player is stuck in the tutorial. Steps so far: {string.Join(' ', SeenSteps)}\n{game.DescribeState()}"
             );
+    }
+
+    /// <summary>The time starts at 0 again after a restart of the game.</summary>
+    private void LimitTimesAfterRestart()
+    {
+        _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
+        _lastBlockedTime = Math.Min(_lastBlockedTime, Time.RealSeconds);
     }
 
     private bool TryMove(bool canMoveWithoutHint)

@@ -24,19 +24,30 @@ internal static class IconFile
 
     private static byte[] CreateWindowsIcon(string sprite)
     {
+        const int HeaderBytes = 6,
+            EntryBytes = 16;
+        const short Reserved = 0,
+            IconType = 1,
+            ColorPlanes = 1,
+            BitsPerPixel = 32;
+        const byte NoPalette = 0;
         var pictures = Array.ConvertAll(WindowsSizes, size => DrawPng(sprite, size));
         using var file = new MemoryStream();
         var writer = new BinaryWriter(file);
-        writer.Write([0, 0, 1, 0, (byte)pictures.Length, 0]);
-        var start = 6 + 16 * pictures.Length;
+        writer.Write(Reserved);
+        writer.Write(IconType);
+        writer.Write((short)pictures.Length);
+        var pictureStart = HeaderBytes + EntryBytes * pictures.Length;
         for (var i = 0; i < pictures.Length; i++)
         {
-            // A size of 256 is written as 0. Then follow: no palette, one plane, 32 bits per pixel.
+            // A size of 256 is written as 0.
             var side = (byte)WindowsSizes[i];
-            writer.Write([side, side, 0, 0, 1, 0, 32, 0]);
+            writer.Write([side, side, NoPalette, (byte)Reserved]);
+            writer.Write(ColorPlanes);
+            writer.Write(BitsPerPixel);
             writer.Write(pictures[i].Length);
-            writer.Write(start);
-            start += pictures[i].Length;
+            writer.Write(pictureStart);
+            pictureStart += pictures[i].Length;
         }
         foreach (var picture in pictures)
             writer.Write(picture);
@@ -45,15 +56,16 @@ internal static class IconFile
 
     private static byte[] CreateMacIcon(string sprite)
     {
+        const int HeaderBytes = 8;
         using var file = new MemoryStream();
-        void WriteHeader(string name, int length)
+        void WriteHeader(string name, int contentBytes)
         {
-            var bytes = new byte[4];
-            BinaryPrimitives.WriteInt32BigEndian(bytes, length + 8);
-            file.Write([.. Encoding.ASCII.GetBytes(name), .. bytes]);
+            var totalBytes = new byte[4];
+            BinaryPrimitives.WriteInt32BigEndian(totalBytes, HeaderBytes + contentBytes);
+            file.Write([.. Encoding.ASCII.GetBytes(name), .. totalBytes]);
         }
         var pictures = Array.ConvertAll(MacSizes, entry => DrawPng(sprite, entry.Size));
-        WriteHeader("icns", pictures.Sum(picture => picture.Length + 8));
+        WriteHeader("icns", pictures.Sum(picture => HeaderBytes + picture.Length));
         for (var i = 0; i < pictures.Length; i++)
         {
             WriteHeader(MacSizes[i].Name, pictures[i].Length);

@@ -28,17 +28,21 @@ public sealed partial class SaveDiff
         var before = _lastValues;
         var now = ReadSavedValues();
         _lastValues = now;
-        if (before.Count == 0)
+        var isFirstCall = before.Count == 0;
+        if (isFirstCall)
             return [];
-        return now
+        var changes = now
             .Keys.Union(before.Keys)
             .Where(path => now.GetValueOrDefault(path) != before.GetValueOrDefault(path))
             .Select(path => DescribeChange(path, before.GetValueOrDefault(path), now.GetValueOrDefault(path)))
             .Where(change => !IgnoredPathsRegex().IsMatch(change))
             .Distinct()
-            .Order(StringComparer.Ordinal)
-            .GroupBy(change => change.Split('.')[0], change => change[(change.IndexOf('.') + 1)..])
-            .Select(record => $"saved {record.Key}: {string.Join(' ', record)}");
+            .Order(StringComparer.Ordinal);
+        return changes
+            .GroupBy(change => change.Split('.')[0])
+            .Select(record => $"saved {record.Key}: {string.Join(' ', record.Select(GetPathInRecord))}");
+
+        static string GetPathInRecord(string change) => change[(change.IndexOf('.') + 1)..];
     }
 
     private static string DescribeChange(string path, string? before, string? now)
@@ -81,7 +85,8 @@ public sealed partial class SaveDiff
         foreach (var (key, value) in store)
         {
             // Old saves may also contain an uncompressed copy of the record.
-            if (store.ContainsKey(JsonUtils.CompressedKeyPrefix + key))
+            var isObsoleteCopy = store.ContainsKey(JsonUtils.CompressedKeyPrefix + key);
+            if (isObsoleteCopy)
                 continue;
             var isCompressed = key.StartsWith(JsonUtils.CompressedKeyPrefix);
             var name = isCompressed ? key[JsonUtils.CompressedKeyPrefix.Length..] : key;

@@ -49,8 +49,8 @@ public static partial class Transcript
         var script = new GameScript(game, TextWriter.Null);
         var text = new StringBuilder();
         var saveDiff = new SaveDiff();
-        UserEntity? player = null;
         CurrencyLedger? ledger = null;
+        UserEntity? ledgerOwner = null;
         foreach (var line in transcript.Split('\n').Where(line => line != "" && !line.StartsWith(Indent)))
         {
             script.Play(line);
@@ -59,13 +59,14 @@ public static partial class Transcript
             var newReports = journal.TakeNewEntries().Where(report => game.Services == null || report.WasSentToAttributionService);
             List<string> results = [.. DescribeReports([.. newReports])];
             // A ledger belongs to one player, so a new player needs a new one.
-            if (CurrentGame.Player?.User == player)
-                results.AddRange(ledger?.UnreportedChanges ?? []);
-            else
+            var isNewPlayer = CurrentGame.Player?.User != ledgerOwner;
+            if (isNewPlayer)
             {
-                player = game.User;
                 ledger = new(game);
+                ledgerOwner = game.User;
             }
+            else if (ledger != null)
+                results.AddRange(ledger.UnreportedChanges);
             results.AddRange(TakeServiceRequests(game));
             results.AddRange(saveDiff.TakeChanges());
             foreach (var result in results)

@@ -74,8 +74,8 @@ public sealed class FakeServices
         Http.AddLocalServer(LocalConfigService.ServiceUrl, request =>
             Respond(request, ConfigurationServiceState, RespondAsConfigurationService)
         );
-        var journal = AttributionController.PlatformAttributionServiceFactory;
-        AttributionController.PlatformAttributionServiceFactory = () => new FakeAttribution(this, journal?.Invoke());
+        var createReplacedService = AttributionController.PlatformAttributionServiceFactory;
+        AttributionController.PlatformAttributionServiceFactory = () => new FakeAttribution(this, createReplacedService?.Invoke());
     }
 
     private HttpResponse? Respond(HttpRequest request, ServiceState state, Func<HttpRequest, HttpResponse> createResponse)

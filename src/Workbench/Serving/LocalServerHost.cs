@@ -81,9 +81,10 @@ public sealed class LocalServerHost : IDisposable
     {
         using var body = new MemoryStream();
         var buffer = new byte[ChunkBytes];
+        const int MaxReadBytes = 2 * MaxBodyBytes;
         var length = 0;
         // The client can only read the error response after it has sent everything, so up to twice the maximum size is read.
-        while (length <= 2 * MaxBodyBytes)
+        while (length <= MaxReadBytes)
         {
             var readCount = await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(RequestTimeout).ConfigureAwait(false);
             if (readCount == 0)

@@ -44,15 +44,16 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     /// <exception cref="HeadlessGameException">The game logged an error, or the player can't go on.</exception>
     public void SimulateNextDay()
     {
-        var day = DayLog.Entries.Count;
-        var midnight = _firstDate.AddDays(day);
-        DayLog.Entries.Add(new(day + 1, midnight));
-        EventRunLog.StartDay(day + 1);
+        var dayIndex = DayLog.Entries.Count;
+        var dayNumber = dayIndex + 1;
+        var midnight = _firstDate.AddDays(dayIndex);
+        DayLog.Entries.Add(new(dayNumber, midnight));
+        EventRunLog.StartDay(dayNumber);
         var hours = playsOnceADay ? BriefPlayHoursByDay : PlayHoursByDay;
-        foreach (var hour in hours[day % hours.Length])
+        var crashesInsteadOfClosing = dayNumber % 2 == 0;
+        foreach (var hour in hours[dayIndex % hours.Length])
         {
-            // On every second day the game crashes instead of closing.
-            if (_player != null && DayLog.Entries.Count % 2 == 0)
+            if (_player != null && crashesInsteadOfClosing)
                 _saveAudit.CrashAndCheckSave();
             else
                 game.Close();

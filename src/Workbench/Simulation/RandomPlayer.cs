@@ -97,7 +97,8 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         var visitedPlace = $"{game.ScreenName} {game.PopupName}";
         _visitCounts[visitedPlace] = _visitCounts.GetValueOrDefault(visitedPlace) + 1;
         var anyPosition = GetRandomPosition();
-        var buttons = _random.Next(3) == 0 ? [] : HeadlessEngine.GetReachableButtons().ToList();
+        var ignoresButtons = _random.Next(3) == 0;
+        var buttons = ignoresButtons ? [] : HeadlessEngine.GetReachableButtons().ToList();
         switch (_random.Next(10))
         {
             case < 5 when buttons.Count > 0:
@@ -109,15 +110,12 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
             case 7:
                 game.Drag(anyPosition, GetRandomPosition(), 0.05f);
                 return;
-            case 8:
-                if (_random.Next(4) != 0)
-                    break;
+            case 8 when _random.Next(4) == 0:
                 game.PressKey(Key.Escape);
                 return;
-            case 9:
-                if (_random.Next(30) != 0)
-                    break;
-                game.SimulateComputerSleep(_random.Next(1, 60) * 900);
+            case 9 when _random.Next(30) == 0:
+                var quarterHours = _random.Next(1, 60);
+                game.SimulateComputerSleep(quarterHours * 15 * 60);
                 return;
         }
         game.Tap(anyPosition);

@@ -87,8 +87,8 @@ public sealed partial class SimulatedPlayer
         var lockedChest = chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING);
         if (lockedChest != null && Board.ChargingChestCount == 0)
         {
-            var isSelected = TrySelectItem(lockedChest);
-            return !isSelected || TapIfVisible("StartUnlockingButton");
+            var mustTryAgain = !TrySelectItem(lockedChest);
+            return mustTryAgain || TapIfVisible("StartUnlockingButton");
         }
         var pickBox = MovableItems.FirstOrDefault(item => item.Data is BoardItemPickBox);
         if (pickBox != null)

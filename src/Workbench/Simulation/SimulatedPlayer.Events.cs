@@ -13,32 +13,43 @@ public sealed partial class SimulatedPlayer
     /// <summary>Opens the board week from the home screen and spends its energy.</summary>
     public void PlayBoardWeek(double maxMinutes)
     {
-        var weeks = CurrentGame.Features!.BoardWeekHandler;
-        if (game.ScreenName != "home" || game.PopupName != "none" || IsInTutorial || !weeks.IsEventPlayable())
-            return;
-        var eventRun = weeks.ShownOrRunningEventRun;
-        if (eventRun == null || eventRun.IsAllLevelsCompleted)
-            return;
-        var week = weeks.FindWeek(eventRun.Index);
-        if (week == null)
-            return;
-        // The game adds the refilled energy only when the board opens, so it is calculated here.
-        var refilledEnergy = (DateUtils.GetCurrentUnixMilliseconds() - eventRun.NextEnergyUpdatesAt) / week.GetEnergyRefillIntervalMs();
-        if (eventRun.SpecialEnergy + refilledEnergy < MinBoardWeekEnergy)
-            return;
-        if (!TapIfVisible("BoardWeekHomeIcon/Button"))
-            return;
-        Wait(SecondsToRead);
-        if (!TapIfVisible("BoardWeekPopup/PlayButton"))
+        if (!TryOpenBoardWeek())
             return;
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true }, MaxLoadingSeconds);
         var startTime = game.PlayedSeconds;
         LevelLog.IsInBoardWeek = true;
         PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || game.PlayedSeconds - startTime > maxMinutes * 60);
-        HasStoppedForToday = false;
         LevelLog.IsInBoardWeek = false;
-        // The main board makes no progress during a board week.
+        ContinueOnMainBoard();
+    }
+
+    /// <summary>The main board has its own energy, and made no progress during the board week.</summary>
+    private void ContinueOnMainBoard()
+    {
+        HasStoppedForToday = false;
         _lastProgressTime = game.PlayedSeconds;
+    }
+
+    /// <summary>Opens the board week if the player can make progress in it.</summary>
+    private bool TryOpenBoardWeek()
+    {
+        var weeks = CurrentGame.Features!.BoardWeekHandler;
+        if (game.ScreenName != "home" || game.PopupName != "none" || IsInTutorial || !weeks.IsEventPlayable())
+            return false;
+        var eventRun = weeks.ShownOrRunningEventRun;
+        if (eventRun == null || eventRun.IsAllLevelsCompleted)
+            return false;
+        var week = weeks.FindWeek(eventRun.Index);
+        if (week == null)
+            return false;
+        // The game adds the refilled energy only when the board opens, so it is calculated here.
+        var refilledEnergy = (DateUtils.GetCurrentUnixMilliseconds() - eventRun.NextEnergyUpdatesAt) / week.GetEnergyRefillIntervalMs();
+        if (eventRun.SpecialEnergy + refilledEnergy < MinBoardWeekEnergy)
+            return false;
+        if (!TapIfVisible("BoardWeekHomeIcon/Button"))
+            return false;
+        Wait(SecondsToRead);
+        return TapIfVisible("BoardWeekPopup/PlayButton");
     }
 
     /// <summary>Claims the rewards of today's challenge before the play session ends.</summary>
@@ -66,7 +77,7 @@ public sealed partial class SimulatedPlayer
         {
             var icon = Board.TaskStripController.Node.GetComponentInChildren<DailyChallengeBoardIcon>();
             if (icon != null)
-                TapOnTaskStrip(icon.Button.Node, SecondsToRead);
+                TapOrScrollTaskStrip(icon.Button.Node, SecondsToRead);
         }
     }
 
@@ -93,7 +104,10 @@ public sealed partial class SimulatedPlayer
                 break;
             var hatsAndTiles = GetReachableHatsAndTiles(popup);
             if (hatsAndTiles.Count > 0)
-                Tap(GetScreenPosition(hatsAndTiles[tapCount * 7 % hatsAndTiles.Count]), SecondsToRead);
+            {
+                var scatteredIndex = tapCount * 7 % hatsAndTiles.Count;
+                Tap(GetScreenPosition(hatsAndTiles[scatteredIndex]), SecondsToRead);
+            }
             else if (!TapIfVisible(PreferredPopupButtons))
                 break;
             tapCount++;

@@ -35,7 +35,13 @@ public sealed partial class SimulatedPlayer
         openedPopups.Add(seenPopups.Count == 0 ? "nothing" : string.Join(" ", seenPopups));
         if (game.ScreenName == "home")
             onHomeReached();
+        VisitIconsWithBadge(onSeen);
+        BuyWorthwhileOffers();
+        AnswerOpeningPopups(onSeen, []);
+    }
 
+    private void VisitIconsWithBadge(Action<string> onSeen)
+    {
         HashSet<string> visitedIcons = [];
         while (true)
         {
@@ -54,8 +60,6 @@ public sealed partial class SimulatedPlayer
             PlayInOpenPopup();
             AnswerOpeningPopups(onSeen, []);
         }
-        BuyWorthwhileOffers();
-        AnswerOpeningPopups(onSeen, []);
     }
 
     private void ReturnHomeFromBoard(Action<string> onSeen)
@@ -87,9 +91,11 @@ public sealed partial class SimulatedPlayer
     /// <summary>Answers popups until none opens automatically any more.</summary>
     private void AnswerOpeningPopups(Action<string> onSeen, List<string> seenPopups)
     {
-        var endTime = game.PlayedSeconds + 180;
+        const int IdleRoundsUntilDone = 4,
+            TimeoutSeconds = 180;
+        var endTime = game.PlayedSeconds + TimeoutSeconds;
         var idleRounds = 0;
-        while (idleRounds < 4 && game.PlayedSeconds < endTime)
+        while (idleRounds < IdleRoundsUntilDone && game.PlayedSeconds < endTime)
         {
             var popup = PopupManager.FindTopLayerPopup<BasePopup>();
             if (popup != null && GetName(popup) != seenPopups.LastOrDefault())
@@ -97,16 +103,16 @@ public sealed partial class SimulatedPlayer
                 seenPopups.Add(GetName(popup));
                 onSeen(GetName(popup));
             }
-            idleRounds++;
-            if (!game.AcceptsInput || TutorialController.Instance.IsInputBlocked)
-                idleRounds = 0;
-            else if (TryFollowTutorial())
+            var isInputBlocked = !game.AcceptsInput || TutorialController.Instance.IsInputBlocked;
+            if (isInputBlocked || TryFollowTutorial())
                 idleRounds = 0;
             else if (game.PopupName != "none")
             {
                 AnswerPopup();
                 idleRounds = 0;
             }
+            else
+                idleRounds++;
             Wait(0.5f);
         }
     }

@@ -14,7 +14,7 @@ public sealed partial class SimulatedPlayer
         var card = TaskCards.Find(card => card.CanCompleteTask);
         if (card == null)
             return false;
-        TapOnTaskStrip(card.DoneButton.Node, SecondsToRead);
+        TapOrScrollTaskStrip(card.DoneButton.Node, SecondsToRead);
         return true;
     }
 
@@ -28,7 +28,7 @@ public sealed partial class SimulatedPlayer
             button = strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
         if (button is not { Node.IsActiveInTree: true })
             return false;
-        TapOnTaskStrip(button.Node, SecondsBetweenTaps);
+        TapOrScrollTaskStrip(button.Node, SecondsBetweenTaps);
         return true;
     }
 
@@ -42,24 +42,29 @@ public sealed partial class SimulatedPlayer
             return false;
         if (FreeCellCount <= MinFreeCellCount)
             return TryFreeCell();
-        TapOnTaskStrip(rewardsButton, SecondsBetweenTaps);
+        TapOrScrollTaskStrip(rewardsButton, SecondsBetweenTaps);
         return true;
     }
 
-    /// <summary>Scrolls the task strip until the button is visible, then taps it.</summary>
-    private void TapOnTaskStrip(Node button, float secondsAfter)
+    /// <summary>Taps the button, or scrolls the task strip towards it if it is not visible yet.</summary>
+    private void TapOrScrollTaskStrip(Node button, float secondsAfter)
     {
         Wait(SecondsToDecide);
         if (!CanPlayBoard || !button.IsAlive())
             return;
         var position = GetScreenPosition(button);
-        if (position.X is > TaskStripMargin and < Screen.Width - TaskStripMargin)
-        {
+        var isVisible = position.X is > TaskStripMargin and < Screen.Width - TaskStripMargin;
+        if (isVisible)
             Tap(position, secondsAfter);
-            return;
-        }
-        var swipe = new Vector2(Math.Clamp(Screen.Width / 2 - position.X, -MaxSwipeDistance, MaxSwipeDistance), 0);
+        else
+            SwipeTaskStrip(button, position);
+    }
+
+    private void SwipeTaskStrip(Node button, Vector2 position)
+    {
         var middle = position with { X = Screen.Width / 2 };
+        var distanceToMiddle = middle.X - position.X;
+        var swipe = new Vector2(Math.Clamp(distanceToMiddle, -MaxSwipeDistance, MaxSwipeDistance), 0);
         var swipeStart = middle - swipe / 2;
         var swipeEnd = middle + swipe / 2;
         LogTouch(

@@ -76,14 +76,20 @@ public sealed record SimulatedSave(
 
     private static SimulatedSave CreateFromFolder(string folder)
     {
-        var save = JsonConvert.DeserializeObject<Dictionary<string, string>>(
+        var values = JsonConvert.DeserializeObject<Dictionary<string, string>>(
             File.ReadAllText(Path.Combine(folder, Engine.Store.FileName))
         )!;
         return new(
-            DateTime.UnixEpoch.AddMilliseconds(long.Parse(save[AbsenceTimes.LastKnownGameTimeKey])),
-            save.Where(value => value.Key == PlayerKey || value.Value.Length < 30).ToDictionary(),
-            [],
-            []
+            Clock: DateTime.UnixEpoch.AddMilliseconds(long.Parse(values[AbsenceTimes.LastKnownGameTimeKey])),
+            Store: values.Where(IsNeededToStart).ToDictionary(),
+            Standing: [],
+            Numbers: []
         );
+
+        static bool IsNeededToStart(KeyValuePair<string, string> value)
+        {
+            var isPlainValue = value.Value.Length < 30;
+            return isPlainValue || value.Key == PlayerKey;
+        }
     }
 }

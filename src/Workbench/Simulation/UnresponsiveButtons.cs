@@ -38,14 +38,11 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
 
     public void OnFrame()
     {
-        // Registered again in each frame, because every start of the game clears the event. The game also restarts by itself, such as after
-        // a change of the language.
-        Button.AnyButtonClicked -= OnButtonClicked;
-        Button.AnyButtonClicked += OnButtonClicked;
+        ListenToButtonsAfterRestart();
         if (game.PopupName != _currentPopup.Popup)
             _currentPopup = (game.PopupName, Time.RealSeconds);
-        var endedTaps = _pendingTaps.FindAll(tap => Time.RealSeconds > tap.Time + TimeoutSeconds || !CanStillReach(tap.Button, tap.Spot));
-        foreach (var tap in endedTaps)
+        var tapsToJudge = _pendingTaps.FindAll(tap => Time.RealSeconds > tap.Time + TimeoutSeconds || !CanStillReach(tap.Button, tap.Spot));
+        foreach (var tap in tapsToJudge)
         {
             _pendingTaps.Remove(tap);
             // A disabled button need not react.
@@ -53,6 +50,14 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
             if (wasIgnored)
                 _unansweredTapCounts[tap.Place] = _unansweredTapCounts.GetValueOrDefault(tap.Place) + 1;
         }
+    }
+
+    // Called in each frame, because every start of the game clears the event. The game also restarts by itself, such as after a change of
+    // the language.
+    private void ListenToButtonsAfterRestart()
+    {
+        Button.AnyButtonClicked -= OnButtonClicked;
+        Button.AnyButtonClicked += OnButtonClicked;
     }
 
     private void OnButtonClicked(Button clicked) => _pendingTaps.RemoveAll(tap => tap.Button == clicked);

@@ -10,16 +10,17 @@ internal sealed partial class Benchmark
 
     private static void MeasureBoards(GameWindow window)
     {
-        var costsWithoutEvents = MeasureBoards(window, hasEvents: false);
-        var costsWithEvents = MeasureBoards(window, hasEvents: true);
-        var ratios = costsWithEvents / costsWithoutEvents;
+        var withoutEvents = MeasureBoards(window, hasEvents: false);
+        var withEvents = MeasureBoards(window, hasEvents: true);
         Console.WriteLine(
-            $"ten events at once to none: an idle frame {ratios.X:0.00}, a merge {ratios.Y:0.00}, a new customer {ratios.Z:0.00}"
+            $"ten events at once to none: an idle frame {withEvents.IdleFrame / withoutEvents.IdleFrame:0.00}, "
+                + $"a merge {withEvents.Merge / withoutEvents.Merge:0.00}, "
+                + $"a new customer {withEvents.NewCustomer / withoutEvents.NewCustomer:0.00}"
         );
     }
 
     /// <summary>Returns the CPU time of an idle frame, a merge and a new task, each summed over all board sizes.</summary>
-    private static Vector3 MeasureBoards(GameWindow window, bool hasEvents)
+    private static (double IdleFrame, double Merge, double NewCustomer) MeasureBoards(GameWindow window, bool hasEvents)
     {
         using var game = new HeadlessGame();
         ShowInWindow(game, window);
@@ -33,37 +34,45 @@ internal sealed partial class Benchmark
             }
         // The first run includes the time for compilation, so it is ignored.
         MeasureBoard(game, MeasuredItemCounts[0]);
-        var sum = Vector3.Zero;
+        var (idleFrame, merge, newCustomer) = (0.0, 0.0, 0.0);
         foreach (var count in MeasuredItemCounts)
         {
             var cost = MeasureBoard(game, count);
-            sum += cost;
+            idleFrame += cost.IdleFrame;
+            merge += cost.Merge;
+            newCustomer += cost.NewCustomer;
             if (!hasEvents)
                 Console.WriteLine(
-                    $"{count} items: {cost.X:0.0} ms of a processor for an idle frame, {cost.Y:0} ms for a merge and the second after it"
-                        + (cost.Z > 0 ? $", {cost.Z:0} ms for the 4 s in which a new customer comes" : "")
+                    $"{count} items: {cost.IdleFrame:0.0} ms of a processor for an idle frame, {cost.Merge:0} ms for a merge and the second after it"
+                        + (cost.NewCustomer > 0 ? $", {cost.NewCustomer:0} ms for the 4 s in which a new customer comes" : "")
                 );
         }
-        return sum;
+        return (idleFrame, merge, newCustomer);
     }
 
-    private static Vector3 MeasureBoard(HeadlessGame game, int itemCount)
+    /// <summary>Returns the CPU time in milliseconds of an idle frame, a merge and a new task.</summary>
+    private static (double IdleFrame, double Merge, double NewCustomer) MeasureBoard(HeadlessGame game, int itemCount)
     {
+        const int BottomRow = 7;
         PlayScript(game, "cheat ClearBoard; step 1");
         var columns = Spawners.Length;
         for (var i = 0; i < columns; i++)
-            game.PutItem(Spawners[i], i, 7);
+            game.PutItem(Spawners[i], i, BottomRow);
         for (var i = 0; i < itemCount - columns; i++)
-            game.PutItem(i < 2 ? "11_1" : $"11_{i % 5 + 2}", i % columns, i / columns);
-        var idle = MeasureIdleCpu(game);
+        {
+            var isInMeasuredMerge = i < 2;
+            game.PutItem(isInMeasuredMerge ? "11_1" : $"11_{i % 5 + 2}", i % columns, i / columns);
+        }
+        var idleFrame = MeasureIdleCpu(game);
         var merge = MeasureCpuPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
         // A full board has no space for the items of a task.
         if (itemCount == MeasuredItemCounts[^1])
-            return new((float)idle, (float)merge, 0);
+            return (idleFrame, merge, NewCustomer: 0);
         if (HeadlessEngine.FindVisibleNode("DoneButton") is null)
             game.PutItemsForTasks();
         game.RunFor(1.5f);
-        return new((float)idle, (float)merge, (float)MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1));
+        var newCustomer = MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
+        return (idleFrame, merge, newCustomer);
     }
 
     /// <summary>Measures a save from a week of play, in which many events run at the same time.</summary>
@@ -104,20 +113,20 @@ internal sealed partial class Benchmark
 
     private static void MeasureSaving(HeadlessGame game)
     {
-        const int Saves = 20;
-        var each = MeasureCpuPerFrame(
+        const int SaveCount = 20;
+        var millisecondsPerSave = MeasureCpuPerFrame(
             () =>
             {
-                for (var i = 0; i < Saves; i++)
+                for (var i = 0; i < SaveCount; i++)
                 {
                     Store.SetInt("Benchmark", i);
                     Board.Save();
                     SaveWorker.Instance!.SaveAllNow();
                 }
             },
-            Saves
+            frames: SaveCount
         );
         var size = new FileInfo(Path.Combine(game.DataFolder, Store.FileName)).Length >> 10;
-        Console.WriteLine($"  a save: {size} kB, {each:0.0} ms of a processor; there are at most 20 in a minute");
+        Console.WriteLine($"  a save: {size} kB, {millisecondsPerSave:0.0} ms of a processor; there are at most 20 in a minute");
     }
 }

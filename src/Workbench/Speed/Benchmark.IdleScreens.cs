@@ -14,7 +14,7 @@ internal sealed partial class Benchmark
         var item = Board.Items.First(item => item.Entity.IsMovable());
         var start = Camera.WorldToScreen(item.Node.WorldPosition);
         Pointer.QueueAction(PointerAction.Press, start);
-        ReportCpuShare("a dragged item", frame => Pointer.QueueAction(PointerAction.Move, start + 200 * Maths.GetDirection(frame * 3)));
+        ReportCpuShare("a dragged item", frame => Pointer.QueueAction(PointerAction.Move, GetPositionOnCircle(frame)));
         Pointer.QueueAction(PointerAction.Release, start);
 
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
@@ -22,6 +22,13 @@ internal sealed partial class Benchmark
         ReportCpuShare("idle home");
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         RunFor(3);
+
+        Vector2 GetPositionOnCircle(int frame)
+        {
+            const float Radius = 200,
+                DegreesPerFrame = 3;
+            return start + Radius * Maths.GetDirection(frame * DegreesPerFrame);
+        }
     }
 
     private void RunFor(float seconds)
@@ -41,7 +48,8 @@ internal sealed partial class Benchmark
 
     private double MeasureCpuShare(Action<int>? beforeFrame, bool redrawsEverything)
     {
-        const int WarmUpFrameCount = 60;
+        const int WarmUpFrameCount = 60,
+            FramesPerSecond = 60;
         var startCpuTime = TimeSpan.Zero;
         for (var frame = -WarmUpFrameCount; frame < MeasuredFrameCount; frame++)
         {
@@ -52,10 +60,12 @@ internal sealed partial class Benchmark
             if (redrawsEverything)
                 window.ForceFullRedraw();
             RunFrame();
-            var remainingTime = TimeSpan.FromSeconds(1 / 60.0) - Stopwatch.GetElapsedTime(frameStart);
+            var remainingTime = TimeSpan.FromSeconds(1.0 / FramesPerSecond) - Stopwatch.GetElapsedTime(frameStart);
             if (remainingTime > TimeSpan.Zero)
                 Thread.Sleep(remainingTime);
         }
-        return (Process.GetCurrentProcess().TotalProcessorTime - startCpuTime).TotalSeconds / MeasuredFrameCount * 60;
+        var cpuSeconds = (Process.GetCurrentProcess().TotalProcessorTime - startCpuTime).TotalSeconds;
+        var cpuSecondsPerFrame = cpuSeconds / MeasuredFrameCount;
+        return cpuSecondsPerFrame * FramesPerSecond;
     }
 }

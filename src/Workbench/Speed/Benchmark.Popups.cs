@@ -76,29 +76,29 @@ internal sealed partial class Benchmark
         using (var game = new HeadlessGame())
         {
             ShowInWindow(game, window);
-            List(game, IdleBoardLabel, StartScript);
-            List(game, "an invitation", "tap HomeButton; wait SeasonPassStartPopup");
-            List(game, "the season pass", "key Escape");
+            PrintCpuTimes(game, IdleBoardLabel, StartScript);
+            PrintCpuTimes(game, "an invitation", "tap HomeButton; wait SeasonPassStartPopup");
+            PrintCpuTimes(game, "the season pass", "key Escape");
         }
         using (var game = new HeadlessGame())
         {
             ShowInWindow(game, window);
-            List(
+            PrintCpuTimes(
                 game,
                 "an invitation with a figure",
                 $"setting OnlyFeatures Rush; {StartScript}; tap HomeButton; wait RecurringEventPopup"
             );
         }
 
-        static void List(HeadlessGame game, string what, string script)
+        static void PrintCpuTimes(HeadlessGame game, string screen, string scriptToOpenIt)
         {
-            PlayScript(game, script);
+            PlayScript(game, scriptToOpenIt);
             game.RunFor(4 + WarmUpSeconds);
             for (var second = 0; second < MeasuredSeconds; second++)
             {
                 var clock = Stopwatch.StartNew();
                 var cpu = MeasureCpuPerFrame(() => game.RunFor(1), frames: 1);
-                Console.WriteLine(FormattableString.Invariant($"{what}\t{second}\t{cpu:0.0}\t{clock.Elapsed.TotalMilliseconds:0.0}"));
+                Console.WriteLine(FormattableString.Invariant($"{screen}\t{second}\t{cpu:0.0}\t{clock.Elapsed.TotalMilliseconds:0.0}"));
             }
         }
     }
@@ -111,7 +111,7 @@ internal sealed partial class Benchmark
         // In virtual time, the game does not preload these files itself.
         Sprite.Preload("startup", "ui", "items");
         ViewFactory.PreloadAllFiles();
-        game.Start().SetLevelAndBoosters(16, 3);
+        game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
         var frames = new PopupOpeningTimes();
         game.FrameCompleted += frames.OnFrame;
         game.Restart(PopupGallery.SecondsUntilSecondSunday);

@@ -134,12 +134,14 @@ internal sealed partial class Benchmark(GameWindow window)
 
     private static double ReportFrameTimes(string what, Action frame, float seconds = 3)
     {
-        for (var i = 0; i < 120; i++)
+        const int WarmUpFrameCount = 120,
+            MaxMeasuredFrameCount = 2000;
+        for (var i = 0; i < WarmUpFrameCount; i++)
             frame();
         List<double> times = [];
         List<long> bytes = [];
         var stopwatch = Stopwatch.StartNew();
-        while (stopwatch.Elapsed.TotalSeconds < seconds && times.Count < 2000)
+        while (stopwatch.Elapsed.TotalSeconds < seconds && times.Count < MaxMeasuredFrameCount)
         {
             var start = Stopwatch.GetTimestamp();
             var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
@@ -183,18 +185,18 @@ internal sealed partial class Benchmark(GameWindow window)
     {
         var layer = new Node("Crowd").AddComponent<ScreenSpace>().Node;
         layer.AddComponent<Sorting>().SetLayerAndOrder("BoardInfo", 0);
-        static Vector2 Somewhere() => new(Rng.PickCosmeticInRange(-500, 500), Rng.PickCosmeticInRange(-900, 400));
+        static Vector2 GetRandomPosition() => new(Rng.PickCosmeticInRange(-500, 500), Rng.PickCosmeticInRange(-900, 400));
         for (var i = 0; i < 100; i++)
         {
-            var piece = new Node("Piece", layer) { Size = new Vector2(110), Position = Somewhere() };
+            var piece = new Node("Piece", layer) { Size = new Vector2(110), Position = GetRandomPosition() };
             piece.AddComponent<Picture>().Sprite = Sprite.Get($"items/11_{i % 9 + 1}");
-            piece.MoveLocal(Somewhere(), 1).SetLoops(-1, yoyo: true);
+            piece.MoveLocal(GetRandomPosition(), 1).SetLoops(-1, yoyo: true);
             piece.Rotate(360, 2).SetLoops(-1);
         }
         for (var i = 0; i < 20; i++)
         {
             var effect = ViewFactory.Create("CollectSparks", layer);
-            effect.Position = Somewhere();
+            effect.Position = GetRandomPosition();
             foreach (var particles in effect.GetComponentsInChildren<Particles>())
                 particles.Loop = true;
         }

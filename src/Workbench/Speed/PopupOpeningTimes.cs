@@ -16,8 +16,8 @@ internal sealed class PopupOpeningTimes
     private BasePopup? _popup;
     private double _openedTime;
     private bool _isLoadingPixels;
-    private int _step,
-        _frame;
+    private int _phase,
+        _frameInPhase;
 
     public void OnFrame()
     {
@@ -26,29 +26,33 @@ internal sealed class PopupOpeningTimes
         _stopwatch.Restart();
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
         // A popup that was only covered by another one has already finished its opening animation.
-        if (popup != _popup && popup is not { IsOpeningAnimationFinished: true })
+        var wasOnlyCovered = popup is { IsOpeningAnimationFinished: true };
+        if (popup != _popup && !wasOnlyCovered)
         {
             _popup = popup;
             _openedTime = Time.RealSeconds;
-            _step = 0;
-            _frame = 0;
+            _phase = 0;
+            _frameInPhase = 0;
             _openedPopups.Add(popup?.GetType().Name ?? "");
         }
         if (popup is null || popup != _popup)
             return;
-        if (!popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds)
+        var hasOpened = !popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds;
+        if (hasOpened)
             return;
         // The number of frames until the pixels are loaded differs between runs, so the frame number starts at 0 again after the loading.
         if (_isLoadingPixels != PixelPreloader.HasPendingRequests)
         {
             _isLoadingPixels = PixelPreloader.HasPendingRequests;
-            _step++;
-            _frame = 0;
+            _phase++;
+            _frameInPhase = 0;
         }
         var name = _openedPopups[^1];
         var openingCount = _openedPopups.Count(openedPopup => openedPopup == name);
-        _lines.Add(FormattableString.Invariant($"{name}\t{openingCount}.{_step}.{_frame}\t{cpuMilliseconds:0.0}\t{milliseconds:0.0}"));
-        _frame++;
+        _lines.Add(
+            FormattableString.Invariant($"{name}\t{openingCount}.{_phase}.{_frameInPhase}\t{cpuMilliseconds:0.0}\t{milliseconds:0.0}")
+        );
+        _frameInPhase++;
     }
 
     public void Print() => _lines.ForEach(Console.WriteLine);
