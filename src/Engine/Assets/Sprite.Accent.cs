@@ -28,7 +28,8 @@ public sealed partial class Sprite
         var mainRange = hueRanges.MaxBy(range => range.Weight);
         if (mainRange.Weight == 0)
             return Color.White;
-        var accent = SKColor.FromHsv(mainRange.WeightedHueSum / mainRange.Weight, 60, 96);
+        var averageHue = mainRange.WeightedHueSum / mainRange.Weight;
+        var accent = SKColor.FromHsv(averageHue, s: 60, v: 96);
         return new Color(accent.Red / 255f, accent.Green / 255f, accent.Blue / 255f);
     }
 

@@ -46,7 +46,7 @@ public sealed partial class Sprite
     internal static void RunPixelJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs)
     {
         Interlocked.Increment(ref _runningPixelJobs);
-        RunPixelJobsOnCores(jobs, Environment.ProcessorCount);
+        RunCountedPixelJobs(jobs, Environment.ProcessorCount);
     }
 
     /// <summary>
@@ -56,10 +56,10 @@ public sealed partial class Sprite
     internal static Task RunPixelJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
         Interlocked.Increment(ref _runningPixelJobs);
-        return Task.Run(() => RunPixelJobsOnCores(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
+        return Task.Run(() => RunCountedPixelJobs(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
     }
 
-    private static void RunPixelJobsOnCores(IEnumerable<(Sprite Sprite, Action Make)> jobs, int cores)
+    private static void RunCountedPixelJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs, int cores)
     {
         try
         {

@@ -53,7 +53,8 @@ public sealed partial class Sprite
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
         _lastUsedTime = Time.RealSeconds;
-        if (_isBlurry && minPixelsPerPoint > 0)
+        var areMinPixelsEnough = _isBlurry && minPixelsPerPoint > 0;
+        if (areMinPixelsEnough)
             pixelsPerPoint = MathF.Min(pixelsPerPoint, minPixelsPerPoint);
         if (HasEnoughPixels(pixelsPerPoint))
             return _image!;
@@ -114,8 +115,10 @@ public sealed partial class Sprite
         if (isRefinement)
             Interlocked.Increment(ref _refinementCount);
         var area = DrawnArea;
-        var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * (isRefinement ? RefinementOversampling : 1), minPixelsPerPoint);
-        var scale = MathF.Min(targetPixelsPerPoint, MaxPixelsPerSide / MathF.Max(area.Width, area.Height));
+        var oversampling = isRefinement ? RefinementOversampling : 1;
+        var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
+        var maxPixelsPerPoint = MaxPixelsPerSide / MathF.Max(area.Width, area.Height);
+        var scale = MathF.Min(targetPixelsPerPoint, maxPixelsPerPoint);
 
         var size = new SKImageInfo(
             Math.Max(1, (int)MathF.Ceiling(area.Width * scale)),

@@ -73,12 +73,14 @@ public sealed partial class Sprite
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.GetHashedName($"{figure.Fingerprint} {name}");
-        if (App.UsesVirtualTime && CacheFiles.RecordedFiles is null)
+        var isRecordingCacheFiles = CacheFiles.RecordedFiles is not null;
+        if (App.UsesVirtualTime && !isRecordingCacheFiles)
         {
             var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
             return CreateSnapshot(sharedPng)!;
         }
-        if (!App.UsesVirtualTime)
+        var canUseEarlierFile = !App.UsesVirtualTime;
+        if (canUseEarlierFile)
         {
             var cachedPng = CacheFiles.Read(file);
             var cachedSnapshot = cachedPng is null ? null : CreateSnapshot(cachedPng);

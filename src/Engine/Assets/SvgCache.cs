@@ -68,7 +68,8 @@ internal static partial class SvgCache
             var drawing = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
             // A figure's parts may reach far outside its frame, such as the rope that a figure hangs on.
             var frame = drawing.CullRect;
-            var canvas = recorder.BeginRecording(SKRect.Inflate(frame, frame.Width, 2 * frame.Height), useRTree: true);
+            var areaWithOverhangingParts = SKRect.Inflate(frame, frame.Width, 2 * frame.Height);
+            var canvas = recorder.BeginRecording(areaWithOverhangingParts, useRTree: true);
             drawing.Playback(canvas);
         }
         return recorder.EndRecording();
@@ -140,16 +141,22 @@ internal static partial class SvgCache
 
         var (left, top, right, bottom) = (copy.Width, copy.Height, 0, 0);
         var pixels = copy.GetPixelSpan();
-        for (var i = 0; i < copy.Width * copy.Height; i++)
+        for (var y = 0; y < copy.Height; y++)
+        for (var x = 0; x < copy.Width; x++)
         {
-            if (pixels[i * copy.BytesPerPixel + AlphaByte] == 0)
+            var pixelIndex = y * copy.Width + x;
+            if (pixels[pixelIndex * copy.BytesPerPixel + AlphaByte] == 0)
                 continue;
-            var (y, x) = Math.DivRem(i, copy.Width);
-            (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), Math.Max(bottom, y + 1));
+            left = Math.Min(left, x);
+            top = Math.Min(top, y);
+            right = Math.Max(right, x + 1);
+            bottom = Math.Max(bottom, y + 1);
         }
-        var visibleArea = right == 0 ? SKRect.Empty : new SKRect(left / scale, top / scale, right / scale, bottom / scale);
+        var isEmpty = right == 0;
+        var visibleArea = isEmpty ? SKRect.Empty : new SKRect(left / scale, top / scale, right / scale, bottom / scale);
         visibleArea.Offset(all.Left, all.Top);
-        return SKRect.Inflate(visibleArea, Margin + 1 / scale, Margin + 1 / scale);
+        var sizeOfCopiedPixel = 1 / scale;
+        return SKRect.Inflate(visibleArea, Margin + sizeOfCopiedPixel, Margin + sizeOfCopiedPixel);
     }
 
     [GeneratedRegex(@"^(?:url\()?#([^)]+)")]

@@ -121,7 +121,8 @@ public static class App
             _pendingFixedUpdateSeconds + Time.DeltaSeconds,
             MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
         );
-        while (_pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - 1e-6)
+        const double RoundingTolerance = 1e-6;
+        while (_pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - RoundingTolerance)
         {
             ComponentScheduler.RunHook(LifecycleHook.FixedUpdate);
             OverlapTrigger.CheckAllOverlaps();
@@ -212,6 +213,7 @@ public static class App
         Log.Writer = static (_, _) => { };
         Tweens.Reset();
         Node.Root.DestroyChildren();
+        // Destroyed components may have started new tweens.
         Tweens.Reset();
         Async.Reset();
         PixelPreloader.Reset();
@@ -242,13 +244,15 @@ public static class App
         });
         if (canContinue)
             return false;
-        RestartGame(() =>
+        RestartGame(CloseAsOfLastFrameAndStart);
+        return true;
+
+        static void CloseAsOfLastFrameAndStart()
         {
             // The old game is closed with the clocks set to its last frame, so that the time since that frame counts as absence.
             Device.RunWithClockSetTo(_lastFrameClocks, Close);
             Start(_options);
-        });
-        return true;
+        }
     }
 
     private static void RestartGame(Action closeAndInitialize)

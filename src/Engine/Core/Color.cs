@@ -29,9 +29,14 @@ public readonly record struct Color(float R, float G, float B, float A = 1f)
             hex = $"{hex[0]}{hex[0]}{hex[1]}{hex[1]}{hex[2]}{hex[2]}";
         if (hex.Length == 6)
             hex += "FF";
-        var isColor = uint.TryParse(hex, NumberStyles.HexNumber, null, out var bits) && hex.Length == 8;
-        color = isColor ? new Color((bits >> 24) / 255f, (bits >> 16 & 255) / 255f, (bits >> 8 & 255) / 255f, (bits & 255) / 255f) : White;
-        return isColor;
+        if (!uint.TryParse(hex, NumberStyles.HexNumber, null, out var bits) || hex.Length != 8)
+        {
+            color = White;
+            return false;
+        }
+        var (red, green, blue, alpha) = (bits >> 24, bits >> 16 & 255, bits >> 8 & 255, bits & 255);
+        color = new Color(red / 255f, green / 255f, blue / 255f, alpha / 255f);
+        return true;
     }
 
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);

@@ -16,8 +16,8 @@ internal sealed class GameThread : SynchronizationContext
     public void RunPostedWork()
     {
         // Work that is posted during this loop runs in the next frame.
-        var count = _postedWork.Count;
-        for (var i = 0; i < count; i++)
+        var countWithoutNewWork = _postedWork.Count;
+        for (var i = 0; i < countWithoutNewWork; i++)
         {
             if (!_postedWork.TryDequeue(out var posted))
                 return;

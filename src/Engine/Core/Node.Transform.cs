@@ -205,7 +205,8 @@ public sealed partial class Node
         if (!_isTransformOutdated)
             return;
         _size = ParentRect.Size * (_anchorMax - _anchorMin) + _sizeDelta;
-        var local = Matrix3x2.CreateScale(_pressScale * (_isFlipped ? _scale.WithX(-_scale.X) : _scale));
+        var scaleWithFlip = _isFlipped ? _scale.WithX(-_scale.X) : _scale;
+        var local = Matrix3x2.CreateScale(_pressScale * scaleWithFlip);
         if (_rotation != 0)
             local *= Matrix3x2.CreateRotation(_rotation * Maths.DegreesToRadians);
         local.Translation = Position;

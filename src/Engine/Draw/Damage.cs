@@ -87,7 +87,7 @@ internal sealed class Damage(Damage? outerDamage = null)
     /// <summary>Returns the bounds of the damaged tiles in which a visual with this area and draw number is visible.</summary>
     public SKRectI GetVisibleDamage(SKRectI area, int drawNumber)
     {
-        var (left, top, right, bottom) = (int.MaxValue, int.MaxValue, -1, -1);
+        var (leftColumn, topRow, rightColumn, bottomRow) = (int.MaxValue, int.MaxValue, -1, -1);
         var lastRow = (area.Bottom - 1) / TileSize;
         var lastColumn = (area.Right - 1) / TileSize;
         for (var row = area.Top / TileSize; row <= lastRow; row++)
@@ -97,12 +97,15 @@ internal sealed class Damage(Damage? outerDamage = null)
             var isHidden = _opaqueDrawNumbers[tile] > drawNumber;
             if (!_isTileDamaged[tile] || isHidden)
                 continue;
-            left = Math.Min(left, column);
-            top = Math.Min(top, row);
-            right = Math.Max(right, column);
-            bottom = Math.Max(bottom, row);
+            leftColumn = Math.Min(leftColumn, column);
+            topRow = Math.Min(topRow, row);
+            rightColumn = Math.Max(rightColumn, column);
+            bottomRow = Math.Max(bottomRow, row);
         }
-        return right < 0 ? SKRectI.Empty : new SKRectI(left * TileSize, top * TileSize, (right + 1) * TileSize, (bottom + 1) * TileSize);
+        var isNothingVisible = rightColumn < 0;
+        if (isNothingVisible)
+            return SKRectI.Empty;
+        return new SKRectI(leftColumn * TileSize, topRow * TileSize, (rightColumn + 1) * TileSize, (bottomRow + 1) * TileSize);
     }
 
     /// <summary>Returns the damaged tiles. The next call reuses the list.</summary>

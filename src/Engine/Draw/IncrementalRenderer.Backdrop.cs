@@ -7,7 +7,7 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     private readonly TiledPicture _backdrop = new();
-    private Visual? _lastVeil;
+    private Visual? _lastFadedVeil;
     private bool _usesBackdrop,
         _isBackdropDrawn;
 
@@ -25,7 +25,7 @@ internal sealed partial class IncrementalRenderer
     /// </summary>
     private int CountBackdropEntries(ReadOnlySpan<DrawOrder.Entry> entries)
     {
-        var veilIndex = -1;
+        var keptVeilIndex = -1;
         for (var i = 0; i < entries.Length; i++)
         {
             if (!IsVeil(entries[i]))
@@ -35,20 +35,21 @@ internal sealed partial class IncrementalRenderer
             var isFading = isNew || drawnVeil!.Alpha != entries[i].Alpha * veil.Alpha;
             if (isFading)
             {
-                _lastVeil = veil;
+                _lastFadedVeil = veil;
                 return i;
             }
-            if (veilIndex < 0 || veil == _lastVeil)
-                veilIndex = i;
+            var isFirstVeil = keptVeilIndex < 0;
+            if (isFirstVeil || veil == _lastFadedVeil)
+                keptVeilIndex = i;
         }
-        if (veilIndex < 0)
+        if (keptVeilIndex < 0)
             return 0;
         // Figures never stop moving, so the backdrop ends below the first figure in front of the veil. What lies between them belongs to
         // the backdrop.
-        for (var i = veilIndex + 1; i < entries.Length; i++)
+        for (var i = keptVeilIndex + 1; i < entries.Length; i++)
             if (entries[i].Visual is Figure)
                 return i;
-        return veilIndex;
+        return keptVeilIndex;
     }
 
     /// <summary>Updates the backdrop. Returns null if there is no veil.</summary>
@@ -67,7 +68,7 @@ internal sealed partial class IncrementalRenderer
             _isBackdropDrawn = true;
         }
         if (_backdropDamage.HasDamage)
-            _backdrop.Draw(canvas => Draw(canvas, _backdropDamage, 0, BackdropVisualCount, backdrop: null), _backdropDamage);
+            _backdrop.Draw(canvas => Draw(canvas, _backdropDamage, from: 0, to: BackdropVisualCount, backdrop: null), _backdropDamage);
         _backdropDamage.Clear();
         var pixels = _backdrop.Pixels;
         var opaqueFormat = pixels.Info.WithAlphaType(SKAlphaType.Opaque);

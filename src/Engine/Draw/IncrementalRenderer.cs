@@ -38,12 +38,13 @@ internal sealed partial class IncrementalRenderer
 
         MaxMovementPixels = 0;
         // A sprite that gets more pixels looks different in all visuals that use it, so the search is repeated.
-        int refinementCount;
+        bool hasRefinedSprites;
         do
         {
-            refinementCount = Sprite.RefinementCount;
-            DetectChanges();
-        } while (refinementCount != Sprite.RefinementCount);
+            var previousRefinementCount = Sprite.RefinementCount;
+            DetectChangesOfAllVisuals();
+            hasRefinedSprites = Sprite.RefinementCount != previousRefinementCount;
+        } while (hasRefinedSprites);
         PixelPreloader.ProcessRequests(_toPixels, target.Height / Screen.Height);
     }
 
@@ -115,7 +116,7 @@ internal sealed partial class IncrementalRenderer
     public IEnumerable<Visual> FindVisualsAt(int x, int y) =>
         _orderedVisuals.Where(place => place.Area.Contains(x, y)).Select(place => place.Visual);
 
-    private void DetectChanges()
+    private void DetectChangesOfAllVisuals()
     {
         _updateNumber++;
         (_previousVisuals, _orderedVisuals) = (_orderedVisuals, _previousVisuals);
@@ -130,6 +131,7 @@ internal sealed partial class IncrementalRenderer
         var lastVeilIndex = FindLastVeilIndex(entries);
         var backdropEntryCount = TargetPicture is null ? 0 : CountBackdropEntries(entries);
         _usesBackdrop = backdropEntryCount > 0;
+        var backdropEnd = _usesBackdrop ? backdropEntryCount : entries.Length;
         var maxPreviousIndex = -1;
         for (var i = 0; i < entries.Length; i++)
         {
@@ -138,8 +140,7 @@ internal sealed partial class IncrementalRenderer
             var matrix = Renderer.GetPixelMatrix(entry.Node, _toPixels);
             if (!Renderer.IsInView(entry.Visual!, view, matrix))
                 continue;
-            var isInBackdrop = !_usesBackdrop || i < backdropEntryCount;
-            DetectChanges(entry, matrix, isInBackdrop, ref maxPreviousIndex);
+            DetectChangesOfVisual(entry, matrix, isInBackdrop: i < backdropEnd, ref maxPreviousIndex);
         }
         RemoveVisualsNoLongerShown();
     }
@@ -152,8 +153,8 @@ internal sealed partial class IncrementalRenderer
                 continue;
             previous.AddToDamage(previous.IsInBackdrop ? _backdropDamage : Damage);
             _drawnVisuals.Remove(previous.Visual);
-            if (previous.Visual == _lastVeil)
-                _lastVeil = null;
+            if (previous.Visual == _lastFadedVeil)
+                _lastFadedVeil = null;
         }
     }
 
@@ -218,7 +219,7 @@ internal sealed partial class IncrementalRenderer
     private DrawState GetDrawState(in DrawOrder.Entry entry, in Matrix3x2 matrix) =>
         new(entry.Alpha, matrix.GetLargestScale(), _targetArea.Height / Screen.Height);
 
-    private void DetectChanges(in DrawOrder.Entry entry, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
+    private void DetectChangesOfVisual(in DrawOrder.Entry entry, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
     {
         var visual = entry.Visual!;
         var isNew = !_drawnVisuals.TryGetValue(visual, out var drawn);
@@ -271,16 +272,17 @@ internal sealed partial class IncrementalRenderer
             var matrix = Renderer.GetPixelMatrix(clip.Node, _toPixels);
             var visibleArea = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvas());
             var areaWithoutCorners = SKRectI.Empty;
-            if (matrix is { M12: 0, M21: 0 })
+            var isRotated = matrix is not { M12: 0, M21: 0 };
+            if (!isRotated)
             {
                 var radius = clip.Radius * matrix.GetLargestScale();
                 areaWithoutCorners = Picture.ExcludeCorners(visibleArea, radius, Picture.SoftEdgePixels).RoundInwards();
             }
             _clips.Add(
                 (
-                    SKRectI.Intersect(outer.Area, visibleArea.RoundOutwards()),
-                    SKRectI.Intersect(outer.Inner, areaWithoutCorners),
-                    HashCode.Combine(outer.Look, matrix, clip.VisibleArea, clip.Radius)
+                    Area: SKRectI.Intersect(outer.Area, visibleArea.RoundOutwards()),
+                    Inner: SKRectI.Intersect(outer.Inner, areaWithoutCorners),
+                    Look: HashCode.Combine(outer.Look, matrix, clip.VisibleArea, clip.Radius)
                 )
             );
         }

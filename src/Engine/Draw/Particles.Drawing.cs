@@ -23,7 +23,7 @@ public sealed partial class Particles
         {
             var appearance = GetAppearance(particle, state);
             var half = appearance.Size * HalfDiagonalPerSide;
-            GetImage(Sprites[particle.SpriteIndex], state);
+            MakePixelsBeforeDrawing(Sprites[particle.SpriteIndex], state);
             look.AddPart(
                 HashCode.Combine(appearance, particle.SpriteIndex),
                 new SKRect(
@@ -34,19 +34,21 @@ public sealed partial class Particles
                 )
             );
         }
+
+        void MakePixelsBeforeDrawing(Sprite sprite, in DrawState drawState) => GetImage(sprite, drawState);
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
-        for (var kind = 0; kind < Sprites.Length; kind++)
+        for (var spriteIndex = 0; spriteIndex < Sprites.Length; spriteIndex++)
         {
             var count = 0;
             foreach (var particle in _particles)
-                if (particle.SpriteIndex == kind)
+                if (particle.SpriteIndex == spriteIndex)
                     count++;
             if (count > 0)
-                DrawParticlesOfSprite(canvas, state, kind, count);
+                DrawParticlesOfSprite(canvas, state, spriteIndex, count);
         }
     }
 
@@ -97,17 +99,20 @@ public sealed partial class Particles
     {
         static float Rounded(float value, float step) => MathF.Round(value / step) * step;
 
-        var step = 0.25f / state.PixelsPerUnit;
-        var share = particle.Age / particle.Lifetime;
-        var at = particle.Position + (WorldSpace ? Node.WorldToLocal(particle.EmitterPosition) : Vector2.Zero);
+        const float PixelStep = 0.25f,
+            DegreeStep = 2,
+            AlphaStep = 1 / 48f;
+        var step = PixelStep / state.PixelsPerUnit;
+        var lifeShare = particle.Age / particle.Lifetime;
+        var position = particle.Position + (WorldSpace ? Node.WorldToLocal(particle.EmitterPosition) : Vector2.Zero);
         // Never 0: when Skia draws on the CPU, it skips all particles after one of size 0.
-        var size = MathF.Max(step, Rounded(particle.Size * SizeOverLife.Evaluate(share), step));
+        var size = MathF.Max(step, Rounded(particle.Size * SizeOverLife.Evaluate(lifeShare), step));
         var tint = particle.Color * Color;
         return new ParticleAppearance(
-            new Vector2(Rounded(at.X, step), Rounded(-at.Y, step)),
+            new Vector2(Rounded(position.X, step), Rounded(-position.Y, step)),
             size,
-            Rounded(-particle.Angle, 2),
-            tint.WithAlpha(Rounded(tint.A * AlphaOverLife.Evaluate(share), 1 / 48f))
+            Rounded(-particle.Angle, DegreeStep),
+            tint.WithAlpha(Rounded(tint.A * AlphaOverLife.Evaluate(lifeShare), AlphaStep))
         );
     }
 

@@ -165,18 +165,20 @@ public sealed partial class Particles : Visual, IAnimated
             EmitBurst();
             _isBurstDone = true;
         }
-        _pendingParticles += Rate * MathF.Min(seconds, Lifetime.Max);
+        var secondsWithLivingParticles = MathF.Min(seconds, Lifetime.Max);
+        _pendingParticles += Rate * secondsWithLivingParticles;
         while (_pendingParticles >= 1)
         {
             AddParticle(Direction.PickRandom());
             _pendingParticles--;
         }
 
+        var isRoundOver = _emitterAge >= Duration;
         if (!Loop)
         {
-            _isEmitting = Rate > 0 && _emitterAge < Duration;
+            _isEmitting = Rate > 0 && !isRoundOver;
         }
-        else if (_emitterAge >= Duration)
+        else if (isRoundOver)
         {
             _emitterAge = 0;
             _isBurstDone = false;
@@ -210,10 +212,12 @@ public sealed partial class Particles : Visual, IAnimated
                 Size = ParticleSize.PickRandom(),
                 Angle = Angle.PickRandom(),
                 Spin = Spin.PickRandom(),
-                SpriteIndex = (int)Rng.PickCosmeticInRange(0, Sprites.Length - 0.001f),
-                Color = Colors[(int)Rng.PickCosmeticInRange(0, Colors.Length - 0.001f)],
+                SpriteIndex = PickIndex(Sprites.Length),
+                Color = Colors[PickIndex(Colors.Length)],
             }
         );
+
+        static int PickIndex(int count) => (int)Rng.PickCosmeticInRange(0, count - 0.001f);
     }
 
     private struct Particle

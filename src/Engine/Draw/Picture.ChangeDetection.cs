@@ -9,7 +9,7 @@ public sealed partial class Picture
     internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
         var area = CanvasArea;
-        if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0)
+        if (IsNothingShownIn(area))
             return;
 
         var reach = area;
@@ -23,11 +23,12 @@ public sealed partial class Picture
         foreach (var corner in CornerColors ?? [])
             number.Add(corner);
         if (ShownSprite is { } sprite)
-            number.Add(RuntimeHelpers.GetHashCode(GetImage(sprite, area, state, ref reach)));
+            number.Add(RuntimeHelpers.GetHashCode(GetImageAndDrawnArea(sprite, area, state, ref reach)));
         if (Shadow.A > 0)
         {
             number.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
-            var shadow = SKRect.Inflate(reach, 3 * ShadowBlur, 3 * ShadowBlur);
+            var blurReach = 3 * ShadowBlur;
+            var shadow = SKRect.Inflate(reach, blurReach, blurReach);
             shadow.Offset(ShadowOffset.X, -ShadowOffset.Y);
             reach = SKRect.Union(reach, shadow);
         }
@@ -46,10 +47,10 @@ public sealed partial class Picture
     private void MakePixels(Sprite sprite, SKRect area, in DrawState state)
     {
         var reach = SKRect.Empty;
-        GetImage(sprite, area, state, ref reach);
+        GetImageAndDrawnArea(sprite, area, state, ref reach);
     }
 
-    private SKImage GetImage(Sprite sprite, SKRect area, in DrawState state, ref SKRect drawnArea)
+    private SKImage GetImageAndDrawnArea(Sprite sprite, SKRect area, in DrawState state, ref SKRect drawnArea)
     {
         if (Fit == PictureFit.Stretch)
             return sprite.GetImageForArea(area, state);

@@ -66,12 +66,15 @@ public sealed partial class Picture
 
     private void DrawShine(SKCanvas canvas, SKRect area)
     {
-        var x = Maths.Lerp(area.Left - area.Height * 0.6f, area.Right + area.Height * 0.6f, Shine);
-        var halfWidth = new SKPoint(area.Height * 0.25f, area.Height * 0.1f);
+        const byte PeakAlpha = 170;
+        var distanceBesideArea = area.Height * 0.6f;
+        var x = Maths.Lerp(area.Left - distanceBesideArea, area.Right + distanceBesideArea, Shine);
+        var bandCentre = new SKPoint(x, area.MidY);
+        var centreToEdge = new SKPoint(area.Height * 0.25f, area.Height * 0.1f);
         using var band = SKShader.CreateLinearGradient(
-            new SKPoint(x, area.MidY) - halfWidth,
-            new SKPoint(x, area.MidY) + halfWidth,
-            [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(170), SKColors.White.WithAlpha(0)],
+            bandCentre - centreToEdge,
+            bandCentre + centreToEdge,
+            [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(PeakAlpha), SKColors.White.WithAlpha(0)],
             SKShaderTileMode.Clamp
         );
         OverlayPaint.BlendMode = SKBlendMode.SrcATop;

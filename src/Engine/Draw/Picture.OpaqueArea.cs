@@ -58,7 +58,7 @@ public sealed partial class Picture
         }
         var drawnArea = Fit == PictureFit.Stretch ? area : area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
         var image = sprite.GetImageForArea(drawnArea, state);
-        return MapOpaqueArea(sprite, image, image.Info.Rect, drawnArea, 1, state);
+        return MapOpaqueArea(sprite, image, middle: image.Info.Rect, outer: drawnArea, scale: 1, state);
     }
 
     /// <summary>Returns where the opaque part of an image is drawn, if only the middle of the image is stretched.</summary>

@@ -55,9 +55,10 @@ public sealed partial class Picture : Visual
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
         var area = CanvasArea;
-        if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0)
+        if (IsNothingShownIn(area))
             return;
-        var saved = Fill < 1 || HasOverlay ? canvas.Save() : -1;
+        var changesCanvas = Fill < 1 || HasOverlay;
+        var unchangedCanvas = changesCanvas ? canvas.Save() : 0;
         if (Fill < 1)
             ClipToFilledPart(canvas, area);
         if (HasOverlay)
@@ -78,8 +79,14 @@ public sealed partial class Picture : Visual
 
         if (HasOverlay)
             DrawOverlay(canvas, area);
-        if (saved >= 0)
-            canvas.RestoreToCount(saved);
+        if (changesCanvas)
+            canvas.RestoreToCount(unchangedCanvas);
+    }
+
+    private bool IsNothingShownIn(SKRect area)
+    {
+        var hasContent = Sprite is not null || Solid;
+        return !hasContent || Fill <= 0 || area.Width <= 0 || area.Height <= 0;
     }
 
     private void DrawSprite(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)
@@ -125,14 +132,14 @@ public sealed partial class Picture : Visual
         var bottom = Math.Max(top + 1, image.Height - (int)sliceInPixels.Bottom);
         var middle = new SKRectI(left, top, right, bottom);
         var margin = sprite.Margin * unitsPerPoint;
-        var scale = unitsPerPoint / pixelsPerPoint;
+        var unitsPerPixel = unitsPerPoint / pixelsPerPoint;
         var outer = new SKRect(
-            (area.Left - margin.Left) / scale,
-            (area.Top - margin.Top) / scale,
-            (area.Right + margin.Right) / scale,
-            (area.Bottom + margin.Bottom) / scale
+            (area.Left - margin.Left) / unitsPerPixel,
+            (area.Top - margin.Top) / unitsPerPixel,
+            (area.Right + margin.Right) / unitsPerPixel,
+            (area.Bottom + margin.Bottom) / unitsPerPixel
         );
-        return (image, middle, outer, scale);
+        return (image, middle, outer, Scale: unitsPerPixel);
     }
 
     private void DrawTiled(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)
@@ -164,10 +171,12 @@ public sealed partial class Picture : Visual
                 shown.Bottom = area.Top + area.Height * Fill;
                 break;
             default:
+                const float TopDegrees = -90;
+                var filledDegrees = (FillFrom == FillFrom.Ring ? 360 : -360) * Fill;
                 using (var builder = new SKPathBuilder())
                 {
                     builder.MoveTo(area.MidX, area.MidY);
-                    builder.ArcTo(shown, -90, (FillFrom == FillFrom.Ring ? 360 : -360) * Fill, false);
+                    builder.ArcTo(shown, TopDegrees, filledDegrees, forceMoveTo: false);
                     using var wedge = builder.Detach();
                     canvas.ClipPath(wedge, antialias: true);
                 }

@@ -81,7 +81,7 @@ public static class PixelPreloader
             var matrix = Renderer.GetPixelMatrix(node, toPixels);
             if (!Renderer.IsInView(visual, Camera.CurrentVisibleArea, matrix))
                 continue;
-            var state = new DrawState(1, matrix.GetLargestScale(), pixelsPerScreenUnit);
+            var state = new DrawState(GroupAlpha: 1, matrix.GetLargestScale(), pixelsPerScreenUnit);
             if (visual is Label label)
                 request.LabelsToPaint.Enqueue((label, state));
             else

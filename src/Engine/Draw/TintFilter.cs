@@ -38,7 +38,7 @@ internal struct TintFilter
         var b = GetRow(Vector3.UnitZ, new Vector3(-0.787f, 0.715f, 0.072f), tint.B);
         return SKColorFilter.CreateColorMatrix([r.X, r.Y, r.Z, 0, 0, g.X, g.Y, g.Z, 0, 0, b.X, b.Y, b.Z, 0, 0, 0, 0, 0, 1, 0]);
 
-        Vector3 GetRow(Vector3 unchanged, Vector3 rotated, float tintShare) =>
-            (grey + cos * (unchanged - grey) + sin * rotated) * tintShare * brightness;
+        Vector3 GetRow(Vector3 rowWithoutRotation, Vector3 changeByQuarterTurn, float tintShare) =>
+            (grey + cos * (rowWithoutRotation - grey) + sin * changeByQuarterTurn) * tintShare * brightness;
     }
 }

@@ -47,7 +47,8 @@ public sealed class ClipPlayback
             CompletedRoundCount = 1;
         }
         // The first call starts just before the clip, so that events at second 0 are raised.
-        var previousSeconds = _hasStarted ? PlayedSeconds : PlayedSeconds - 1e-4f;
+        var justBeforeNow = PlayedSeconds - 1e-4f;
+        var previousSeconds = _hasStarted ? PlayedSeconds : justBeforeNow;
         _hasStarted = true;
         PlayedSeconds += seconds * Speed;
 
@@ -55,7 +56,9 @@ public sealed class ClipPlayback
         {
             var roundStart = CompletedRoundCount * Duration;
             RaiseClipEvents(roundStart, previousSeconds, figure);
-            if (PlayedSeconds < roundStart + Duration - 1e-5f)
+            const float RoundingTolerance = 1e-5f;
+            var isRoundIncomplete = PlayedSeconds < roundStart + Duration - RoundingTolerance;
+            if (isRoundIncomplete)
                 return;
             CompletedRoundCount++;
             RoundCompleted?.Invoke(this);

@@ -56,8 +56,10 @@ public sealed partial class Figure
         UpdatePose(inner.PixelsPerUnit);
 
         // The figure is faded as a whole. If each part were faded, the arms would be visible through the dress.
-        LayerPaint.Color = Color.White.ToSkia(Alpha * state.GroupAlpha);
-        var saved = Alpha * state.GroupAlpha < 0.995f ? canvas.SaveLayer(Bounds.ToCanvas(), LayerPaint) : canvas.Save();
+        var alpha = Alpha * state.GroupAlpha;
+        var isFaded = alpha < 0.995f;
+        LayerPaint.Color = Color.White.ToSkia(alpha);
+        var saved = isFaded ? canvas.SaveLayer(Bounds.ToCanvas(), LayerPaint) : canvas.Save();
         Paint.ColorFilter = _filter.GetFilter(Color, saturation: Saturation);
         DrawPieces(canvas, rig, inFront: false, toCanvas, inner);
         DrawPieces(canvas, rig, inFront: true, toCanvas, inner);

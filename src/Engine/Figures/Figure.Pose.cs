@@ -178,16 +178,17 @@ public sealed partial class Figure
     // Rounds the pose. Breathing moves a figure by less than a pixel in most frames, so these frames need not be drawn.
     private void RoundPose(float step)
     {
+        const float AlphaStep = 1 / 64f;
         var typicalBoneLength = _rig!.ViewBox.Height / 3;
-        var minRadians = step / typicalBoneLength;
+        var stepPerBoneLength = step / typicalBoneLength;
         for (var i = 0; i < _poseValues.Length; i++)
         {
             var minChange = (PoseChannel)(i % PoseChannelCount) switch
             {
                 PoseChannel.X or PoseChannel.Y => step,
-                PoseChannel.Rotation => minRadians / Maths.DegreesToRadians,
-                PoseChannel.ScaleX or PoseChannel.ScaleY => minRadians,
-                _ => 1 / 64f,
+                PoseChannel.Rotation => stepPerBoneLength / Maths.DegreesToRadians,
+                PoseChannel.ScaleX or PoseChannel.ScaleY => stepPerBoneLength,
+                _ => AlphaStep,
             };
             var restValue = GetRestPoseValue(i);
             _poseValues[i] = restValue + MathF.Round((_poseValues[i] - restValue) / minChange) * minChange;
@@ -218,9 +219,10 @@ public sealed partial class Figure
         {
             if (piece.Slot != slot || !piece.Variant!.StartsWith(variant, StringComparison.Ordinal))
                 continue;
-            if (piece.Variant.Length == variant.Length)
+            var suffix = piece.Variant.AsSpan(variant.Length);
+            if (suffix.IsEmpty)
                 plainPiece ??= piece;
-            else if (piece.Variant[variant.Length] == '-' && wornOutfit is not null && GetFirstOutfit(piece) == wornOutfit)
+            else if (suffix[0] == '-' && wornOutfit is not null && GetFirstOutfit(piece) == wornOutfit)
                 outfitPiece = piece;
         }
         return outfitPiece ?? plainPiece;
@@ -231,11 +233,11 @@ public sealed partial class Figure
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known) GetBoneTransform(int bone)
     {
         if (bone < 0)
-            return (Matrix3x2.Identity, 1, false, true);
+            return (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
         if (_boneTransforms[bone].Known)
             return _boneTransforms[bone];
         // A provisional value ends the recursion if a drawing makes a bone its own ancestor.
-        _boneTransforms[bone] = (Matrix3x2.Identity, 1, false, true);
+        _boneTransforms[bone] = (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
         var (parentIndex, pivot) = _bones[bone];
         var parent = GetBoneTransform(parentIndex);
         var pose = _poseValues.AsSpan(bone * PoseChannelCount, PoseChannelCount);
@@ -245,7 +247,7 @@ public sealed partial class Figure
             * Matrix3x2.CreateTranslation(pose[(int)PoseChannel.X], pose[(int)PoseChannel.Y]);
         var alpha = parent.Alpha * pose[(int)PoseChannel.Alpha];
         var isInFront = parent.Front || pose[(int)PoseChannel.Front] > 0.5f;
-        _boneTransforms[bone] = (matrix * parent.Matrix, alpha, isInFront, true);
+        _boneTransforms[bone] = (matrix * parent.Matrix, alpha, isInFront, Known: true);
         return _boneTransforms[bone];
     }
 }

@@ -126,8 +126,9 @@ public sealed partial class Figure : Visual, IAnimated
         var previousRounds = playback.CompletedRoundCount;
         playback.Advance(seconds, this);
         var wasReplaced = _playbacksByTrack[track] != playback;
-        var hasEnded = playback.IsLooping ? playback.CompletedRoundCount != previousRounds : playback.HasCompletedRound;
-        if (wasReplaced || !hasEnded || playback.NextPlayback is null)
+        var hasJustCompletedRound = playback.CompletedRoundCount != previousRounds;
+        var isNextDue = playback.IsLooping ? hasJustCompletedRound : playback.HasCompletedRound;
+        if (wasReplaced || !isNextDue || playback.NextPlayback is null)
             return;
         StartMix(track);
         _playbacksByTrack[track] = playback.NextPlayback;

@@ -72,7 +72,7 @@ public sealed class FigureData
             .ClipsByName.Values.SelectMany(clip => clip.Curves.Select(curve => curve.Bone))
             .Concat(data.ParentsByBone.Values)
             .Concat(data.PivotsByBone.Keys);
-        var slots = data.ClipsByName.Values.SelectMany(clip => clip.VariantChanges.Select(show => show.Slot));
+        var slots = data.ClipsByName.Values.SelectMany(clip => clip.VariantChanges.Select(change => change.Slot));
         var missingBones = bones.Where(bone => rig.FindBoneIndex(bone) < 0);
         var missingSlots = slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot));
         return missingBones.Concat(missingSlots).Distinct().Select(part => $"there is no part '{part}'");
@@ -117,8 +117,8 @@ public sealed class FigureData
             var hasNewData = paths.Contains($"{Packs.ContentPrefix}figures/{name}.json");
             var hasNewArt = paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(data.ArtName));
             // A figure without art of its own shows a placeholder until a file with the figure's name arrives.
-            var hasFirstArt = paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(name));
-            if (hasNewData || hasNewArt || hasFirstArt)
+            var hasFirstOwnArt = paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(name));
+            if (hasNewData || hasNewArt || hasFirstOwnArt)
                 FiguresByName.Remove(name);
         }
         Rig.RemoveFromCache(paths);

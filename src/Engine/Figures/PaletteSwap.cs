@@ -51,17 +51,21 @@ internal sealed partial class PaletteSwap
         main.ToHsl(out var mainHue, out var mainSaturation, out var mainLightness);
         newMain.ToHsl(out var newMainHue, out var newMainSaturation, out var newMainLightness);
 
-        var hueDifference = (hue - mainHue + 540) % 360 - 180;
+        var hueDifference = GetShortestRotation(hue - mainHue);
         var newHue = (newMainHue + hueDifference * HueDifferenceShare + 360) % 360;
         var newSaturation = newMainSaturation * MathF.Pow(saturation / mainSaturation, SaturationDifferenceExponent);
         // A bright main colour leaves less room for lighter shades, so their distance shrinks.
-        var lighterShare = MathF.Min(1, (100 - newMainLightness) / (100 - mainLightness));
+        var roomForLighterShades = 100 - mainLightness;
+        var newRoomForLighterShades = 100 - newMainLightness;
+        var lighterShare = MathF.Min(1, newRoomForLighterShades / roomForLighterShades);
         var newLightness =
             lightness < mainLightness
                 ? lightness * newMainLightness / mainLightness
                 : newMainLightness + (lightness - mainLightness) * lighterShare;
         var result = SKColor.FromHsl(newHue, MathF.Min(100, newSaturation), newLightness);
         return $"#{result.Red:X2}{result.Green:X2}{result.Blue:X2}";
+
+        static float GetShortestRotation(float degrees) => (degrees + 540) % 360 - 180;
     }
 
     [GeneratedRegex("(?<=\")#[0-9A-Fa-f]{6}(?=\")")]

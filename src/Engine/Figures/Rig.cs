@@ -102,9 +102,11 @@ internal sealed class Rig
         foreach (var element in group.Elements().Where(element => element.Name.LocalName is not ("defs" or "title")))
         {
             var isVariant = IsVariant(element);
-            var isBone = !isVariant && GetId(element) != "" && (group == _svg || element.Attribute("data-pivot") is not null);
+            var canMove = group == _svg || element.Attribute("data-pivot") is not null;
+            var isBone = !isVariant && canMove && GetId(element) != "";
             var hasSeparateParts = !isVariant && HasSeparateParts(element);
-            if (!isVariant && !isBone && !hasSeparateParts)
+            var isPlain = !isVariant && !isBone && !hasSeparateParts;
+            if (isPlain)
             {
                 plainElements.Add(element);
                 continue;

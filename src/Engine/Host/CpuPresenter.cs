@@ -49,9 +49,10 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             SDL_ConvertPixels(tile.Width, tile.Height, SourceFormat, from, pixels.RowBytes, target->format, to, target->pitch);
             return;
         }
+        var tileRowBytes = bytesPerPixel * tile.Width;
         // If both formats are equal, SDL would copy whole rows, including the pixels beside the tile and behind the last tile. Only the
         // tile is therefore copied.
         for (var y = 0; y < tile.Height; y++)
-            Buffer.MemoryCopy((byte*)from + y * pixels.RowBytes, (byte*)to + y * target->pitch, 4 * tile.Width, 4 * tile.Width);
+            Buffer.MemoryCopy((byte*)from + y * pixels.RowBytes, (byte*)to + y * target->pitch, tileRowBytes, tileRowBytes);
     }
 }

@@ -84,9 +84,16 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
                     pixels.GetAddress(area.Left, area.Top)
                 );
         }
-        // OpenGL counts rows from the bottom.
-        _copyFramebuffer(0, 0, size.Width, size.Height, 0, size.Height, size.Width, 0, ColorBuffer, Nearest);
+        CopyTextureToWindowUpsideDown(size.Width, size.Height);
         return SDL_GL_SwapWindow(_window);
+
+        // OpenGL counts rows from the bottom.
+        void CopyTextureToWindowUpsideDown(int right, int bottom)
+        {
+            const int Left = 0,
+                Top = 0;
+            _copyFramebuffer(Left, Top, right, bottom, Left, bottom, right, Top, ColorBuffer, Nearest);
+        }
     }
 
     public bool TrySetRefreshesPerFrame(int refreshes) => GlPresenter.TrySetSwapInterval(refreshes);

@@ -45,13 +45,14 @@ public sealed unsafe partial class GameWindow
                 }
                 continue;
             }
-            SavePlacementWhenSettled();
+            RememberPlacementWhenSettled();
             // After a sleep the elapsed time is ignored, because on some systems it includes the sleep.
             var hasSlept = App.TryPauseAfterComputerSleep();
             var frameSeconds = hasSlept ? _frameScheduler.SecondsPerFrame : _frameScheduler.SmoothElapsedSeconds(elapsedSeconds);
             App.RunFrame((float)frameSeconds);
             State.SetHandCursor(Pointer.HoveredNode is not null);
-            if (!App.RunsAtMaxSpeed || Stopwatch.GetElapsedTime(lastDrawTime, now).TotalSeconds >= 1 / DefaultFrameRate)
+            var isDrawingDue = Stopwatch.GetElapsedTime(lastDrawTime, now).TotalSeconds >= 1 / DefaultFrameRate;
+            if (isDrawingDue || !App.RunsAtMaxSpeed)
             {
                 DrawFrame();
                 lastDrawTime = now;

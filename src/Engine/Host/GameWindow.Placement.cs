@@ -11,7 +11,7 @@ public sealed unsafe partial class GameWindow
     private const string PlacementFile = "window";
     private const string MaximisedWord = "maximised",
         FullScreenWord = "full";
-    private const ulong UnchangedMsBeforePlacementIsSaved = 500;
+    private const ulong UnchangedMsBeforePlacementIsRemembered = 500;
 
     private SKRectI _placement,
         _observedPlacement;
@@ -36,16 +36,16 @@ public sealed unsafe partial class GameWindow
         DataFiles.TryAndLogError("The position of the window cannot be read", () => text = DataFiles.ReadText(PlacementFile) ?? "");
         var words = text.Split(' ');
         var numbers = words.Take(4).Select(word => int.TryParse(word, CultureInfo.InvariantCulture, out var number) ? number : 0).ToList();
-        if (numbers.Count == 4 && numbers[2] > 0 && numbers[3] > 0)
+        if (numbers is [var x, var y, var width, var height] && width > 0 && height > 0)
         {
+            var savedPlacement = SKRectI.Create(x, y, width, height);
             var savedArea = new SDL_Rect
             {
-                x = numbers[0],
-                y = numbers[1],
-                w = numbers[2],
-                h = numbers[3],
+                x = x,
+                y = y,
+                w = width,
+                h = height,
             };
-            var savedPlacement = SKRectI.Create(savedArea.x, savedArea.y, savedArea.w, savedArea.h);
             _placement = FitToDisplay(savedPlacement, SDL_GetDisplayForRect(&savedArea));
             MoveWindow(_placement);
         }
@@ -61,7 +61,7 @@ public sealed unsafe partial class GameWindow
     /// Remembers the placement once it has not changed for a while, because a window that is being maximised has its new size before it
     /// reports that it is maximised.
     /// </summary>
-    private void SavePlacementWhenSettled(ulong settledMs = UnchangedMsBeforePlacementIsSaved)
+    private void RememberPlacementWhenSettled(ulong settledMs = UnchangedMsBeforePlacementIsRemembered)
     {
         if (State.IsMinimised)
             return;
@@ -78,7 +78,8 @@ public sealed unsafe partial class GameWindow
         var display = SDL_GetDisplayForWindow(_window);
         var hasNewDisplay = display != _displayId;
         var isBeingDragged = hasNewDisplay && SDL_GetGlobalMouseState(null, null) != 0;
-        if (!_isOpen || isBeingDragged || placement != _observedPlacement)
+        var isStillChanging = !_isOpen || isBeingDragged || placement != _observedPlacement;
+        if (isStillChanging)
         {
             _observedPlacement = placement;
             _observedPlacementAtMs = SDL_GetTicks();
@@ -88,7 +89,8 @@ public sealed unsafe partial class GameWindow
         // On Wayland, a window that only touches another display is reported as being on that display, so only the first placement is
         // corrected.
         var isFirstPlacement = _displayId == default;
-        var wasMovedToDisplay = Visibility is null && placement.Size == _placement.Size;
+        var isDisplayReliable = Visibility is null;
+        var wasMovedToDisplay = isDisplayReliable && placement.Size == _placement.Size;
         if (hasNewDisplay && (isFirstPlacement || wasMovedToDisplay))
             placement = CorrectPlacement(placement, display);
         _placement = placement;
@@ -104,8 +106,9 @@ public sealed unsafe partial class GameWindow
     private SKRectI CorrectPlacement(SKRectI placement, SDL_DisplayID display)
     {
         var shift = placement.Location - _placement.Location;
-        var isFirstPlacement = _displayId == default && !_placement.IsEmpty;
-        var isShiftedByDesktop = isFirstPlacement && Math.Max(Math.Abs(shift.X), Math.Abs(shift.Y)) <= TitleBarHeight;
+        var wasJustOpenedAtSavedPlace = _displayId == default && !_placement.IsEmpty;
+        var isShiftSmall = Math.Abs(shift.X) <= TitleBarHeight && Math.Abs(shift.Y) <= TitleBarHeight;
+        var isShiftedByDesktop = wasJustOpenedAtSavedPlace && isShiftSmall;
         if (isShiftedByDesktop)
         {
             var corrected = FitToDisplay(SKRectI.Create(_placement.Location, placement.Size), display);
@@ -161,7 +164,7 @@ public sealed unsafe partial class GameWindow
     /// </summary>
     private void SavePlacement()
     {
-        SavePlacementWhenSettled(0);
+        RememberPlacementWhenSettled(settledMs: 0);
         _placement = FitToDisplay(_placement, SDL_GetDisplayForWindow(_window));
         var text = string.Create(
             CultureInfo.InvariantCulture,

@@ -158,8 +158,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         var size = SizeInPixels;
         var gameArea = GetGameArea(size);
         _renderer.DetectChanges(size, gameArea);
-        if (!State.IsInFront && Visibility?.NeedsFrame(SDL_GetTicks()) == true)
-            _renderer.Damage.DamageArea(SKRectI.Create(1, 1));
+        var mustShowFrame = !State.IsInFront && Visibility?.NeedsFrame(SDL_GetTicks()) == true;
+        if (mustShowFrame)
+            _renderer.Damage.DamageArea(SKRectI.Create(width: 1, height: 1));
         _framesSinceShown++;
         _movementPixelsSinceShown += _renderer.MaxMovementPixels;
         if (!_renderer.Damage.HasDamage || CanSkipFrame(size, gameArea) || PixelPreloader.HasRequestFromThisFrame)

@@ -18,11 +18,13 @@ internal sealed partial class SystemNotifications(bool areUnseen)
         if (id == 0)
             return null;
         _clickActionsById[id] = clicked;
-        return () =>
+        return RemoveIfNotClicked;
+
+        void RemoveIfNotClicked()
         {
             if (_clickActionsById.Remove(id))
                 SDL_RemoveNotification(id);
-        };
+        }
     }
 
     public void OnClicked(uint id)

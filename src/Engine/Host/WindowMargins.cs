@@ -16,7 +16,8 @@ internal sealed class WindowMargins
     {
         if (window == surface)
             return;
-        var tile = Math.Max(8, (int)(surface.Height / TilesPerGameHeight));
+        const int MinTileSize = 8;
+        var tile = Math.Max(MinTileSize, (int)(surface.Height / TilesPerGameHeight));
         if (tile != _tileSize)
         {
             _tileSize = tile;
@@ -34,7 +35,8 @@ internal sealed class WindowMargins
         canvas.ClipRect(surface, SKClipOperation.Difference);
         canvas.DrawRect(window, _velvetPaint);
         canvas.DrawRect(window, _dimPaint);
-        canvas.DrawRect(SKRect.Inflate(surface, tile / 12f, tile / 12f), _brassPaint);
+        var brassWidth = tile / 12f;
+        canvas.DrawRect(SKRect.Inflate(surface, brassWidth, brassWidth), _brassPaint);
         canvas.Restore();
     }
 }

@@ -83,8 +83,8 @@ public sealed class OverlapTrigger : Component
         }
         UpdateShapes();
         // If nothing has moved, a trigger that has been checked would find the same overlaps again, so it is not checked.
-        var isStill = AsBytes(Shapes).SequenceEqual(AsBytes(PreviousShapes));
-        if (!isStill)
+        var hasNothingMoved = AsBytes(Shapes).SequenceEqual(AsBytes(PreviousShapes));
+        if (!hasNothingMoved)
         {
             PreviousShapes.Clear();
             PreviousShapes.AddRange(Shapes);
@@ -97,7 +97,7 @@ public sealed class OverlapTrigger : Component
                 trigger._hasChecked = false;
                 continue;
             }
-            if (isStill && trigger._hasChecked)
+            if (hasNothingMoved && trigger._hasChecked)
                 continue;
             trigger._hasChecked = true;
             trigger.CheckOverlaps(Shapes[i]);

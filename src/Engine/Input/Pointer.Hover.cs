@@ -39,8 +39,10 @@ public static partial class Pointer
         var isScrolling = scrollView is not null && scrollView.Velocity != Vector2.Zero;
         if (isScrolling)
             return false;
-        var isButton = (_aimedTarget.Node ?? node)!.GetComponent<Button>() is not null;
-        if (!isButton || Vector2.Distance(Position, _aimedTarget.Place) >= MaxClickMovement)
+        var changedTarget = (_aimedTarget.Node ?? node)!;
+        var isButton = changedTarget.GetComponent<Button>() is not null;
+        var hasPointerMoved = Vector2.Distance(Position, _aimedTarget.Place) >= MaxClickMovement;
+        if (!isButton || hasPointerMoved)
             return false;
         var targetAtPreviousPlace = FindNearestHandlerNode<IClickHandler>(HitTest(_aimedTarget.Place));
         return targetAtPreviousPlace != _aimedTarget.Node;
@@ -61,8 +63,8 @@ public static partial class Pointer
         if (IsGameInputBlocked)
             return;
         var target = interactable && IsOnScreen(Position) ? _aimedTarget.Node : null;
-        var hoverHandler = FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);
-        SetHoveredNode(target == hoverHandler ? target : null);
+        var reactsToPress = target == FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);
+        SetHoveredNode(reactsToPress ? target : null);
     }
 
     private static void SetHoveredNode(Node? node)

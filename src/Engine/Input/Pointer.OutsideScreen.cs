@@ -13,17 +13,17 @@ public static partial class Pointer
     {
         var lowerEdge = ScreenEdgeMargin.Y;
         var upperEdge = Screen.Height - ScreenEdgeMargin.Y;
-        (Node? Node, bool Interactable) scrollView = default;
+        var nearestHeightOnScreen = Math.Clamp(height, lowerEdge, upperEdge);
+        (Node? Node, bool Interactable) topScrollView = default;
         for (var i = entries.Length - 1; i >= 0; i--)
         {
             var target = (entries[i].Node, entries[i].IsInteractable);
             var coversScreen = SpansScreenWidth(entries[i], lowerEdge) && SpansScreenWidth(entries[i], upperEdge);
             if (coversScreen)
-                return scrollView.Node is null ? target : scrollView;
-            if (scrollView.Node is not null || target.Node.GetComponent<ScrollView>() is null)
-                continue;
-            if (SpansScreenWidth(entries[i], Math.Clamp(height, lowerEdge, upperEdge)))
-                scrollView = target;
+                return topScrollView.Node is null ? target : topScrollView;
+            var isFirstScrollView = topScrollView.Node is null && target.Node.GetComponent<ScrollView>() is not null;
+            if (isFirstScrollView && SpansScreenWidth(entries[i], nearestHeightOnScreen))
+                topScrollView = target;
         }
         return default;
     }

@@ -20,6 +20,8 @@ public static partial class Pointer
     /// <summary>The speed of game time, which is higher while an impatient player has to wait.</summary>
     internal static float GameTimeScale => _isPlayerImpatient && IsGameInputBlocked ? ImpatientTimeScale : 1;
 
+    private static bool HasClickedThisFrame => _lastClick.Time >= Time.RealSeconds;
+
     /// <summary>Queues the action of a key while the game is blocked. Pressing the same key again has no effect.</summary>
     public static void QueueTap(Action keyAction)
     {
@@ -91,7 +93,8 @@ public static partial class Pointer
         _isDragDecided = false;
         PressTarget();
         // The player may still be pressing the last queued tap, which can then become a drag. All earlier taps were released long ago.
-        var isStillPressed = isReallyDown && QueuedTaps.Count == 0;
+        var wasLastQueuedTap = QueuedTaps.Count == 0;
+        var isStillPressed = isReallyDown && wasLastQueuedTap;
         if (!isStillPressed)
         {
             Release();

@@ -94,7 +94,7 @@ public static partial class Pointer
             SelectedNode = null;
         PerformNextQueuedTap();
         // After a click, further actions wait for the next frame, when the game has reacted to the click.
-        while (QueuedActions.Count > 0 && _lastClick.Time < Time.RealSeconds)
+        while (QueuedActions.Count > 0 && !HasClickedThisFrame)
         {
             var (action, value) = QueuedActions.Dequeue();
             PerformAction(action, value);
@@ -178,7 +178,7 @@ public static partial class Pointer
         _hitNode = hit;
         _pressedNode = FindNearestHandlerNode<IPressHandler>(hit);
         _clickTarget = FindNearestHandlerNode<IClickHandler>(hit);
-        StopScrollViews(hit);
+        StopScrollViewsAndIgnorePressIfFast(hit);
         NotifyHandlers<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
@@ -186,7 +186,7 @@ public static partial class Pointer
     /// Stops all scrolling lists under the pointer. In a fast list the press does not count as a click, because nobody can aim at a button
     /// that moves past.
     /// </summary>
-    private static void StopScrollViews(Node? hit)
+    private static void StopScrollViewsAndIgnorePressIfFast(Node? hit)
     {
         var scrollView = hit?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
@@ -247,7 +247,8 @@ public static partial class Pointer
         _clickTarget = null;
         _nextHoverCheck = 0;
         // A press that has become a swipe is no tap, so the tap that was queued for it is dropped.
-        if (Vector2.Distance(Position, _pressPosition) >= DragThreshold)
+        var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
+        if (isSwipe)
             QueuedTaps.RemoveAll(tap => tap.KeyAction is null && tap.Position == _pressPosition);
         var isClick =
             clickTarget is not null && !IsGameInputBlocked && FindNearestHandlerNode<IClickHandler>(HitTest(Position)) == clickTarget;

@@ -27,11 +27,12 @@ public sealed class Curve(params (float Time, float Value)[] keys)
         var i = 0;
         while (keys[i + 1].Time <= time)
             i++;
-        var span = keys[i + 1].Time - keys[i].Time;
-        var t = (time - keys[i].Time) / span;
-        return keys[i].Value
-            + (keys[i + 1].Value - keys[i].Value) * t * t * (3 - 2 * t)
-            + span * t * (1 - t) * (GetTangent(i) * (1 - t) - GetTangent(i + 1) * t);
+        var (start, end) = (keys[i], keys[i + 1]);
+        var span = end.Time - start.Time;
+        var t = (time - start.Time) / span;
+        var valueOfLevelCurve = start.Value + (end.Value - start.Value) * t * t * (3 - 2 * t);
+        var offsetBySlopes = span * t * (1 - t) * (GetTangent(i) * (1 - t) - GetTangent(i + 1) * t);
+        return valueOfLevelCurve + offsetBySlopes;
     }
 
     private float GetTangent(int i)

@@ -52,8 +52,16 @@ public static class EaseExtensions
         {
             In => EvaluateIn(family, t, overshoot),
             Out => 1 - EvaluateIn(family, 1 - t, overshoot),
-            _ => t < 0.5f ? EvaluateIn(family, 2 * t, overshoot * 1.525f) / 2 : 1 - EvaluateIn(family, 2 - 2 * t, overshoot * 1.525f) / 2,
+            _ => EvaluateInOut(family, t, overshoot),
         };
+    }
+
+    private static float EvaluateInOut(Ease family, float t, float overshoot)
+    {
+        const float OvershootFactor = 1.525f;
+        var isFirstHalf = t < 0.5f;
+        var distanceFromNearerEnd = EvaluateIn(family, isFirstHalf ? 2 * t : 2 - 2 * t, overshoot * OvershootFactor) / 2;
+        return isFirstHalf ? distanceFromNearerEnd : 1 - distanceFromNearerEnd;
     }
 
     private static float EvaluateIn(Ease family, float t, float overshoot) =>
@@ -73,14 +81,15 @@ public static class EaseExtensions
 
     private static float EvaluateBounce(float t)
     {
-        var (middle, floor) = (t * 2.75f) switch
+        var time = t * 2.75f;
+        var (bounceMiddle, lowestValue) = time switch
         {
             < 1 => (0f, 0f),
             < 2 => (1.5f, 0.75f),
             < 2.5f => (2.25f, 0.9375f),
             _ => (2.625f, 0.984375f),
         };
-        var x = t * 2.75f - middle;
-        return x * x + floor;
+        var distanceFromMiddle = time - bounceMiddle;
+        return distanceFromMiddle * distanceFromMiddle + lowestValue;
     }
 }

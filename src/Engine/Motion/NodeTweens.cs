@@ -130,8 +130,9 @@ public static class NodeTweens
                 var from = get();
                 return t =>
                 {
-                    var within = t >= 1 ? 0 : t * Math.Max(1, jumps) % 1;
-                    set(Vector2.Lerp(from, to, t) + new Vector2(0, 4 * height * within * (1 - within)));
+                    var jumpProgress = t >= 1 ? 0 : t * Math.Max(1, jumps) % 1;
+                    var currentHeight = 4 * height * jumpProgress * (1 - jumpProgress);
+                    set(Vector2.Lerp(from, to, t) + new Vector2(0, currentHeight));
                 };
             })
             .SetEase(Ease.Linear);

@@ -39,7 +39,8 @@ public sealed class Sequence : Tween
         if (tween is null || tween.IsKilled)
             return this;
         tween.IsInSequence = true;
-        if (tween.LoopCount < 0)
+        var isEndless = tween.LoopCount < 0;
+        if (isEndless)
             tween.LoopCount = 1;
         var start = at + tween.DelaySeconds;
         var lastEarlierPart = _parts.FindLastIndex(part => part.Start <= start);

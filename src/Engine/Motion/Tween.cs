@@ -142,7 +142,8 @@ public abstract partial class Tween
             ReadStartValues();
         }
 
-        var isAtEnd = time >= TotalDuration - 1e-5f;
+        const float RoundingTolerance = 1e-5f;
+        var isAtEnd = time >= TotalDuration - RoundingTolerance;
         var targetRound = _round;
         if (isAtEnd)
             targetRound = LoopCount - 1;
@@ -152,7 +153,8 @@ public abstract partial class Tween
         if (IsKilled)
             return;
 
-        ShowRoundProgress(isAtEnd || Duration <= 0 ? 1 : time / Duration - targetRound);
+        var isRoundComplete = isAtEnd || Duration <= 0;
+        ShowRoundProgress(isRoundComplete ? 1 : time / Duration - targetRound);
         Log.RunAndLogErrors(Updated);
         if (!isAtEnd || IsKilled || IsComplete)
             return;

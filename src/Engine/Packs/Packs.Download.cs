@@ -143,7 +143,8 @@ public static partial class Packs
             catalog.Remove(label);
         }
         // After an update of the game, its first catalog also shows which packs of the previous version are still needed.
-        if (_index.Offered.Count == 0)
+        var isFirstCatalogOfVersion = _index.Offered.Count == 0;
+        if (isFirstCatalogOfVersion)
             _index.Served = _index.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
         _index.Offered = catalog;
         SaveIndex();
@@ -175,8 +176,11 @@ public static partial class Packs
         }
 
         foreach (var label in newLabels)
-            if (!AreActiveFilesFrozen || !ChangesActiveFiles(label))
+        {
+            var mustWaitForNextStart = AreActiveFilesFrozen && ChangesActiveFiles(label);
+            if (!mustWaitForNextStart)
                 _activeFilesByLabel[label] = _index.Served[label];
+        }
         UpdateActivePaths();
     }
 

@@ -175,7 +175,9 @@ public static partial class Packs
     /// <summary>Changes which files replace installed ones, and clears the caches of what has changed.</summary>
     private static void ReplaceActivePaths(Dictionary<string, string> files)
     {
-        var changed = files.Except(_activePaths).Concat(_activePaths.Except(files)).Select(file => file.Key).ToHashSet();
+        var newFiles = files.Except(_activePaths);
+        var replacedFiles = _activePaths.Except(files);
+        var changed = newFiles.Concat(replacedFiles).Select(file => file.Key).ToHashSet();
         _activePaths = files;
         if (changed.Count == 0)
             return;
@@ -195,7 +197,7 @@ public static partial class Packs
         var latestIndexName = DataFiles
             .ListFileNames(Folder)
             .Where(name => name.EndsWith(".json", StringComparison.Ordinal))
-            .MaxBy(name => Version.TryParse(Path.GetFileNameWithoutExtension(name), out var version) ? version : new());
+            .MaxBy(GetVersion);
         var previousIndex = latestIndexName is null ? null : ReadIndex($"{Folder}/{latestIndexName}");
         var index = new PackIndex();
         if (previousIndex is null)
@@ -207,6 +209,9 @@ public static partial class Packs
                 index.Served.Add(label, files);
         }
         return index;
+
+        static Version GetVersion(string indexName) =>
+            Version.TryParse(Path.GetFileNameWithoutExtension(indexName), out var version) ? version : new();
     }
 
     private static PackIndex? ReadIndex(string name)

@@ -110,8 +110,7 @@ public static class Http
             if (isLocalServer)
             {
                 var response = localServer.GetResponse!(request);
-                // Null simulates a server that never answers.
-                response ??= await new TaskCompletionSource<HttpResponse>().Task;
+                response ??= await SimulateMissingResponse();
                 if (response.SimulatedDelaySeconds > 0)
                     await Async.DelayInRealTime(response.SimulatedDelaySeconds);
                 return response;
@@ -127,6 +126,9 @@ public static class Http
         {
             return CreateFailedResponse(failure is OperationCanceledException ? TimeoutError : failure.Message);
         }
+
+        // Returns a task that never completes.
+        static Task<HttpResponse> SimulateMissingResponse() => new TaskCompletionSource<HttpResponse>().Task;
     }
 
     // Sends a request without blocking a thread while waiting, because a server may never respond, and drawing on the CPU needs all

@@ -163,9 +163,12 @@ public static class Store
         HasFlushFailed = false;
         _isBackupPending = false;
         WasRestoredFromPreviousFile = currentValues is null && DataFiles.Exists(FileName);
-        _damagedTextAtOpen = WasRestoredFromPreviousFile ? text : null;
+        _damagedTextAtOpen = null;
         if (WasRestoredFromPreviousFile)
+        {
+            _damagedTextAtOpen = text;
             BackUpFiles();
+        }
         var values = currentValues ?? ParseFile(_previousTextAtOpen, PreviousFileName) ?? ReadIntactLines(text, _previousTextAtOpen);
         _values = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
     }
@@ -211,8 +214,10 @@ public static class Store
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
         var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetText(pair.Key, pair.Value)));
-        // The minimum size is for an empty store.
-        var bytes = new ArrayBufferWriter<byte>(32 + texts.Sum(pair => pair.Key.Length + (pair.Value?.Length ?? 0) + 32));
+        const int BytesForBraces = 32,
+            BytesForQuotesAndEscapes = 32;
+        var expectedBytes = BytesForBraces + texts.Sum(pair => pair.Key.Length + (pair.Value?.Length ?? 0) + BytesForQuotesAndEscapes);
+        var bytes = new ArrayBufferWriter<byte>(expectedBytes);
         using (var writer = new Utf8JsonWriter(bytes, WriterOptions))
         {
             writer.WriteStartObject();
@@ -307,8 +312,9 @@ public static class Store
             }
             catch (JsonException)
             {
-                if (line.Split('"', 4) is ["", var key, ": ", var rest])
-                    damagedValues.TryAdd(key, rest.TrimEnd('"'));
+                var partsBetweenQuotes = line.Split('"', 4);
+                if (partsBetweenQuotes is ["", var key, ": ", var damagedValue])
+                    damagedValues.TryAdd(key, damagedValue.TrimEnd('"'));
             }
         }
         foreach (var (key, value) in damagedValues)

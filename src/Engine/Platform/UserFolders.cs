@@ -35,8 +35,7 @@ public static class UserFolders
     public static IDisposable? TryLock(string folder)
     {
         var path = Path.Combine(Directory.CreateDirectory(folder).FullName, LockFileName);
-        // Systems report locked files differently. Creating a second file shows whether the folder itself is the problem.
-        File.Create($"{path}.{Environment.ProcessId}", 1, FileOptions.DeleteOnClose).Dispose();
+        ThrowIfFolderIsNotWritable();
         // A game that was just closed may still be saving, so locking is retried.
         for (var tries = 1; ; tries++)
         {
@@ -45,7 +44,7 @@ public static class UserFolders
                 _lockFile = File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
                 return _lockFile;
             }
-            catch (IOException) when (tries < (IsLockOwnerClosing(path) ? MaxLockTriesWhileOtherGameCloses : MaxLockTries))
+            catch (IOException) when (tries < GetMaxTries())
             {
                 WaitBeforeRetry();
             }
@@ -54,6 +53,11 @@ public static class UserFolders
                 return null;
             }
         }
+
+        // Systems report locked files differently. Creating a second file shows whether the folder itself is the problem.
+        void ThrowIfFolderIsNotWritable() =>
+            File.Create($"{path}.{Environment.ProcessId}", bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
+        int GetMaxTries() => IsLockOwnerClosing(path) ? MaxLockTriesWhileOtherGameCloses : MaxLockTries;
     }
 
     /// <summary>

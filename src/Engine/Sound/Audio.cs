@@ -48,7 +48,8 @@ public sealed class SoundChannel
             }
 
             // The volume changes gradually, because a sudden change is audible as a click.
-            _smoothedVolume += (Volume - _smoothedVolume) * 0.005f;
+            const float VolumeChangePerSample = 0.005f;
+            _smoothedVolume += (Volume - _smoothedVolume) * VolumeChangePerSample;
             var index = (int)_samplePosition;
             var nextIndex = (index + 1) % samples.Length;
             var sample = Maths.Lerp(samples[index], samples[nextIndex], (float)(_samplePosition - index));
@@ -104,7 +105,11 @@ public static class Audio
                 MusicChannels[i].MixInto(output);
             JingleChannel.MixInto(output);
         }
+        CompressLoudSamples(output);
+    }
 
+    private static void CompressLoudSamples(Span<float> output)
+    {
         // If many sounds play at once, loud samples are compressed softly instead of being cut off. Samples below the knee are not changed.
         const float Knee = 0.7f;
         foreach (ref var sample in output)

@@ -95,8 +95,8 @@ public sealed partial class Label
         );
         var scale = state.PixelsPerUnit;
         var isScaleStable = scale == _lastScale;
-        var hasWrongScaleAtRest =
-            isScaleStable && Time.FrameNumber != _lastFrame && MathF.Abs(scale / _paintedScale - 1) > MaxScaleErrorAtRest;
+        var isAtRest = isScaleStable && Time.FrameNumber != _lastFrame;
+        var hasWrongScaleAtRest = isAtRest && MathF.Abs(scale / _paintedScale - 1) > MaxScaleErrorAtRest;
         var hasTooFewPixels = scale > _paintedScale * Oversampling;
         if (style != _paintedStyle || hasWrongScaleAtRest || hasTooFewPixels)
         {
@@ -160,9 +160,9 @@ public sealed partial class Label
         if (Shadow.A > 0)
             PaintGlyphs(canvas, paint, Shadow, ShadowDrop);
         if (Outline.A > 0)
-            PaintGlyphs(canvas, paint, CurrentOutline, 0);
+            PaintGlyphs(canvas, paint, CurrentOutline, drop: 0);
         paint.Style = SKPaintStyle.Fill;
-        PaintGlyphs(canvas, paint, overrideColor: null, 0);
+        PaintGlyphs(canvas, paint, overrideColor: null, drop: 0);
         _image?.Dispose();
         _image = surface.Snapshot();
     }
@@ -209,14 +209,18 @@ public sealed partial class Label
         if (glyph.Sprite is { } sprite)
         {
             var area = InlineSpriteArea.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
-            sprite.Draw(canvas, area, new DrawState(1, canvas.TotalMatrix.ScaleY, 0), paint);
+            var state = new DrawState(GroupAlpha: 1, PixelsPerUnit: canvas.TotalMatrix.ScaleY, PixelsPerScreenUnit: 0);
+            sprite.Draw(canvas, area, state, paint);
         }
         else if (glyph.CodePoint is not (' ' or RichText.NoBreakSpace))
         {
             canvas.DrawText(char.ConvertFromUtf32(glyph.CodePoint), 0, 0, SKTextAlign.Left, glyph.Font.SkiaFont, paint);
         }
-        if (glyph.Style.Underline)
-            canvas.DrawRect(0, UnderlineTop, glyph.Advance / glyph.Style.Scale * Font.BaseFontSize + 1, UnderlineThickness, paint);
+        if (!glyph.Style.Underline)
+            return;
+        const float OverlapWithNextGlyph = 1;
+        var unscaledWidth = glyph.Advance / glyph.Style.Scale * Font.BaseFontSize;
+        canvas.DrawRect(0, UnderlineTop, unscaledWidth + OverlapWithNextGlyph, UnderlineThickness, paint);
     }
 
     private void MoveCanvasToGlyph(SKCanvas canvas, in Glyph letter, float drop)
@@ -225,10 +229,11 @@ public sealed partial class Label
         if (ArcDegrees != 0)
         {
             var radius = _layout.Width / (ArcDegrees * Maths.DegreesToRadians);
-            var middle = origin.X - letter.X + _layout.Lines[letter.LineIndex].Width / 2;
-            var along = origin.X + letter.Advance / 2 - middle;
-            canvas.RotateRadians(along / radius, middle, origin.Y + radius);
-            origin.X -= along;
+            var lineStart = origin.X - letter.X;
+            var lineMiddle = lineStart + _layout.Lines[letter.LineIndex].Width / 2;
+            var distanceFromMiddle = origin.X + letter.Advance / 2 - lineMiddle;
+            canvas.RotateRadians(distanceFromMiddle / radius, lineMiddle, origin.Y + radius);
+            origin.X -= distanceFromMiddle;
         }
         canvas.Translate(origin.X, origin.Y + drop);
         canvas.Scale(letter.Style.Scale / Font.BaseFontSize);

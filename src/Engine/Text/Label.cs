@@ -205,7 +205,8 @@ public sealed partial class Label : Visual
     private TextLayout GetLayout()
     {
         // The Japanese and Korean fonts have only one, heavy weight. Digits beside their characters must not be thinner.
-        var weight = LocalizedTexts.Language is "ja" or "ko" ? Math.Max(Weight, 600) : Weight;
+        const int WeightOfAsianFonts = 600;
+        var weight = LocalizedTexts.Language is "ja" or "ko" ? Math.Max(Weight, WeightOfAsianFonts) : Weight;
         var settings = new LayoutSettings(
             _text,
             FontSize,
@@ -231,14 +232,16 @@ public sealed partial class Label : Visual
 
     private void ShrinkFontUntilTextFits()
     {
-        var minFontSize = FontSize * MathF.Max(MinFontScale, 0.1f);
+        const float LowestFontScale = 0.1f,
+            ShrinkFactor = 0.96f;
+        var minFontSize = FontSize * MathF.Max(MinFontScale, LowestFontScale);
         _currentFontSize = MathF.Min(FontSize, _maxFontSize);
         while (true)
         {
             _layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
             if (_currentFontSize <= minFontSize || Fits(_layout, _currentFontSize))
                 return;
-            _currentFontSize = MathF.Max(_currentFontSize * 0.96f, FontSize * MinFontScale);
+            _currentFontSize = MathF.Max(_currentFontSize * ShrinkFactor, FontSize * MinFontScale);
         }
     }
 

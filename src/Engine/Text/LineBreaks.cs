@@ -31,8 +31,9 @@ internal static class LineBreaks
             return true;
         if (IsOneOf(ClosingBrackets, before))
             return !IsHiragana(after);
+        var isBeforeOpeningBracket = IsOneOf(ForbiddenLineEnds, after);
         if (!IsHiragana(before))
-            return IsOneOf(ForbiddenLineEnds, after) && IsJapanese(before);
+            return isBeforeOpeningBracket && IsJapanese(before);
         return CanBreakAfterHiragana(letters, at, secondBefore);
     }
 

@@ -120,21 +120,23 @@ internal sealed class TextLayout
         for (var i = start; i < glyphs.Length; i++)
         {
             if (glyphs[i].CodePoint == '\n')
-                return (i + 1, false, false);
+                return (i + 1, BreaksWord: false, BreaksPhrase: false);
             if (i > start && LineBreaks.CanBreak(glyphs, i))
                 lastBreak = i;
             else if (i > start && LineBreaks.CanBreakInsidePhrase(glyphs[i - 1].CodePoint, glyphs[i].CodePoint))
                 lastBreakInPhrase = i;
             x += glyphs[i].Advance;
-            var fits = x <= maxWidth + 1e-3f || glyphs[i].CodePoint == ' ' || i == start;
-            if (fits)
+            const float RoundingTolerance = 1e-3f;
+            var isTooWide = x > maxWidth + RoundingTolerance;
+            var mayStickOut = glyphs[i].CodePoint == ' ' || i == start;
+            if (!isTooWide || mayStickOut)
                 continue;
             if (lastBreak >= 0)
-                return (lastBreak, false, false);
+                return (lastBreak, BreaksWord: false, BreaksPhrase: false);
             if (lastBreakInPhrase >= 0)
                 return (lastBreakInPhrase, BreaksWord: false, BreaksPhrase: true);
             return (i, BreaksWord: true, BreaksPhrase: false);
         }
-        return (glyphs.Length, false, false);
+        return (glyphs.Length, BreaksWord: false, BreaksPhrase: false);
     }
 }

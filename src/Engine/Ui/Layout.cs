@@ -116,25 +116,26 @@ public sealed class Layout : Component
     {
         var across = 1 - axis;
         var needed = Vector2.Zero;
-        var flex = 0f;
+        var totalFlex = 0f;
         foreach (var item in _placedChildren)
         {
             needed[axis] += GetLengthWithoutFlex(item, axis) + Spacing[axis];
             needed[across] = MathF.Max(needed[across], item.Size[across]);
-            flex += GetFlex(item);
+            totalFlex += GetFlex(item);
         }
-        if (_placedChildren.Count > 0)
+        var hasSpacingAfterLastChild = _placedChildren.Count > 0;
+        if (hasSpacingAfterLastChild)
             needed[axis] -= Spacing[axis];
 
         var room = FitSizeAndGetInnerSize(needed);
         var spare = room[axis] - needed[axis];
         var cursor = Vector2.Zero;
-        cursor[axis] = flex > 0 ? 0 : spare * LeadingSpaceShare[axis];
+        cursor[axis] = totalFlex > 0 ? 0 : spare * LeadingSpaceShare[axis];
         foreach (var item in _placedChildren)
         {
             var size = item.Size;
             if (GetFlex(item) > 0)
-                size[axis] = GetLengthWithoutFlex(item, axis) + MathF.Max(0, spare) * GetFlex(item) / flex;
+                size[axis] = GetLengthWithoutFlex(item, axis) + MathF.Max(0, spare) * GetFlex(item) / totalFlex;
             if (FillAcross)
                 size[across] = room[across];
             cursor[across] = (room[across] - size[across]) * LeadingSpaceShare[across];
@@ -150,7 +151,11 @@ public sealed class Layout : Component
         var spacing = Spacing * scale;
         var step = cell + spacing;
         if (columns == 0)
-            columns = Math.Max(1, (int)((Node.Size.X - Padding.TotalSize.X + spacing.X + 0.01f) / step.X));
+        {
+            const float RoundingTolerance = 0.01f;
+            var roomWithLastSpacing = Node.Size.X - Padding.TotalSize.X + spacing.X;
+            columns = Math.Max(1, (int)((roomWithLastSpacing + RoundingTolerance) / step.X));
+        }
         var usedColumns = Math.Min(columns, _placedChildren.Count);
         var rows = (_placedChildren.Count + columns - 1) / columns;
         var needed = Vector2.Max(new Vector2(usedColumns, rows) * step - spacing, Vector2.Zero);
@@ -170,17 +175,18 @@ public sealed class Layout : Component
     /// Finds the largest cells. It compares numbers of rows instead of columns, because eight children would otherwise be arranged as seven
     /// and one.
     /// </summary>
-    private (float Share, int Columns) FindShrunkGrid()
+    private (float Scale, int Columns) FindShrunkGrid()
     {
         var room = Vector2.Max(Node.Size - Padding.TotalSize, Vector2.One);
-        var best = (Share: 0f, Columns: 1);
-        for (var lines = 1; lines <= _placedChildren.Count && best.Share < 1; lines++)
+        var best = (Scale: 0f, Columns: 1);
+        for (var rows = 1; rows <= _placedChildren.Count && best.Scale < 1; rows++)
         {
-            var columns = (_placedChildren.Count + lines - 1) / lines;
-            var fit = room / (new Vector2(columns, lines) * (Cell + Spacing) - Spacing);
-            var share = MathF.Min(1, MathF.Min(fit.X, fit.Y));
-            if (share > best.Share)
-                best = (share, columns);
+            var columns = (_placedChildren.Count + rows - 1) / rows;
+            var unscaledSize = new Vector2(columns, rows) * (Cell + Spacing) - Spacing;
+            var fittingScales = room / unscaledSize;
+            var scale = MathF.Min(1, MathF.Min(fittingScales.X, fittingScales.Y));
+            if (scale > best.Scale)
+                best = (scale, columns);
         }
         return best;
     }

@@ -60,13 +60,14 @@ public sealed class TextField : Component
     {
         if (!IsEditing || !Keyboard.CanReceiveKeys(this))
             return;
-        Caret.SetActive(Time.RealSeconds % CaretBlinkSeconds < CaretBlinkSeconds * 0.6f);
-        var before = Text;
+        var visibleSeconds = CaretBlinkSeconds * 0.6f;
+        Caret.SetActive(Time.RealSeconds % CaretBlinkSeconds < visibleSeconds);
+        var previousText = Text;
         if (Keyboard.TypedText != "")
             Text += string.Concat(Keyboard.TypedText.Where(IsTypable));
         if (Keyboard.WasPressed(Key.Backspace, this) && Text != "")
             Text = Text[..^1];
-        if (Text != before)
+        if (Text != previousText)
             TextChanged?.Invoke();
         if (Keyboard.WasPressed(Key.Enter, this))
             EndEdit();

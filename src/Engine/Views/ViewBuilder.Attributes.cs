@@ -125,12 +125,8 @@ internal sealed partial class ViewBuilder
             case "stretch":
                 node.Stretch(ViewAttributeParser.ToEdges(value));
                 break;
-            case "anchor"
-                when !char.IsLetter(value[0]) && ViewAttributeParser.ParseNumbers(value) is [var left, var bottom, var right, var top]:
-                (node.AnchorMin, node.AnchorMax) = (new Vector2(left, bottom), new Vector2(right, top));
-                break;
             case "anchor":
-                node.AnchorMin = node.AnchorMax = ViewAttributeParser.ToPivot(value);
+                SetAnchors(node, value);
                 break;
             case "rect":
                 var rect = ViewAttributeParser.ToRect(value);
@@ -141,6 +137,20 @@ internal sealed partial class ViewBuilder
                 return false;
         }
         return true;
+    }
+
+    private static void SetAnchors(Node node, string value)
+    {
+        var isNamedPoint = char.IsLetter(value[0]);
+        if (!isNamedPoint && ViewAttributeParser.ParseNumbers(value) is [var left, var bottom, var right, var top])
+        {
+            node.AnchorMin = new Vector2(left, bottom);
+            node.AnchorMax = new Vector2(right, top);
+            return;
+        }
+        var point = ViewAttributeParser.ToPivot(value);
+        node.AnchorMin = point;
+        node.AnchorMax = point;
     }
 
     private static Label? FindLabel(Node node) => node.GetComponent<Label>() ?? node.GetComponentInChildren<Label>();

@@ -24,8 +24,12 @@ internal sealed partial class ViewBuilder
             return;
         }
         member.SetValue(target, ViewAttributeParser.Parse(value, member.Type));
-        if (target is ScrollView { Horizontal: true } scrollView && name == "horizontal" && element.Attribute("vertical") is null)
-            scrollView.Vertical = false;
+        if (target is ScrollView scrollView && name == "horizontal")
+        {
+            var scrollsOnlySideways = scrollView.Horizontal && element.Attribute("vertical") is null;
+            if (scrollsOnlySideways)
+                scrollView.Vertical = false;
+        }
     }
 
     private static void BindToNamedNodes(ViewMember member, Type type, object target, Node node, string paths)
@@ -106,8 +110,9 @@ internal sealed partial class ViewBuilder
         foreach (var id in ids.Split(' '))
         {
             var idParts = id.Split('.');
-            var className = idParts.Length == 2 ? idParts[0] : null;
-            var memberName = idParts.Length == 2 ? idParts[1] : id;
+            var hasClassName = idParts.Length == 2;
+            var className = hasClassName ? idParts[0] : null;
+            var memberName = hasClassName ? idParts[1] : id;
             var owner = FindOwnerComponents(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
             if (owner is null)
             {

@@ -42,7 +42,7 @@ internal static class ViewReload
         ViewFactory.ClearCache();
         var holder = new Node("Reload") { Active = false };
         _isReloading = true;
-        foreach (var copies in TrackedViews.GroupBy(made => made.View, made => made.Nodes))
+        foreach (var copies in TrackedViews.GroupBy(tracked => tracked.View, tracked => tracked.Nodes))
         {
             try
             {

@@ -16,8 +16,10 @@ public sealed class CurrencySourceShares(ItemInfo gainedItemInfo, RewardHistoryE
         var history = rewardHistoryEntity?.HistoryRecordList;
         if (history == null)
             return;
-        IEnumerable<RewardHistoryRecord> sourceRecords =
-            history.Count == 1 ? history : history.Where(record => !gainedItemInfo.Equals(record.ItemInfo));
+        bool wasItemMerged = history.Count != 1;
+        IEnumerable<RewardHistoryRecord> sourceRecords = wasItemMerged
+            ? history.Where(record => !gainedItemInfo.Equals(record.ItemInfo))
+            : history;
         var sources = sourceRecords
             .GroupBy(record => record.Trigger ?? "", (reason, records) => (Reason: reason, Weight: records.Sum(GetWeight)))
             .ToList();

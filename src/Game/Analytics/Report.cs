@@ -155,11 +155,15 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     {
         if (SDKController.Instance?.ReportController is not { } controller)
             return;
-        bool isLost = _waitMode == WaitMode.None && !controller.IsReportingReady();
-        if (isLost)
+        if (_waitMode == WaitMode.None && !controller.IsReportingReady())
             return;
-        bool canBuildNow = _waitMode == WaitMode.AfterBuilding || (_waitMode == WaitMode.None && _delaySeconds == 0);
-        if (canBuildNow)
+        bool usesCurrentValues = _waitMode switch
+        {
+            WaitMode.None => _delaySeconds == 0,
+            WaitMode.AfterBuilding => true,
+            _ => false,
+        };
+        if (usesCurrentValues)
             Log.RunAndLogErrors(() => Send(e, controller));
         else
             SendLater(e, controller).FireAndForget();

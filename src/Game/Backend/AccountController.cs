@@ -152,13 +152,13 @@ public sealed class AccountController
             if (!isUnlinked)
                 return false;
         }
-        var (kind, id) = (account.DeletedAuthType, account.DeletedUserID ?? "");
-        var wasLinked = kind != AuthType.NONE;
-        var isDeleted = await Master.ClearCloudData(wasLinked ? kind : AuthType.PASSWORD, id);
+        var (sharedSaveKind, sharedSaveUserId) = (account.DeletedAuthType, account.DeletedUserID ?? "");
+        var mayHaveSharedSave = sharedSaveKind != AuthType.NONE;
+        var isDeleted = await Master.ClearCloudData(mayHaveSharedSave ? sharedSaveKind : AuthType.PASSWORD, sharedSaveUserId);
         if (!isDeleted)
             return false;
-        if (wasLinked)
-            ReportLinkChange(kind, id, isDelete: true);
+        if (mayHaveSharedSave)
+            ReportLinkChange(sharedSaveKind, sharedSaveUserId, isDelete: true);
         account.IsLossUntold = false;
         SaveAccount();
         return true;
@@ -198,7 +198,8 @@ public sealed class AccountController
     private async Task<bool> RequestLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {
         var account = AuthenticationEntity!;
-        if (account.DeletedAuthType == AuthType.NONE)
+        var isFirstLinkAttempt = account.DeletedAuthType == AuthType.NONE;
+        if (isFirstLinkAttempt)
             (account.DeletedAuthType, account.DeletedUserID) = (authType, platformUserID);
         SaveAccount();
         var response = await Master.ChangeAccountLink(isLogout, platformUserID, authType);

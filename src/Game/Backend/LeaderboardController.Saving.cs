@@ -37,7 +37,8 @@ public sealed partial class LeaderboardController
             player.key = secrets.key;
             _otherTokensByBackend = secrets.other_tokens;
         }
-        if (player.key != "")
+        var wasSavedBefore = player.key != "";
+        if (wasSavedBefore)
             return player;
         if (player.password == "")
             player.password = GetPassword(player.corvane_id);

@@ -209,8 +209,9 @@ public sealed partial class LeaderboardController
         var xp = GetReportedTotalXP(level);
         var signature = CreateLevelSignature(level, xp);
         var nickname = player.display_name;
-        Log($"Auth {(player.IsUserCreated() ? "login" : "create-user")} request (level={level}, xp={xp})");
-        var response = player.IsUserCreated()
+        var hasAccount = player.IsUserCreated();
+        Log($"Auth {(hasAccount ? "login" : "create-user")} request (level={level}, xp={xp})");
+        var response = hasAccount
             ? await Api.SendLeaderBoardLoginUserRequest(player, level, xp, signature)
             : await Api.SendLeaderBoardCreateUserRequest(player, level, xp, signature);
         if (response == null)
@@ -223,8 +224,9 @@ public sealed partial class LeaderboardController
         _reportedLevel = level;
 
         // The backend doesn't know a name that the player chose before the account existed, and may have assigned another name.
-        var isNameUnknown = player.is_display_name_changed && nickname != "" && nickname != response.display_name;
-        if (isNameUnknown)
+        var hasChosenName = player.is_display_name_changed && nickname != "";
+        var isMissingOnBackend = nickname != response.display_name;
+        if (hasChosenName && isMissingOnBackend)
         {
             var nameChange = await Api.SendLeaderBoardNameChangeRequest(player, nickname);
             if (nameChange.IsSuccess)

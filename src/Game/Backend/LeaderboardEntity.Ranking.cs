@@ -25,13 +25,13 @@ public sealed partial class LeaderboardEntity
     {
         var otherRows = leaderboard.Where(row => !IsOwnRow(row.id) && row.display_name != display_name);
         var rows = otherRows.OrderByDescending(row => row.level).ToList();
-        var firstLowerRow = rows.FindIndex(row => row.level < level);
-        var isListed = rows.Count == 0 || firstLowerRow >= 0;
+        var ownIndex = rows.Count == 0 ? 0 : rows.FindIndex(row => row.level < level);
+        var isListed = ownIndex >= 0;
         int place;
         if (isListed)
         {
-            place = Math.Max(0, firstLowerRow) + 1;
-            rows.Insert(place - 1, CreateOwnRow(level));
+            rows.Insert(ownIndex, CreateOwnRow(level));
+            place = ownIndex + 1;
         }
         else
         {

@@ -18,17 +18,17 @@ public static class LevelSignature
         if (!Convert.TryFromBase64String(signature, bytes, out var length))
             return false;
         var parts = Encoding.UTF8.GetString(bytes, 0, length).Split(':');
-        if (parts.Length != 5)
+        if (parts is not [var signedLevel, var signedXp, var minXpText, var maxXpText, var hash])
             return false;
-        if (parts[0] != $"{level}" || parts[1] != $"{xp}")
+        if (signedLevel != $"{level}" || signedXp != $"{xp}")
             return false;
-        if (!int.TryParse(parts[2], out var minXp) || !int.TryParse(parts[3], out var maxXp))
+        if (!int.TryParse(minXpText, out var minXp) || !int.TryParse(maxXpText, out var maxXp))
             return false;
         var maxReportedXp = Math.Max(maxXp, minXp + LeaderboardController.ReportedXpAboveLevelStart);
         if (xp < minXp || xp > maxReportedXp)
             return false;
         var expectedHash = ComputeHash(string.Join(':', parts[..4]), secret);
-        return CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(parts[4]), Encoding.UTF8.GetBytes(expectedHash));
+        return CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(hash), Encoding.UTF8.GetBytes(expectedHash));
     }
 
     private static string ComputeHash(string claim, string secret) =>

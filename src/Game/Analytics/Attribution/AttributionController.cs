@@ -128,7 +128,7 @@ public sealed partial class AttributionController : GameComponent
     /// Returns true if the media source may be saved. A media source that the player already has is kept, and restored if the user
     /// attributes have lost it.
     /// </summary>
-    private static bool RestoreOrAllowNewMediaSource()
+    private static bool RestoreMediaSourceAndCheckIfReplaceable()
     {
         if (!HasSavedAttribution)
             return true;
@@ -153,7 +153,7 @@ public sealed partial class AttributionController : GameComponent
         if (_isConversionProcessed)
             return;
         _isConversionProcessed = true;
-        bool canSaveMediaSource = RestoreOrAllowNewMediaSource();
+        bool canSaveMediaSource = RestoreMediaSourceAndCheckIfReplaceable();
         LogManager.Log(
             $"Appsflyer isValidToUpdateConversionData {canSaveMediaSource} onConversionDataSuccess : {string.Join(", ", answer)}"
         );
