@@ -27,7 +27,8 @@ public sealed partial class Localizer
         if (number != null)
             return name.Replace("[0]", number.ToString());
         // The amount of an event's item is unknown while the event isn't running, so the name of its item set is used.
-        return item is BoardItemEventCurrency ? GetItemSetName(item) : name;
+        var isItemOfInactiveEvent = item is BoardItemEventCurrency;
+        return isItemOfInactiveEvent ? GetItemSetName(item) : name;
     }
 
     public string GetItemSetName(BoardItemData item) => GetItemText(item.FeatureID, ItemSetKeyPrefix + item.SetID);
@@ -63,13 +64,18 @@ public sealed partial class Localizer
         if (key is "key_booster_description1" or "TutorialStep48")
             return CurrentGame.Balance.BalanceBoosterConfig?.AxeSplitCount == 2;
 
-        var setIdText =
-            key.StartsWith(ItemSetKeyPrefix, StringComparison.Ordinal) ? key[ItemSetKeyPrefix.Length..]
-            : key.StartsWith(ItemKeyPrefix, StringComparison.Ordinal) ? key[ItemKeyPrefix.Length..].Split('_')[0]
-            : null;
-        if (!int.TryParse(setIdText, out var setID))
+        if (!int.TryParse(FindSetIdInKey(key), out var setID))
             return false;
         return CurrentGame.Balance.BalanceItemSetConfig?.UseVariantItemDictionary == true
             && FindItemSet(setID)?.UseVariantLocalization == true;
+    }
+
+    private static string? FindSetIdInKey(string key)
+    {
+        if (key.StartsWith(ItemSetKeyPrefix, StringComparison.Ordinal))
+            return key[ItemSetKeyPrefix.Length..];
+        if (key.StartsWith(ItemKeyPrefix, StringComparison.Ordinal))
+            return key[ItemKeyPrefix.Length..].Split('_')[0];
+        return null;
     }
 }

@@ -33,16 +33,21 @@ public static partial class NumberFormatter
 
     private static string FormatAmountLikeExample(string exampleAmount, decimal exampleValue, decimal price)
     {
-        var separators = exampleAmount.Where(letter => !char.IsDigit(letter)).ToList();
+        var groupSeparators = exampleAmount.Where(character => !char.IsDigit(character)).ToList();
         var digitCount = exampleAmount.Count(char.IsDigit);
         var wholeDigitCount = $"{decimal.Truncate(exampleValue)}".Length;
         var decimals = exampleValue > 0 ? Math.Max(0, digitCount - wholeDigitCount) : 2;
-        // If there are decimals, the last separator stands in front of them. All others separate groups of digits.
-        var groupSeparatorCount = decimals > 0 ? separators.Count - 1 : separators.Count;
+        var decimalSeparator = '.';
+        if (decimals > 0 && groupSeparators.Count > 0)
+        {
+            // The last separator stands in front of the decimals.
+            decimalSeparator = groupSeparators[^1];
+            groupSeparators.RemoveAt(groupSeparators.Count - 1);
+        }
         var format = new NumberFormatInfo
         {
-            NumberDecimalSeparator = decimals > 0 && separators.Count > 0 ? $"{separators[^1]}" : ".",
-            NumberGroupSeparator = groupSeparatorCount > 0 ? $"{separators[0]}" : "",
+            NumberDecimalSeparator = $"{decimalSeparator}",
+            NumberGroupSeparator = groupSeparators.Count > 0 ? $"{groupSeparators[0]}" : "",
         };
         return price.ToString($"N{decimals}", format);
     }

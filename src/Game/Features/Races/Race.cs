@@ -158,10 +158,7 @@ public sealed partial class Race
     {
         var botAppearances = Enum.GetValues<RacerAppearance>().Where(appearance => appearance != RacerAppearance.User);
         var shuffledAppearances = botAppearances.OrderBy(_ => Rng.NextFloat).ToList();
-        var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
-        var botNames = unusedNames.Count < MinBotNameCount ? [] : unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
-        // The names are removed from the shared list, so they are not used again until the game is restarted.
-        unusedNames.RemoveAll(botNames.Contains);
+        var botNames = TakeRandomBotNames();
         foreach (var (i, bot) in Bots.Index())
         {
             bot.ResetProgress();
@@ -170,5 +167,16 @@ public sealed partial class Race
             if (i < botNames.Count)
                 bot.SavedRacer.NameText = botNames[i];
         }
+    }
+
+    /// <summary>Picks names from the shared list and removes them there, so that they are not used again until the game is restarted.</summary>
+    private static List<string> TakeRandomBotNames()
+    {
+        var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
+        if (unusedNames.Count < MinBotNameCount)
+            return [];
+        var takenNames = unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
+        unusedNames.RemoveAll(takenNames.Contains);
+        return takenNames;
     }
 }

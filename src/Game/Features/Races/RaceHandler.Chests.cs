@@ -39,7 +39,7 @@ public abstract partial class RaceHandler
     public override (int Step, int Progress) GetStepProgress() => (Step, Progress);
 
     /// <summary>Returns the tenth of the sprint that the player is in, the points within it, and the points missing to the goal.</summary>
-    public override (int, int, int) GetSmallRewardProgress()
+    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress()
     {
         var goal = CurrentRewardData?.NeededPoint ?? 0;
         var missingPoints = goal - Progress;

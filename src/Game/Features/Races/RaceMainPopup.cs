@@ -36,7 +36,8 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
 
     protected override void ShowContentForState()
     {
-        if (RaceHandler.Race == null)
+        var isRaceMissingForTutorial = RaceHandler.Race == null;
+        if (isRaceMissingForTutorial)
             RaceHandler.OnTutorialStarted();
         var race = RaceHandler.Race!;
         race.GrantChestsToFinishers();
@@ -128,12 +129,11 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
             DestroyToken
         );
         var goesHome = Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown;
-        var raceHandler = RaceHandler;
         Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
         GrantedRewards.FlyQueuedRewards(() =>
         {
-            raceHandler.RequestNextSprintPopup();
+            RaceHandler.RequestNextSprintPopup();
             // The event's end popup opens only on the home screen.
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();

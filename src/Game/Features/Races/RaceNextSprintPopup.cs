@@ -43,11 +43,17 @@ public sealed class RaceInfoPopup : RecurringEventPopup
     {
         var raceHandler = (RaceHandler)Handler;
         var ranks = raceHandler.Race?.Player.SavedRacer.HistoryRank ?? [];
+        var badgeSprites = raceHandler.Content.Badges;
         base.ShowEndContent();
         foreach (var rank in ranks)
         {
             var badge = ViewFactory.Create<Picture>("RaceBadge", Badges.Node);
-            badge.Sprite = raceHandler.Content.Badges[rank is 1 or 2 ? rank - 1 : 2];
+            badge.Sprite = rank switch
+            {
+                1 => badgeSprites[0],
+                2 => badgeSprites[1],
+                _ => badgeSprites[2],
+            };
             badge.Node.SizeDelta *= Math.Min(1, (float)MaxBadgesInRow / ranks.Count);
         }
     }

@@ -77,7 +77,8 @@ public sealed class RaceSnapshot
     /// </summary>
     private void AssignSlotsOnPlatform(int platform)
     {
-        var playerThenByRank = Racers.OrderBy(racer => racer.ID == 0 ? 0 : racer.Rank).ToList();
+        const int playerId = 0;
+        var playerThenByRank = Racers.OrderByDescending(racer => racer.ID == playerId).ThenBy(racer => racer.Rank).ToList();
         foreach (var (slot, racer) in playerThenByRank.Where(racer => racer.EndPlatformIndex == platform).Index())
             racer.EndSlot = slot;
 

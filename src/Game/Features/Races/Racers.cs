@@ -164,14 +164,14 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         var randomizerConfig = config.Randomizer;
         var slowest = ClampToThresholdRange(saved.Randomizer[0]);
         var fastest = ClampToThresholdRange(saved.Randomizer[1]);
-        var value = Rng.PickInRange(slowest, fastest);
+        var pickedFactor = Rng.PickInRange(slowest, fastest);
         var roll = Rng.NextFloat;
         var isZero = roll < randomizerConfig.BecomeZeroPossibility;
-        var speedFactor = isZero ? 0 : value;
+        var speedFactor = isZero ? 0 : pickedFactor;
         RaceTesterLog.AddEntry(ID, "Get Randomizer Value", () =>
             [
                 $"-Threshold in range: [{randomizerConfig.ThresholdRange[0]}][{randomizerConfig.ThresholdRange[1]}]",
-                $"-Random Randomizer: {value} in range [{slowest}][{fastest}]",
+                $"-Random Randomizer: {pickedFactor} in range [{slowest}][{fastest}]",
                 $"-Roll Random Value for Zero probability: {roll * 100}",
                 $"-random_become_zero < become_zero_possibility => : {isZero}",
                 $"-{roll * 100} < {randomizerConfig.BecomeZeroPossibility * 100} => {isZero}",

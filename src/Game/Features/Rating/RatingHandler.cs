@@ -102,8 +102,10 @@ public sealed class RatingHandler
         var lastReviewAt = player.LastReviewShownTaskNo;
         var reviewMilestone = completedTaskCount < TasksBeforeSecondReview ? TasksBeforeFirstReview : TasksBeforeSecondReview;
         var wasAskedSinceMilestone = lastReviewAt >= reviewMilestone;
+        if (!wasAskedSinceMilestone)
+            return RatingQuestion.HowManyStars;
         var isWaitOver = completedTaskCount >= lastReviewAt + TasksBetweenLaterReviews;
-        return !wasAskedSinceMilestone || isWaitOver ? RatingQuestion.HowManyStars : RatingQuestion.None;
+        return isWaitOver ? RatingQuestion.HowManyStars : RatingQuestion.None;
     }
 
     private static RatingQuestion GetQuestionForNewPlayer(BoardEntity player)

@@ -11,6 +11,8 @@ public enum EventPhase
 /// <summary>Cheats that bring an event to any point of its run. After a restart the calendar sets the event's times again.</summary>
 public static class RecurringEventCheats
 {
+    private const int AnyEventID = 0;
+
     [Cheat("Moves the current run of an event in time, or starts its next run")]
     public static void SetEventTime(int eventID, EventPhase moment)
     {
@@ -88,7 +90,9 @@ public static class RecurringEventCheats
     {
         var player = CurrentGame.Player!;
         var handler =
-            eventID == 0 ? FindEventHandler(0) : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
+            eventID == AnyEventID
+                ? FindEventHandler(AnyEventID)
+                : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.RemoveRecurringEvent(handler?.ID ?? eventID);
         // The tutorial and the items are only known if the content is available, which may not be the case between event runs.
         if (handler?.EnsureContentLoaded() == true)
@@ -122,7 +126,9 @@ public static class RecurringEventCheats
     private static RecurringEventHandlerBase FindEventHandler(int eventID)
     {
         var handler =
-            eventID == 0 ? FindAnyEventHandler() : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
+            eventID == AnyEventID
+                ? FindAnyEventHandler()
+                : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
         return handler ?? throw new CheatRefusedException($"There is no event {eventID}");
     }
 

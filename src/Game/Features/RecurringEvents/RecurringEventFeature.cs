@@ -48,12 +48,17 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
     {
         if (MainConfig is not { } config)
             return;
-        // If an event is switched off while the player takes part, its end time is set to the present, and the player still gets the end
-        // popup.
-        var isDisabledBeforePlayerJoined = config.Disable && config.EndTime >= DateUtils.GetCurrentUnixMilliseconds();
-        if (isDisabledBeforePlayerJoined)
+        if (config.Disable)
+        {
+            // If an event is switched off while the player takes part, its end time is set to the present, and the player still gets the
+            // end popup.
+            var isEndPopupStillDue = config.EndTime < DateUtils.GetCurrentUnixMilliseconds();
+            if (isEndPopupStillDue)
+                features.StartHandler(CreateHandler(player, _remoteConfig.Value, config));
             return;
-        var configError = config.Disable ? null : FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault();
+        }
+
+        var configError = FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault();
         if (configError != null)
             LogManager.LogWarningAlways($"The feature {_remoteConfig.Key} is not played: {configError}");
         else

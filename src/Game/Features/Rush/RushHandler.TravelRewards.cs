@@ -54,7 +54,7 @@ public partial class RushHandler : ITravelHandler
     /// Returns the number of small rewards passed in this step, the miles since the last passed reward, and the miles missing to the next
     /// reward.
     /// </summary>
-    public override (int, int, int) GetSmallRewardProgress()
+    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress()
     {
         var smallRewards = CurrentRewardData?.SupRewards ?? [];
         if (smallRewards.Count == 0)
@@ -67,7 +67,7 @@ public partial class RushHandler : ITravelHandler
             passedCount++;
         }
         if (passedCount == smallRewards.Count)
-            return (passedCount, smallRewards[^1].NeededPoint, 0);
+            return (passedCount, smallRewards[^1].NeededPoint, MissingPoints: 0);
         return (passedCount, milesSinceLast, smallRewards[passedCount].NeededPoint - milesSinceLast);
     }
 

@@ -15,12 +15,14 @@ public sealed partial class RushMapPopup
     /// <summary>Scrolls in the tutorial from the end of the road down to its start.</summary>
     private async Task ScrollThroughMap()
     {
+        const float top = 1,
+            bottom = 0;
         using (ScreenInput.Block(this))
         {
-            MapScrollView.VerticalPosition = 1;
+            MapScrollView.VerticalPosition = top;
             await Async.Delay(SecondsBeforeScroll, DestroyToken);
             await Tween
-                .AnimateValue(1, 0, ScrollSeconds, place => MapScrollView.VerticalPosition = place, Node)
+                .AnimateValue(top, bottom, ScrollSeconds, position => MapScrollView.VerticalPosition = position, Node)
                 .SetEase(Ease.InOutSine)
                 .WaitForEnd(DestroyToken);
         }

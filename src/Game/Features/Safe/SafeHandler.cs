@@ -106,17 +106,23 @@ public sealed class SafeHandler
     public bool TryOfferGems(int gemsRequired)
     {
         int maxGems = SafeData.GetMaxGems(PlayerSafe);
-        if (!IsActive || PlayerSafe.PiggyBankTotalGemCount != maxGems)
+        bool isFull = PlayerSafe.PiggyBankTotalGemCount == maxGems;
+        if (!IsActive || !isFull)
             return false;
-        bool isEnough = CurrentGame.Player!.User.Gem + maxGems >= gemsRequired;
-        if (!isEnough)
+        bool canAffordWithSafe = CurrentGame.Player!.User.Gem + maxGems >= gemsRequired;
+        if (!canAffordWithSafe)
             return false;
-        PlayerSafe.WaitingPiggyBankGems = 0;
-        SaveBoard();
+        SkipFlightOfWaitingGems();
         if (!CurrentGame.IsHomeScreenSelected)
             return false;
         PopupManager.Open<SafePopup>(popup => popup.Initialize(), isAutomatic: true);
         return true;
+    }
+
+    private void SkipFlightOfWaitingGems()
+    {
+        PlayerSafe.WaitingPiggyBankGems = 0;
+        SaveBoard();
     }
 
     /// <summary>Empties the safe after its offer has ended. Gems that didn't fit go into the next safe.</summary>

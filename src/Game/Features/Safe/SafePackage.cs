@@ -26,8 +26,10 @@ public sealed class SafePackage : ShopBasePackage
         EventBus<ReportEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
         // The granted gems are no longer in the safe if it was emptied before the purchase was confirmed. This happens if the offer has
         // ended or the safe was bought twice. Older pending purchases don't contain the number of the safe.
-        bool areGrantedGemsInSafe = safe.TimesEmptied == pendingPurchase.Turn && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
-        int gainedSincePurchase = safe.PiggyBankTotalGemCount - (areGrantedGemsInSafe ? grantedContents.Gems : 0);
+        bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
+        int gainedSincePurchase = safe.PiggyBankTotalGemCount;
+        if (!wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedContents.Gems)
+            gainedSincePurchase -= grantedContents.Gems;
         safe.EmptyAndEnlargeSafe(SafeHandler.SafeData.MinMaxGems.Count);
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)

@@ -59,10 +59,13 @@ public static class CalendarOfferScheduler
         }
 
         var hasCardCollection = GetOfferVariant(CustomAttributes.DateNightVariant) is 2 or 3;
-        var usesEventTimes = !hasCardCollection;
-        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime != usesEventTimes);
         if (!hasCardCollection)
+        {
+            offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && !offer.UseFeatureTime);
             return;
+        }
+
+        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime);
         foreach (var offer in offers.Where(offer => offer.FeatureID == DateNightFeatureId))
         {
             offer.Active = true;

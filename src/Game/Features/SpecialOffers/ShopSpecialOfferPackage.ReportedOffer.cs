@@ -22,11 +22,11 @@ public sealed partial class ShopSpecialOfferPackage
             .GroupBy(item => $"{item.SetID}_{item.LevelID}")
             .ToDictionary(kind => kind.Key, kind => $"{kind.Sum(item => item.Amount)}");
         return new(
-            isChoice ? $"{offer.Type}{index}" : offer.Type,
-            offer.FeatureName,
-            JsonConvert.SerializeObject(content),
-            JsonConvert.SerializeObject(new { items }),
-            isChoice ? JsonConvert.SerializeObject(GetValuesByNumber(offer.Packages.Select(GetOfferPriceCents))) : null
+            Type: isChoice ? $"{offer.Type}{index}" : offer.Type,
+            Coating: offer.FeatureName,
+            Content: JsonConvert.SerializeObject(content),
+            OtherContent: JsonConvert.SerializeObject(new { items }),
+            AllPrices: isChoice ? JsonConvert.SerializeObject(GetValuesByNumber(offer.Packages.Select(GetOfferPriceCents))) : null
         );
     }
 

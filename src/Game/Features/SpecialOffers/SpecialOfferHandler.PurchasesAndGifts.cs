@@ -65,7 +65,8 @@ public sealed partial class SpecialOfferHandler
         var configuredOffer = FindOfferConfig(savedOffer.OfferID);
         var offer = configuredOffer?.Type == savedOffer.Type ? configuredOffer : null;
         List<GrantedRewards> grantedGifts = [];
-        for (int package = 1; package < savedOffer.PackageClaimed.Count; package++)
+        const int firstGift = 1;
+        for (int package = firstGift; package < savedOffer.PackageClaimed.Count; package++)
         {
             if (!savedOffer.IsGiftClaimable(package))
                 continue;

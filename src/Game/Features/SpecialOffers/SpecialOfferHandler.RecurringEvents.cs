@@ -13,7 +13,7 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
         switch (occasion)
         {
             case SpecialOfferOccasion.MainPopupClose when IsDueAtCurrentStep(offer, recurringEvent):
-                OpenPopupLater(offer.Config, SpecialOfferOpenReason.PopupDismiss);
+                OpenPopupLater(offer.Config, PopupPriority.Offer, SpecialOfferOpenReason.PopupDismiss);
                 break;
             case SpecialOfferOccasion.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.PopupIconClick);

@@ -12,7 +12,7 @@ public sealed partial class SpecialOfferHandler
     {
         _lastCalendarRefreshTime = SpecialOfferConfig.ServerTime;
         SavedOffers.Offers.Clear();
-        UpdateSavedOffer(offer);
+        TryUpdateSavedOffer(offer);
     }
 
     private void UpdateOffers()
@@ -20,7 +20,7 @@ public sealed partial class SpecialOfferHandler
         RefreshCalendarOffers();
         bool hasChanged = RemoveExpiredOffers();
         foreach (var offer in ConfiguredOffers)
-            hasChanged |= UpdateSavedOffer(offer);
+            hasChanged |= TryUpdateSavedOffer(offer);
         if (!hasChanged)
             return;
         LogManager.Log("Special Offer entity board saved.");
@@ -60,7 +60,8 @@ public sealed partial class SpecialOfferHandler
         return savedOffer.GetCurrentWeek() != savedOffer.WeekOfYear;
     }
 
-    private bool UpdateSavedOffer(SpecialOfferConfig offer)
+    /// <returns>True if the save has changed.</returns>
+    private bool TryUpdateSavedOffer(SpecialOfferConfig offer)
     {
         var savedOffer = FindSavedOffer(offer.OfferID);
         if (savedOffer is { Ended: true })
@@ -69,16 +70,17 @@ public sealed partial class SpecialOfferHandler
             return false;
         var window = offer.FindActiveTimeWindow();
         if (savedOffer != null)
-            return UpdateStartedOffer(savedOffer, offer, window);
+            return TryUpdateStartedOffer(savedOffer, offer, window);
         return window != null && TryStartOffer(offer, window);
     }
 
-    private static bool UpdateStartedOffer(SpecialOfferEntity savedOffer, SpecialOfferConfig offer, OfferTimeWindow? window)
+    private static bool TryUpdateStartedOffer(SpecialOfferEntity savedOffer, SpecialOfferConfig offer, OfferTimeWindow? window)
     {
         if (savedOffer.Type != offer.Type)
         {
             // If something was already bought, the offer ends instead of changing its type.
-            if (savedOffer.PackageClaimed.Contains(true) || savedOffer.OfferClaimCount > 0)
+            var wasAnythingClaimed = savedOffer.PackageClaimed.Contains(true) || savedOffer.OfferClaimCount > 0;
+            if (wasAnythingClaimed)
                 EndOffer(savedOffer);
             else
                 savedOffer.SetOfferType(offer);
@@ -93,9 +95,13 @@ public sealed partial class SpecialOfferHandler
 
         if (window == null)
         {
-            // An offer that the player has not seen is removed, so that it can start again later.
-            if (savedOffer.FirstSeenTime == 0)
-                return SavedOffers.Offers.Remove(savedOffer);
+            var wasSeenByPlayer = savedOffer.FirstSeenTime != 0;
+            if (!wasSeenByPlayer)
+            {
+                // Removed, so that the offer can start again later.
+                SavedOffers.Offers.Remove(savedOffer);
+                return true;
+            }
             // An offer that the player has seen stays until its shown end, even if it is no longer planned.
             if (savedOffer.IsRunning())
                 return false;
@@ -153,15 +159,18 @@ public sealed partial class SpecialOfferHandler
         var competingOffers = SavedOffers.Offers.FindAll(other => other.FeatureID == offer.FeatureID && !other.Ended);
         if (competingOffers.Exists(KeepsItsPlace))
             return false;
-        competingOffers.RemoveAll(other => other.IsSpecialOffer != offer.IsSpecial);
-        competingOffers.ForEach(GrantRemainingGifts);
-        SavedOffers.Offers.RemoveAll(competingOffers.Contains);
+        var replacedOffers = competingOffers.FindAll(other => other.IsSpecialOffer == offer.IsSpecial);
+        replacedOffers.ForEach(GrantRemainingGifts);
+        SavedOffers.Offers.RemoveAll(replacedOffers.Contains);
         return true;
 
         bool KeepsItsPlace(SpecialOfferEntity other)
         {
             var isClaimable = other.IsRunning() && other.HasClaimablePackage();
-            return isClaimable && (other.IsSpecialOffer || !offer.IsSpecial);
+            if (!isClaimable)
+                return false;
+            var canAnyOfferBlockNewOne = !offer.IsSpecial;
+            return canAnyOfferBlockNewOne || other.IsSpecialOffer;
         }
     }
 

@@ -50,14 +50,16 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     {
         if (FindOffer(IsUnshownSpecialOffer) is not { } offer)
             return null;
-        var isUnseenNearItsEnd =
-            offer.SavedOffer.FirstSeenTime == 0 && offer.SavedOffer.GetRemainingMs() < DateUtils.OneDayInMilliSeconds * 3 / 2;
+        const int normalOrder = 0,
+            orderBeforeStarterPack = -2;
+        var isUnseen = offer.SavedOffer.FirstSeenTime == 0;
+        var isNearItsEnd = offer.SavedOffer.GetRemainingMs() < DateUtils.OneDayInMilliSeconds * 3 / 2;
         return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
         {
             PopupKey = offer.Config.OfferID,
             // An unseen offer near its end comes before the starter pack, which returns every day. Otherwise a player who plays once a day
             // might never see the offer.
-            OrderWithinPriority = isUnseenNearItsEnd ? -2 : 0,
+            OrderWithinPriority = isUnseen && isNearItsEnd ? orderBeforeStarterPack : normalOrder,
         };
 
         bool IsUnshownSpecialOffer(SpecialOffer offer) =>
@@ -142,17 +144,15 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         if (isOfferOver)
             EndOffer(savedOffer);
         else if (savedOffer.HasGifts() && savedOffer.HasClaimablePackage())
-            OpenPopupLater(offer, SpecialOfferOpenReason.None);
+            OpenPopupLater(offer, PopupPriority.RequestedByPlayer, SpecialOfferOpenReason.None);
         SaveBoard();
     }
 
     internal void MarkOfferAsShown(SpecialOfferConfig offer) => _shownOfferIds.Add(offer.OfferID);
 
-    /// <summary>Opens the offer when no other popup is open. An offer with gifts comes before all others.</summary>
-    private void OpenPopupLater(SpecialOfferConfig offer, SpecialOfferOpenReason openReason)
+    /// <summary>Opens the offer when no other popup is open.</summary>
+    private void OpenPopupLater(SpecialOfferConfig offer, PopupPriority priority, SpecialOfferOpenReason openReason)
     {
-        var hasGiftsToClaim = openReason == SpecialOfferOpenReason.None;
-        var priority = hasGiftsToClaim ? PopupPriority.RequestedByPlayer : PopupPriority.Offer;
         var screen = offer.IsSpecial || CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay;
         PopupManager.OpenWhenIdle(new(priority, Open) { PopupKey = typeof(SpecialOfferPopup), RequiredScreen = screen });
 

@@ -120,7 +120,9 @@ public sealed class SpecialOfferPopup : BasePopup
             SpecialOfferOpenReason.PopupDismiss => $"RE_progress_step_{_offerConfig.FindEventHandler()?.Step}",
             _ => "",
         };
-        return $"{(CurrentGame.IsHomeScreenSelected ? "meta" : "gameplay")}_{_offerConfig.OfferID}_{_offerConfig.FeatureName}_{_offerConfig.FeatureID}_{opened}_packsleft_"
-            + (_offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
+        string screen = CurrentGame.IsHomeScreenSelected ? "meta" : "gameplay";
+        string offer = $"{_offerConfig.OfferID}_{_offerConfig.FeatureName}_{_offerConfig.FeatureID}";
+        int remainingClaims = _offerConfig.ClaimLimit - _savedOffer.OfferClaimCount;
+        return $"{screen}_{offer}_{opened}_packsleft_{remainingClaims}";
     }
 }

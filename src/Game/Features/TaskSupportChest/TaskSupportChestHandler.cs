@@ -90,10 +90,11 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         foreach (var category in categories)
         {
             probabilitySum += category.Probability;
-            if (roll > probabilitySum)
-                continue;
-            picked = category;
-            break;
+            if (roll <= probabilitySum)
+            {
+                picked = category;
+                break;
+            }
         }
         _currentPickLog.Add($"Selected category with probability: {picked?.Probability ?? 0} (random: {roll:F3})");
         return picked;
@@ -116,16 +117,18 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         if (undiscoveredLevels.Count == 0)
             return target;
 
-        // The weight of a level is its number, so that higher levels are picked more often.
-        float totalWeight = undiscoveredLevels.Sum();
+        float totalWeight = undiscoveredLevels.Sum(GetWeight);
         float roll = Rng.PickInRange(0f, totalWeight);
         float weightSum = 0;
         foreach (int level in undiscoveredLevels)
         {
-            weightSum += level;
+            weightSum += GetWeight(level);
             if (roll < weightSum)
                 return new(target.SetID, level);
         }
         return new(target.SetID, undiscoveredLevels[0]);
+
+        // Higher levels are picked more often.
+        static int GetWeight(int level) => level;
     }
 }

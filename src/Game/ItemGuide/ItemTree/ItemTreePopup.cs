@@ -139,14 +139,17 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     private void AddRelatedItemsPanel(List<BoardItemData> related)
     {
         var spawnedItems = _item.GetSpawnedItems();
+        var isSpawner = spawnedItems != null;
 
         // Undiscovered sources are left out unless there is only one. A spawner shows everything that it gives.
-        var showsAll = spawnedItems != null || related.Count == 1;
-        _relatedItems.AddRange(related.Distinct().Where(other => showsAll || ItemCollection?.IsUndiscovered(other.ToItemInfo()) != true));
+        var showsUndiscoveredItems = isSpawner || related.Count == 1;
+        _relatedItems.AddRange(
+            related.Distinct().Where(other => showsUndiscoveredItems || ItemCollection?.IsUndiscovered(other.ToItemInfo()) != true)
+        );
         if (_relatedItems.Count == 0)
             return;
 
-        var title = Localizer.GetText(spawnedItems != null ? "key_info_creates" : "key_info_createdby");
+        var title = Localizer.GetText(isSpawner ? "key_info_creates" : "key_info_createdby");
         var panel = AddCellPanel(ItemTreeCellPanel.PanelContent.Creation, title);
         foreach (var other in _relatedItems)
         {
@@ -170,7 +173,9 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         if (_item is BoardItemChestSpawner && !isMergeable)
             return;
         var nextLevelItem = _itemSet.Items.ElementAtOrDefault(_item.Level);
-        if (nextLevelItem == null || (!_item.CanSpawn() && !nextLevelItem.CanSpawn()))
+        if (nextLevelItem == null)
+            return;
+        if (!_item.CanSpawn() && !nextLevelItem.CanSpawn())
             return;
         var products = (nextLevelItem.GetSpawnedItems() ?? [])
             .Select(spawned => spawned.itemData)

@@ -4,11 +4,13 @@ namespace RibbonRoom;
 public sealed class RelatedItemsFinder(BoardController board)
 {
     /// <summary>Returns true for boxes and chests that can contain almost anything. They are not shown as the source of an item.</summary>
-    public static bool IsNeverShownAsSource(BoardItemData item) =>
-        item.SetID switch
+    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetHighestHiddenLevel(item.SetID);
+
+    private static int GetHighestHiddenLevel(int setID) =>
+        setID switch
         {
-            ItemSetIDs.WonderChest => item.Level <= 3,
-            _ when ItemSetIDs.IsChallengeBag(item.SetID) => item.Level <= 2,
+            ItemSetIDs.WonderChest => 3,
+            _ when ItemSetIDs.IsChallengeBag(setID) => 2,
             ItemSetIDs.EnergyBox
             or ItemSetIDs.PiggyBank
             or ItemSetIDs.GemPouch
@@ -23,11 +25,10 @@ public sealed class RelatedItemsFinder(BoardController board)
             or ItemSetIDs.TrophyChest
             or ItemSetIDs.DailyEnergyBox
             or ItemSetIDs.ThankYouBox
-            or ItemSetIDs.EnergyBarrel => item.Level == 1,
-            var set => item.Level == 1
-                && (
-                    ItemSetIDs.IsParcel(set) || ItemSetIDs.IsTreasureChest(set) || ItemSetIDs.IsHamper(set) || ItemSetIDs.IsSurpriseBox(set)
-                ),
+            or ItemSetIDs.EnergyBarrel => 1,
+            _ when ItemSetIDs.IsParcel(setID) || ItemSetIDs.IsTreasureChest(setID) => 1,
+            _ when ItemSetIDs.IsHamper(setID) || ItemSetIDs.IsSurpriseBox(setID) => 1,
+            _ => 0,
         };
 
     /// <summary>

@@ -44,8 +44,9 @@ public sealed partial class CharacterStage
         HighlightTab(isClothes);
         _isEditUISliding = true;
         _slideTween?.Kill();
+        var hiddenPanelX = Array.Find(_slidingNodes, sliding => sliding.Node == EditTaskPanel).Hidden;
         _slideTween = EditTaskPanel
-            .MoveAnchoredX(_slidingNodes[0].Hidden, EditPanelSlideSeconds)
+            .MoveAnchoredX(hiddenPanelX, EditPanelSlideSeconds)
             .SetEase(Ease.InCubic)
             .OnComplete(UpdateEditTaskPanel);
     }

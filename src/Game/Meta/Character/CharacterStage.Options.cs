@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The row of options for a task. The player can try them freely. Nothing is paid or saved until the player applies an option.
 public sealed partial class CharacterStage
 {
-    private const int NoOptionIndex = -1;
+    internal const int NoOptionIndex = -1;
 
     public Node OptionPanel = null!;
     public Node OptionButtonParent = null!;

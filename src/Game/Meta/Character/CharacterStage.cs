@@ -95,7 +95,8 @@ public sealed partial class CharacterStage : GameComponent
     {
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
-        var completedTask = _metaEntity.TryAddCompletedTask(task, Math.Max(optionIndex, 0));
+        var savedOptionIndex = optionIndex == NoOptionIndex ? 0 : optionIndex;
+        var completedTask = _metaEntity.TryAddCompletedTask(task, savedOptionIndex);
         if (completedTask == null)
             return;
         MasterController.RewardFlights.PendingMakeoverRewards = MakeoverRewards.GrantTaskRewards(task).Rewards;
@@ -118,7 +119,7 @@ public sealed partial class CharacterStage : GameComponent
             _ => "",
         };
         EventBus<ReportEvents.MetaTaskCompleted>.Raise(
-            new(0, _metaEntity.MetaLevel, completedTask.TaskNo, selection, IsAdShown: false, _taskCompletionReason)
+            new(EventIndex: 0, _metaEntity.MetaLevel, completedTask.TaskNo, selection, IsAdShown: false, _taskCompletionReason)
         );
     }
 
@@ -145,13 +146,14 @@ public sealed partial class CharacterStage : GameComponent
         using var hold = ScreenInput.Block();
         CompleteAndPayForTask(task, optionIndex);
         var data = task.Visuals ?? new();
+        var canLackAnimation = data.HasOptions && data.Animation == CharacterAnimationName.None;
         if (CharacterFigure!.FindTaskAnimation(data.Animation) is { } animation)
         {
             if (data.SkinChangeDelayMs >= 0)
                 _ = Tween.CallAfter(data.SkinChangeDelayMs / 1000f, ShowResult, Node);
             await animation.Play(CharacterFigure, data.TaskImage);
         }
-        else if (!data.HasOptions || data.Animation != CharacterAnimationName.None)
+        else if (!canLackAnimation)
         {
             LogManager.LogWarning("animation is none! Check scriptable!");
         }

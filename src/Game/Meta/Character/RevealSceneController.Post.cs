@@ -50,10 +50,9 @@ public sealed partial class RevealSceneController
         HeartParticle.Play();
         SoundEffects.Play(SoundController.Sounds.RevealLikes);
         var seconds = MasterController.Instance.GameConfig.RevealLikeIncreaseDurationSeconds;
-        var count = Tween
-            .AnimateValue(0, Rng.PickCosmeticInRange(MinLikeCountFraction, 1) * MaxLikeCount, seconds, ShowLikeCount, Node)
-            .SetEase(Ease.Linear);
-        while (count.IsRunning)
+        var likeCount = Rng.PickCosmeticInRange(MinLikeCountFraction, 1) * MaxLikeCount;
+        var countAnimation = Tween.AnimateValue(0, likeCount, seconds, ShowLikeCount, Node).SetEase(Ease.Linear);
+        while (countAnimation.IsRunning)
         {
             HeartImage.Node.SetScale(1.3f);
             await HeartImage.Node.ScaleTo(1, HeartBeatSeconds).WaitForEnd(DestroyToken);

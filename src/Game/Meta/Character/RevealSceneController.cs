@@ -116,7 +116,7 @@ public sealed partial class RevealSceneController : Component
         var photo = PopupCloseAnimation.CreatePictureOfNode(Node, Node.Parent!);
         AnimationLoop.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _boardEntity.Meta.WaitingNewCharacter = true;
-        CharacterStage.CompleteAndPayForTask(task, -1);
+        CharacterStage.CompleteAndPayForTask(task, CharacterStage.NoOptionIndex);
 
         _characterNode.Scale = _characterScaleAtHome;
         CharacterFigure.Figure.IsFrozen = false;

@@ -102,7 +102,8 @@ public sealed class MakeoverContent
     private AuthoredCharacter CreateGuest(int guestIndex)
     {
         var theme = GetElementWithWraparound(GuestThemes, guestIndex);
-        var firstColorIndex = guestIndex + guestIndex / GuestThemes.Count;
+        var themeRound = guestIndex / GuestThemes.Count;
+        var firstColorIndex = guestIndex + themeRound;
         var guest = new AuthoredCharacter
         {
             Name = GetElementWithWraparound(GuestNames, guestIndex),
@@ -117,7 +118,12 @@ public sealed class MakeoverContent
             guest.Options[name] = GetGuestOptions(step, GetStartIndex(rackIndex), theme, firstColorIndex);
         return guest;
 
-        int GetStartIndex(int rackIndex) => guestIndex * (rackIndex + 2) + guestIndex / (rackIndex + 2) + rackIndex;
+        int GetStartIndex(int rackIndex)
+        {
+            var distanceBetweenGuests = rackIndex + 2;
+            var round = guestIndex / distanceBetweenGuests;
+            return guestIndex * distanceBetweenGuests + round + rackIndex;
+        }
     }
 
     private static List<string> GetGuestOptions(Step step, int startIndex, GuestTheme theme, int firstColorIndex)

@@ -21,7 +21,8 @@ public sealed class FlyingPriceCoin : Component
         _ = Node.ScaleTo(1, FlightSeconds / 3).SetEase(Ease.OutBack);
         await Node.FollowPath([bend, to], FlightSeconds).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
 
-        if (piece.Index % 2 == 0)
+        var isEverySecondCoin = piece.Index % 2 == 0;
+        if (isEverySecondCoin)
             SoundEffects.Play(SoundController.Sounds.CollectCoin);
         VisualEffects.Play("HitBurst", to);
         Node.Destroy();

@@ -9,21 +9,22 @@ public sealed partial class AvatarPopup
     public ScrollView AvatarGridScrollView = null!;
     public Node AvatarGrid = null!;
 
-    private void CreateAvatarIcons(int lastShownLevel, int characterLevel)
+    private void CreateAvatarIcons(int firstNewLevel, int characterLevel)
     {
         foreach (var id in _metaData.DefaultAvatarPortraits.DefaultPortraitsById.Keys)
             AddAvatarIcon(id, isLocked: false);
-        for (var level = 1; level < Math.Min(lastShownLevel, characterLevel); level++)
+        for (var level = 1; level < Math.Min(firstNewLevel, characterLevel); level++)
             AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: false);
 
-        if (lastShownLevel >= characterLevel)
+        var hasNewAvatars = firstNewLevel < characterLevel;
+        if (!hasNewAvatars)
         {
             AddNextCharacterIcon(characterLevel);
             return;
         }
 
         List<AvatarIcon> newIcons = [];
-        for (var level = lastShownLevel; level < characterLevel; level++)
+        for (var level = firstNewLevel; level < characterLevel; level++)
         {
             var icon = AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: true);
             if (icon != null)

@@ -31,7 +31,12 @@ public partial class MetaEntity
             return null;
         }
 
-        var entry = new MetaTaskItemEntity(task, selectedOptionIndex, selectedOptionIndex, task.HasOptions());
+        var entry = new MetaTaskItemEntity(
+            task,
+            selectedOptionIndex,
+            firstSelectedOptionIndex: selectedOptionIndex,
+            isOptional: task.HasOptions()
+        );
         CompletedMetaTaskItemEntities.Add(entry);
         return entry;
     }

@@ -55,7 +55,9 @@ public partial class AnalyticsEntity
         var details = PackageDetails.Find(entry => entry.PackageID == rootId);
         if (details == null)
             return true;
-        return package.RootPackage == null ? !details.AutoPopupPreventRootPackage : !details.IsAutoPopupPrevented(package.GetProductId());
+        var isRootPackage = package.RootPackage == null;
+        var wasOpenedBefore = isRootPackage ? details.AutoPopupPreventRootPackage : details.IsAutoPopupPrevented(package.GetProductId());
+        return !wasOpenedBefore;
     }
 
     public void MarkPackageAsOpenedAutomatically(ShopBasePackage package)

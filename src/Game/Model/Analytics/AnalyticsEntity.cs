@@ -73,15 +73,20 @@ public partial class AnalyticsEntity
     {
         long previousSessionStart = SessionStart;
         // The average does not include the session that has just ended.
-        long secondsPlayed = AbsenceTimes.GetLastSessionDuration() / 1000 + Math.Max(0, SessionCount - 1) * AvgSessionLength;
+        long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
+        long secondsInLastSession = AbsenceTimes.GetLastSessionDuration() / 1000;
+        long secondsPlayed = secondsInLastSession + secondsInEarlierSessions;
         FpsEntity = new FpsEntity();
         SessionStart = DateUtils.GetCurrentUnixMilliseconds();
-        SessionInterstitialImpression = SessionRewardedImpression = 0;
+        SessionInterstitialImpression = 0;
+        SessionRewardedImpression = 0;
         SentDay0EventKeys ??= [];
         AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
         SessionCount++;
         var isOtherDay = previousSessionStart / MsPerDay != SessionStart / MsPerDay;
-        if (previousSessionStart != 0 && isOtherDay && TimeBoundaryForMetricUpdate < SessionStart)
+        var isFirstSession = previousSessionStart == 0;
+        var wasClockSetBack = SessionStart <= TimeBoundaryForMetricUpdate;
+        if (isOtherDay && !isFirstSession && !wasClockSetBack)
             PlayDayCount++;
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
         TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);

@@ -79,10 +79,11 @@ public partial class BoardData
     )
     {
         var (minLevel, minTask) = BalanceConfig.GetBubbleRequirements(itemInfo.SetID, itemInfo.Level, out bubbleData!);
-        if (minLevel == -1 || minTask == -1)
-            return (-1, -1);
+        const int never = -1;
+        if (minLevel == never || minTask == never)
+            return (never, never);
         if (GetExactItemSet(itemInfo.SetID) == null || IsItemMaxLevel(itemInfo))
-            return (-1, -1);
+            return (never, never);
         return (minLevel, minTask);
     }
 

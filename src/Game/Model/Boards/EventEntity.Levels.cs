@@ -19,7 +19,8 @@ public partial class EventEntity
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
         if (itemReward != null)
             GrantRewardItem(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
-        if (TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted)
+        var isLevelChestPending = TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted;
+        if (isLevelChestPending)
         {
             // The chest of this level is about to open, so new points count for the next level.
             Progress += completedTask.XP;
@@ -28,7 +29,7 @@ public partial class EventEntity
             SaveBoard();
             return false;
         }
-        var regularRewards = GrantRegularRewards(boardData, level, Progress, Progress + completedTask.XP);
+        var regularRewards = GrantRegularRewards(boardData, level, previousXP: Progress, newXP: Progress + completedTask.XP);
 
         Progress += completedTask.XP;
         var completesLevel = Progress >= level.TotalXP;
@@ -55,10 +56,7 @@ public partial class EventEntity
         var levelRows = levels.LevelItems;
         if (Chests is not { Count: > 0 })
             Chests = levelRows.ConvertAll(level => level.LevelUpReward);
-        // Levels that the config no longer contains are copies of the last one.
-        while (levelRows.Count < Chests.Count)
-            levelRows.Add(levelRows[^1].ShallowCopy());
-        levelRows.RemoveRange(Chests.Count, levelRows.Count - Chests.Count);
+        ChangeLevelCount(levelRows, Chests.Count);
         foreach (var (level, chest) in levelRows.Zip(Chests))
             level.LevelUpReward = chest;
 
@@ -69,6 +67,14 @@ public partial class EventEntity
             BegunStepXP = currentLevel.TotalXP;
         }
         currentLevel.TotalXP = BegunStepXP;
+    }
+
+    /// <summary>Removes surplus levels, or repeats the last level until there are enough.</summary>
+    private static void ChangeLevelCount(List<LevelItem> levelRows, int count)
+    {
+        while (levelRows.Count < count)
+            levelRows.Add(levelRows[^1].ShallowCopy());
+        levelRows.RemoveRange(count, levelRows.Count - count);
     }
 
     /// <summary>

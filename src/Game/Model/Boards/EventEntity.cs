@@ -152,7 +152,10 @@ public partial class EventEntity
         if (amount > 0)
             LogManager.Log("Change Energy Special Event: " + amount);
         else
-            LevelEnergySpend -= amount;
+        {
+            var spentEnergy = -amount;
+            LevelEnergySpend += spentEnergy;
+        }
         SaveBoard();
         if (sendUpdate)
             CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, eventIndex: Index);

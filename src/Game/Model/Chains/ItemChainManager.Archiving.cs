@@ -149,30 +149,24 @@ public partial class ItemChainManager
         var inventory = Player!.Inventory;
         var user = Player.User;
         List<BoardPosition> sparePositions = [];
-        List<(int Level, object Place)> spawners = [];
+        List<(int Level, Action Remove)> spawners = [];
         foreach (var position in boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == setID))
-            spawners.Add((GetLevel(position), position));
+            spawners.Add((GetLevel(position), () => sparePositions.Add(position)));
         foreach (var item in inventory.InventoryItems.Where(item => item.SetID == setID))
-            spawners.Add((item.Level, item));
+            spawners.Add((item.Level, () => inventory.InventoryItems.Remove(item)));
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
-            spawners.Add((reward.Level, reward));
+            spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
         var link = FindLinkOfItemSet(GetSetIDFromArchivedID(setID));
         var isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
         var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
         var pointsToKeep = isShelved ? 0 : GetValueInFirstLevelItems(topLevel);
-        foreach (var (level, place) in spawners.OrderByDescending(spawner => spawner.Level))
+        foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
         {
             var isSpare = pointsToKeep <= 0;
             pointsToKeep -= GetValueInFirstLevelItems(level);
-            if (!isSpare)
-                continue;
-            if (place is BoardPosition position)
-                sparePositions.Add(position);
-            else if (place is ItemEntity inventoryItem)
-                inventory.InventoryItems.Remove(inventoryItem);
-            else if (place is RewardEntity wonItem)
-                user.RemoveWonItem(wonItem);
+            if (isSpare)
+                removeSpawner();
         }
         return [.. sparePositions.OrderBy(GetLevel)];
 

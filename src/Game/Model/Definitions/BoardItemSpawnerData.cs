@@ -33,14 +33,14 @@ public abstract class BoardItemSpawnerData : BoardItemData
             return null;
         var items = CreateSpawnedItems(Config.TutorialItems);
         int index = itemEntity.TutorialState!.TutorialItemIndex;
-        int limit = activeTutorialStep switch
+        int itemCountUntilStepEnds = activeTutorialStep switch
         {
             TutorialStepId.FirstSpawner => 4,
             TutorialStepId.SpawnHairThings => 8,
             TutorialStepId.FirstJelly => 9,
             _ => int.MaxValue,
         };
-        if (index >= Math.Min(limit, items.Count))
+        if (index >= Math.Min(itemCountUntilStepEnds, items.Count))
             return null;
 
         AdvanceToNextTutorialItem(itemEntity);
@@ -53,8 +53,9 @@ public abstract class BoardItemSpawnerData : BoardItemData
         if (itemEntity.TutorialState is not { IsTutorialActive: true } state)
             return;
 
-        // Compensates for the capacity that the spawn is about to use, because scripted items cost none.
-        itemEntity.CurrentCapacity++;
+        // Scripted items are free, so the capacity that the spawn is about to use is given back.
+        const int capacityUsedBySpawn = 1;
+        itemEntity.CurrentCapacity += capacityUsedBySpawn;
         state.TutorialItemIndex++;
         if (state.TutorialItemIndex < Config.TutorialItems.Count)
             return;

@@ -26,17 +26,23 @@ public partial class BoardEntity
     public void MarkTimeUnverifiedSince(long lastPlayedAt, long unverifiedMs, long clockAheadByMs)
     {
         if (unverifiedMs > 0)
-        {
-            foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAt > lastPlayedAt))
-                entity.DoubtfulTime ??= new()
-                {
-                    Since = lastPlayedAt - clockAheadByMs,
-                    ClockAheadBy = clockAheadByMs,
-                    EndMovedBy = clockAheadByMs,
-                };
-        }
+            StartDoubtfulTimes(lastPlayedAt, clockAheadByMs);
         foreach (var entity in ActiveAndExpiredEntities)
-            entity.EndsAt += entity.DoubtfulTime?.AddUnverifiedTimeAndGetEndShift(unverifiedMs) ?? 0;
+        {
+            if (entity.DoubtfulTime is { } doubtfulTime)
+                entity.EndsAt += doubtfulTime.AddUnverifiedTimeAndGetEndShift(unverifiedMs);
+        }
+    }
+
+    private void StartDoubtfulTimes(long lastPlayedAt, long clockAheadByMs)
+    {
+        foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAt > lastPlayedAt))
+            entity.DoubtfulTime ??= new()
+            {
+                Since = lastPlayedAt - clockAheadByMs,
+                ClockAheadBy = clockAheadByMs,
+                EndMovedBy = clockAheadByMs,
+            };
     }
 
     /// <summary>Backs up what is about to expire. Called every second, before expired entities are removed.</summary>

@@ -21,8 +21,9 @@ public partial class InventoryEntity
     public bool TryAddToSpawnerShelf(ItemEntity entity, ItemLinkModel itemLink, ItemChainManager itemChainManager)
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(entity.SetID);
-        int index = itemChainManager.GetShelfLinksSortedByArchiveLevel().FindLastIndex(link => link.ContainsItemSet(setID));
-        if (index < 0)
+        int shelfIndex = itemChainManager.GetShelfLinksSortedByArchiveLevel().FindLastIndex(link => link.ContainsItemSet(setID));
+        bool hasPlaceOnShelf = shelfIndex >= 0;
+        if (!hasPlaceOnShelf)
             return false;
         SpawnerItems ??= [];
         if (SpawnerItems.Exists(entry => entry.LinkID == itemLink.LinkID))
@@ -30,7 +31,7 @@ public partial class InventoryEntity
         SpawnerItems.Add(
             new InventorySpawnerEntity
             {
-                Index = index,
+                Index = shelfIndex,
                 LinkID = itemLink.LinkID,
                 ItemEntity = entity,
             }

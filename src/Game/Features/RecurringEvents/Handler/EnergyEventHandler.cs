@@ -59,7 +59,10 @@ public abstract class EnergyEventHandler<T>(
     public override CurrencyConversion? ConvertEventCurrency()
     {
         var left = GetEventCurrencyAmount();
-        if (left < 1 || conversion == null || !ShouldShowEndPopup(RecurringEventEntity))
+        if (left < 1 || conversion == null)
+            return null;
+        var hasPlayerTakenPart = ShouldShowEndPopup(RecurringEventEntity);
+        if (!hasPlayerTakenPart)
             return null;
         var received = new CollectableReward
         {

@@ -47,14 +47,17 @@ public abstract partial class RecurringEventHandlerBase
             StartNewEventRunInSave();
         if (string.IsNullOrEmpty(RecurringEventEntity.ContentLabel))
             RecurringEventEntity.ContentLabel = Config.ContentLabel;
-        // The configured steps may have changed before the event run began.
         if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
-        {
-            LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
-            RecurringEventEntity.SavedActiveRewards = Config.Rewards;
-        }
+            ReplaceSavedRewardsByLatestConfig();
         IsMonitoringEventRun = true;
         RequestContentPack();
+    }
+
+    /// <summary>Takes over changes of the configured steps. They may change until the event run begins.</summary>
+    private void ReplaceSavedRewardsByLatestConfig()
+    {
+        LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
+        RecurringEventEntity.SavedActiveRewards = Config.Rewards;
     }
 
     public override void UpdateFeature()
@@ -145,7 +148,8 @@ public abstract partial class RecurringEventHandlerBase
             return EventState.EligibleOnlyTeaser;
         if (MsUntilStart >= 1)
             return EventState.Teaser;
-        return _recurringEventEntity == null ? EventState.None : EventState.StartTime;
+        var hasSavedEventRun = _recurringEventEntity != null;
+        return hasSavedEventRun ? EventState.StartTime : EventState.None;
     }
 
     /// <summary>For cheats: restarts the event run.</summary>
@@ -159,10 +163,12 @@ public abstract partial class RecurringEventHandlerBase
     public void StartNextEventRunOfWeek()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
-        RecurringEventEntity.IsStarted = _wasStartPopupShown = false;
+        _wasStartPopupShown = false;
+        RecurringEventEntity.IsStarted = false;
         UpdateEventState();
         IsMonitoringEventRun = true;
-        if (EventState is not (EventState.Teaser or EventState.StartTime))
+        var canBeAnnounced = EventState is EventState.Teaser or EventState.StartTime;
+        if (!canBeAnnounced)
             return;
         LogManager.LogAlways($"Recurring Event  CycleEvent finished {ID}");
         IsInitialized = true;

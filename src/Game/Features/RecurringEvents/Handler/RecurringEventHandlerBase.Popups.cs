@@ -42,10 +42,11 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
         var priority = IsPopupRequestedByPlayer ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
         // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
-        var orderByWaitingTime = PopupOrderStepPerWaitingDay * ((int)EventState - DaysSinceStart);
+        var orderByState = PopupOrderStepPerWaitingDay * (int)EventState;
+        var advantageOfWaiting = PopupOrderStepPerWaitingDay * DaysSinceStart;
         return new(priority, () => OpenPopup(isAutomatic: true))
         {
-            OrderWithinPriority = orderByWaitingTime + RecurringEventOrder.GetEventOrder(ID),
+            OrderWithinPriority = orderByState - advantageOfWaiting + RecurringEventOrder.GetEventOrder(ID),
             WasDelayedBefore = DaysSinceStart > 0,
             Tutorial = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
             PopupKey = (ID, EventState, RecurringEventEntity.StartUnix),

@@ -78,12 +78,12 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void ClaimCurrentRewardImmediately()
     {
         var claimedStep = CurrentRewardData!;
-        var progressBeforeClaim = Progress;
-        var grantedRewards = GrantRewardsOfClaimableSteps(1);
+        var progressOfFullBar = Progress;
+        var grantedRewards = GrantRewardsOfClaimableSteps(maxSteps: 1);
         if (AreAllRewardsClaimed())
         {
             // Keeps the progress bar of the last step full.
-            RecurringEventEntity.Progress = progressBeforeClaim;
+            RecurringEventEntity.Progress = progressOfFullBar;
             FinishEvent(FeatureEndType.MaxReached);
         }
         SaveBoard();

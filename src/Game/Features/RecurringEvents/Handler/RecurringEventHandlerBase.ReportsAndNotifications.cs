@@ -43,7 +43,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
         );
     }
 
-    public virtual (int, int, int) GetSmallRewardProgress() => default;
+    public virtual (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress() => default;
 
     public virtual (int Step, int Progress) GetStepProgress() => GetProgressAfterClaimingAll();
 

@@ -20,18 +20,22 @@ public abstract partial class RecurringEventHandlerBase
     {
         MarkTeaserAsShown();
         MarkStartPopupAsShown();
-        var isLevelUpChestPending = User.TempLevelUpPopupInfo.Set;
-        if (!IsTutorialCompleted && !isLevelUpChestPending)
+        if (IsTutorialCompleted)
         {
-            OnTutorialStarted();
-            Tutorials.StartFeatureTutorialWithoutPause(this);
+            StartEvent();
             return;
         }
-        // The tutorial would have to wait for the level-up chest, and the event would have to wait for the tutorial. So the tutorial is
-        // skipped.
-        if (!IsTutorialCompleted)
+        var isLevelUpChestPending = User.TempLevelUpPopupInfo.Set;
+        if (isLevelUpChestPending)
+        {
+            // The tutorial would have to wait for the level-up chest, and the event would have to wait for the tutorial. So the tutorial is
+            // skipped.
             Tutorials.MarkStepCompleted(MainTutorialStep);
-        StartEvent();
+            StartEvent();
+            return;
+        }
+        OnTutorialStarted();
+        Tutorials.StartFeatureTutorialWithoutPause(this);
     }
 
     /// <summary>
@@ -49,7 +53,8 @@ public abstract partial class RecurringEventHandlerBase
             TutorialController.Instance.CancelSequence();
         // Closes the open popup of the event. The end popup follows.
         EventBus<RecurringEvent.EventFinished>.Raise(new(featureEndType, this));
-        if (!HasPlayerJoined)
+        var willEndPopupOpen = HasPlayerJoined;
+        if (!willEndPopupOpen)
             FinishEvent();
     }
 

@@ -48,7 +48,12 @@ public static class TravelHandlerExtensions
         var from = new TravelPosition(handler.Step, handler.LastSeenProgress);
         var (step, points) = handler.GetProgressAfterClaimingAll();
         var hasReachedEnd = step > handler.Rewards.Count;
-        var newProgress = hasReachedEnd ? points + handler.Rewards[^1].NeededPoint : points;
+        var newProgress = points;
+        if (hasReachedEnd)
+        {
+            var pointsOfFullLastStep = handler.Rewards[^1].NeededPoint;
+            newProgress += pointsOfFullLastStep;
+        }
 
         // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
         handler.RecurringEventEntity.Step = step;

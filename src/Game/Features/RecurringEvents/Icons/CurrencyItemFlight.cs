@@ -7,7 +7,8 @@ namespace RibbonRoom;
 public class CurrencyItemFlight : Component
 {
     private const float SecondsBetweenPieces = 0.06f,
-        MinArcHeight = 0.6f;
+        MinArcHeight = 0.6f,
+        ScaleLossInFlight = 0.35f;
 
     /// <summary>The range of the distance by which the pieces scatter, horizontally and vertically, in world units.</summary>
     public Vector2 ScatterRangeX = new(0.3f, 1.2f),
@@ -52,10 +53,10 @@ public class CurrencyItemFlight : Component
             flight._taskStrip = CurrentGame.ShownBoard!.TaskStripController;
             flight._taskStrip.StartTemporaryFocus(icon.Node);
         }
-        flight.ShrinkItem(item, from).FireAndForget();
+        flight.ShrinkItemAndFlyPieces(item, from).FireAndForget();
     }
 
-    private void ScatterPieces(Vector2 from)
+    private void FlyPieces(Vector2 from)
     {
         var sprite = (_handler as IItemCurrencyHandler)?.GetLevel1CurrencyImage();
         _flyingPieceCount = _handler.GetFlyingPieceCount(_itemLevel);
@@ -70,7 +71,7 @@ public class CurrencyItemFlight : Component
         base.OnDestroy();
     }
 
-    private async Task ShrinkItem(BoardItemData item, Vector2 from)
+    private async Task ShrinkItemAndFlyPieces(BoardItemData item, Vector2 from)
     {
         var ghost = ViewFactory.Create(PieceViewName, Node);
         ghost.GetComponentInChildren<Picture>()!.Sprite = item.Image;
@@ -83,7 +84,7 @@ public class CurrencyItemFlight : Component
             .OnComplete(ghost.Destroy);
         await Async.Delay(shrinking.Duration / 2, DestroyToken);
         if (_target.IsAlive())
-            ScatterPieces(from);
+            FlyPieces(from);
         else
             Node.Destroy();
     }
@@ -94,11 +95,9 @@ public class CurrencyItemFlight : Component
         piece.GetComponentInChildren<Picture>()!.Sprite = sprite;
         piece.WorldPosition = from;
         piece.SetScale(0);
-        var side = Rng.PickCosmeticInRange(0, 1) > 0.5f ? 1 : -1;
-        var scatterX = Rng.PickCosmeticInRange(ScatterRangeX.X, ScatterRangeX.Y) * side;
-        var scatterY = Rng.PickCosmeticInRange(ScatterRangeY.X, ScatterRangeY.Y);
+        var scatteredPosition = from + PickScatterOffset();
         _ = piece.ScaleTo(1, ScatterSeconds).SetEase(Ease.OutBack);
-        await piece.Move(from + new Vector2(scatterX, scatterY), ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        await piece.Move(scatteredPosition, ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(index * SecondsBetweenPieces, DestroyToken);
 
         var start = piece.WorldPosition;
@@ -113,13 +112,21 @@ public class CurrencyItemFlight : Component
             var end = _target.IsAlive() ? _target.WorldPosition : start;
             var heightOnArc = 4 * flightFraction * (1 - flightFraction) * arcHeight;
             piece.WorldPosition = Vector2.Lerp(start, end, flightFraction) + new Vector2(0, heightOnArc);
-            var riseOnArc = 4 * (1 - 2 * flightFraction) * arcHeight;
-            var direction = end - start + new Vector2(0, riseOnArc);
+            var verticalSpeedOnArc = 4 * (1 - 2 * flightFraction) * arcHeight;
+            var flightDirection = end - start + new Vector2(0, verticalSpeedOnArc);
             piece.Rotation = FacesFlightDirection
-                ? MathF.Atan2(direction.Y, direction.X) / Maths.DegreesToRadians
+                ? MathF.Atan2(flightDirection.Y, flightDirection.X) / Maths.DegreesToRadians
                 : spinDegrees * flightFraction;
-            piece.SetScale(1 - 0.35f * flightFraction);
+            piece.SetScale(1 - ScaleLossInFlight * flightFraction);
         }
+    }
+
+    private Vector2 PickScatterOffset()
+    {
+        var side = Rng.PickCosmeticInRange(0, 1) > 0.5f ? 1 : -1;
+        var x = Rng.PickCosmeticInRange(ScatterRangeX.X, ScatterRangeX.Y) * side;
+        var y = Rng.PickCosmeticInRange(ScatterRangeY.X, ScatterRangeY.Y);
+        return new(x, y);
     }
 
     private void OnPieceArrived(Node piece, bool isFirst)

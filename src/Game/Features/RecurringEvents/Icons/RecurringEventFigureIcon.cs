@@ -43,19 +43,17 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
 
     public override void OnEvent(RewardsShowEvents.RewardsShowOpened e)
     {
-        // When another feature shows rewards, the figure stays visible.
-        if (_isLeaving)
-            Tween.CallAfter(
-                0.1f,
-                () =>
-                {
-                    UpdateUI();
-                    HideUntilEntrance();
-                },
-                Node
-            );
+        var areOwnRewardsShown = _isLeaving;
+        if (areOwnRewardsShown)
+            Tween.CallAfter(0.1f, HideUpdatedFigure, Node);
         else
             base.OnEvent(e);
+
+        void HideUpdatedFigure()
+        {
+            UpdateUI();
+            HideUntilEntrance();
+        }
     }
 
     protected override void PlayExitAnimation(Action onComplete) => PlayFigureExit(onComplete).FireAndForget();
@@ -72,10 +70,10 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
 
     protected override void PlayPointsAnimation(int points, int hitStrength)
     {
-        if (HitEffectHandler is { } impacts && !_isLeaving)
+        if (HitEffectHandler is { } hitEffects && !_isLeaving)
         {
-            VisualEffects.Play(impacts.GetHitEffectName(CurrentStepReward?.Id ?? 1), EventFigure.Node.WorldPosition);
-            if (impacts.FindHitAnimationName(hitStrength) is { } clip)
+            VisualEffects.Play(hitEffects.GetHitEffectName(CurrentStepReward?.Id ?? 1), EventFigure.Node.WorldPosition);
+            if (hitEffects.FindHitAnimationName(hitStrength) is { } clip)
             {
                 EventFigure.PlayClip(clip);
                 EventFigure.QueueClip(IdleClipName, loop: true);

@@ -22,7 +22,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         {
             if (Handler.IsTutorialRunning)
                 Tutorials.NotifyStepDone(TutorialStepId.FeatureIcon);
-            Handler.OpenPopup(Handler.IsTutorialRunning);
+            Handler.OpenPopup(isTutorial: Handler.IsTutorialRunning);
         }
     }
 

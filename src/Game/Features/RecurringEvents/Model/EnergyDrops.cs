@@ -14,13 +14,14 @@ public static class EnergyDrops
         if (table.Count == 0)
             return 0;
         // Nothing can drop before the amount in the first row, even if a later row has a lower amount.
-        if (energySinceLastDrop + energy < table.First().EnergyConsumeAmount)
+        var isTooEarlyForDrop = energySinceLastDrop + energy < table.First().EnergyConsumeAmount;
+        if (isTooEarlyForDrop)
         {
             energySinceLastDrop += energy;
             return 0;
         }
         var dropCount = 0;
-        var highestAmount = table.Max(row => row.EnergyConsumeAmount);
+        var energyOfLastRoll = table.Max(row => row.EnergyConsumeAmount);
         for (var i = 0; i < energy; i++)
         {
             energySinceLastDrop++;
@@ -28,7 +29,7 @@ public static class EnergyDrops
             if (hasDropped)
                 dropCount++;
             // After the last row nothing more could drop, so the count starts again.
-            if (hasDropped || energySinceLastDrop >= highestAmount)
+            if (hasDropped || energySinceLastDrop >= energyOfLastRoll)
                 energySinceLastDrop = 0;
         }
         return dropCount;

@@ -36,7 +36,9 @@ public abstract class TravelPopup : RecurringEventGamePopup
 
             // The input is not blocked here, because the reward screen needs taps.
             await ShowAndQueueRewards(journey.GrantedRewards, options);
-            journey = Handler.EventState == EventState.Finished ? GetJourneyAtEventEnd() : Handler.CreateEmptyJourney();
+            if (Handler.EventState != EventState.Finished)
+                break;
+            journey = GetJourneyAtEventEnd();
         }
         Handler.SetAnimationPlaying(false);
         if (Handler.EventState == EventState.Finished)

@@ -34,14 +34,15 @@ public class RecurringEventTrack : Component
     /// <summary>Shows a check mark on the current step and highlights the next one.</summary>
     public async Task PlayNextStepAnimation(RecurringEventHandlerBase handler, int currentStep, CancellationToken cancellationToken)
     {
+        var nextStep = currentStep + 1;
         var done = _steps[currentStep - 1];
         await done.StepPlate.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
-        done.ShowStep(handler, currentStep, currentStep + 1, isLast: currentStep == _steps.Count);
+        done.ShowStep(handler, stepNumber: currentStep, currentStep: nextStep, isLast: currentStep == _steps.Count);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
         await done.StepPlate.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(cancellationToken);
-        if (_steps.ElementAtOrDefault(currentStep) is not { } next)
+        if (_steps.ElementAtOrDefault(nextStep - 1) is not { } next)
             return;
-        next.ShowStep(handler, currentStep + 1, currentStep + 1, isLast: currentStep + 1 == _steps.Count);
+        next.ShowStep(handler, stepNumber: nextStep, currentStep: nextStep, isLast: nextStep == _steps.Count);
         if (StepsScrollView != null)
             await StepsScrollView.ScrollToItem(next.Node, ScrollSpeed, isHorizontal: true, Ease.InOutSine);
     }

@@ -37,9 +37,10 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
         bool isClaimable = isOver || rewardCount > 0;
         bool isTrackFull = track.AreAllPhasesCompleted(points);
         CenterImage.Sprite = season.IconSprite;
+        const int fullBar = 1;
         ProgressBar.Initialize(
-            isTrackFull ? 1 : track.GetPhaseData(season.CurrentPhase)!.TotalPoint,
-            isTrackFull ? 1 : track.GetPointsIntoPhase(points),
+            isTrackFull ? fullBar : track.GetPhaseData(season.CurrentPhase)!.TotalPoint,
+            isTrackFull ? fullBar : track.GetPointsIntoPhase(points),
             theme.ProgressBackgroundColor,
             theme.CenterColor,
             isClaimable ? theme.ProgressColorClaim : theme.ProgressColor

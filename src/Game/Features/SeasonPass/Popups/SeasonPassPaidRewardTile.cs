@@ -26,14 +26,18 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     /// </summary>
     public override void OnRewardClicked()
     {
-        bool hasPass = Popup.SavedProgress.IsPaid;
+        if (Popup.SavedProgress.IsPaid)
+        {
+            base.OnRewardClicked();
+            return;
+        }
         bool isFirstReward = Phase.PhaseID == SeasonPassItemEntity.FreePhaseID;
-        if (!hasPass && isFirstReward)
+        if (isFirstReward)
         {
             Popup.OnPassClicked();
             return;
         }
-        if (hasPass || IsChest)
+        if (IsChest)
         {
             base.OnRewardClicked();
             return;

@@ -47,7 +47,8 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
         foreach (var reward in rewards.GetValidEntries().ReplaceChestsByContents().MergeEqualEntries())
             ViewFactory.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(reward);
         ShrinkToFitList(rewardsParent);
-        if (rewardsParent.Size.Y <= rewardsParent.Parent!.Size.Y)
+        bool areAllRewardsVisible = rewardsParent.Size.Y <= rewardsParent.Parent!.Size.Y;
+        if (areAllRewardsVisible)
             return;
         var grid = rewardsParent.GetComponent<Layout>()!;
         grid.FitHeight = false;

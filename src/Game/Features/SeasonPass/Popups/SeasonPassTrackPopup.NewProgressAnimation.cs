@@ -103,18 +103,18 @@ public sealed partial class SeasonPassTrackPopup
         // Speeds up the animation of many phases.
         _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / MaxPhasesAtNormalSpeed);
         // Without paid rewards there is no bonus bank after the last phase.
-        bool endsWithTrack = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
+        bool staysFullAfterLastPhase = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
         for (int phase = fromPhase; phase < toPhase; phase++)
         {
             await FillProgressBar(TrackConfig.GetPhaseData(phase)!.TotalPoint, FullPhaseFillSeconds);
             SoundEffects.Play(Sounds.SeasonPassMainPopupProgressFull);
             VisualEffects.Play("CounterStars", PhaseNumberBackground.Node.WorldPosition);
-            bool isEndOfTrack = endsWithTrack && phase == TrackConfig.Phases.Count;
-            if (isEndOfTrack)
+            bool isLastPhase = phase == TrackConfig.Phases.Count;
+            if (isLastPhase && staysFullAfterLastPhase)
                 break;
             ShowEmptyPhase(phase + 1);
         }
-        if (!endsWithTrack)
+        if (!staysFullAfterLastPhase)
             await FillProgressBar(TrackConfig.GetPointsIntoPhase(points), LastPhaseFillSeconds);
         if (fromPhase < toPhase)
             await ShowReachedPhases(fromPhase, toPhase);

@@ -49,13 +49,14 @@ public sealed partial class SeasonPassTrackPopup
 
         bool showsButton = Season.IsPassForSale;
         bool showsTicket = !showsButton && SavedProgress.IsPaid;
+        bool isUpgradeForSale = SavedProgress.IsPaid;
         GoldPassButton.SetActive(showsButton);
         SuperPassTicketParent.SetActive(showsTicket);
         NoPassDecoration.SetActive(!showsButton && !showsTicket);
-        GoldPassButtonImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: SavedProgress.IsPaid);
-        SuperPassTicketImage.Sprite = SeasonThemes.GetTicketSprite(SavedProgress.IsPaidSuper);
+        GoldPassButtonImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: isUpgradeForSale);
+        SuperPassTicketImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: SavedProgress.IsPaidSuper);
         GoldPassText.Text = Season.GetText("season_pass_goldpass_title");
-        GoldPassActivateText.Text = Season.GetText(SavedProgress.IsPaid ? "season_pass_upgrade" : "season_pass_activate");
+        GoldPassActivateText.Text = Season.GetText(isUpgradeForSale ? "season_pass_upgrade" : "season_pass_activate");
         SuperPassText.Text = Season.GetText(SavedProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
     }
 }

@@ -98,12 +98,14 @@ public class SeasonPassItemEntity : SeasonTurnEntity
             return;
         }
 
-        IsPaidSuper |= passType is PassType.SuperPass or PassType.Upgrade;
+        if (passType is PassType.SuperPass or PassType.Upgrade)
+            IsPaidSuper = true;
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
         if (IsPaid)
             return;
+        IsPaidAnimationWaiting = true;
+        IsPaid = true;
         // The reward of the free phase comes with the pass itself.
-        IsPaid = IsPaidAnimationWaiting = true;
         TryMarkRewardAsClaimed(FreePhaseID, isPaid: true);
     }
 

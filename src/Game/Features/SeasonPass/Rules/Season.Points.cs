@@ -70,11 +70,12 @@ public sealed partial class Season
         saved.IsBonusBankFull = AreAllRewardsEarned;
         if (!saved.HasAnyProgress())
             return;
+        const int freePhaseCount = 1;
         saved.BegunPhases ??= [TrackConfig.FreePhase];
-        int savedPhaseCount = saved.BegunPhases.Count - 1;
+        int savedPhaseCount = saved.BegunPhases.Count - freePhaseCount;
         var newlyBegunPhases = TrackConfig.Phases.Take(saved.Phase).Skip(savedPhaseCount);
         saved.BegunPhases.AddRange(newlyBegunPhases);
-        saved.PhasesAhead = [.. TrackConfig.Phases.Skip(saved.BegunPhases.Count - 1)];
+        saved.PhasesAhead = [.. TrackConfig.Phases.Skip(saved.BegunPhases.Count - freePhaseCount)];
         bool hasJustReachedBank = saved.Phase > TrackConfig.Phases.Count && saved.BegunBankPerPhasePoint == 0;
         if (!hasJustReachedBank)
             return;

@@ -77,13 +77,15 @@ public sealed partial class Season
         var freePhases = FindUnclaimedPhases(isPaid: false);
         var paidPhases = FindUnclaimedPhases(isPaid: true);
         int bankGems = UnclaimedBankGems;
-        ReportClaimedRewards([.. freePhases.Select(phase => (phase.PhaseID, false)), .. paidPhases.Select(phase => (phase.PhaseID, true))])
-            .FireAndForget();
+        var freeClaims = freePhases.Select(phase => (phase.PhaseID, IsPaid: false));
+        var paidClaims = paidPhases.Select(phase => (phase.PhaseID, IsPaid: true));
+        ReportClaimedRewards([.. freeClaims, .. paidClaims]).FireAndForget();
         // Each reward is marked as claimed and granted without a save in between, so that it can't be lost or granted twice.
         var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
         var freeRewards = GrantPhaseRewards(freePhases, isPaid: false);
         // Must come before AllRewardsClaimed is set, which ends the last chance.
-        saved.Removed = !CanBuyLastChanceOffer;
+        bool isLastChanceDue = CanBuyLastChanceOffer;
+        saved.Removed = !isLastChanceDue;
         saved.AllRewardsClaimed = true;
         saved.IsFinishPopupShown = true;
         saved.PaidBankGems += bankGems;

@@ -65,8 +65,12 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             MarkSeasonAsFinished(endedSeason.SavedProgress);
         if (IsSeasonPopupOpen)
             return;
-        if (CurrentGame.Season is { } season && (season.SavedProgress.Removed || !HasSeasonStarted(season.Config)))
-            ClearCurrentSeason();
+        if (CurrentGame.Season is { } season)
+        {
+            var areRewardsSettled = season.SavedProgress.Removed;
+            if (areRewardsSettled || !HasSeasonStarted(season.Config))
+                ClearCurrentSeason();
+        }
         if (CurrentGame.Season is { IsOver: false } runningSeason)
         {
             var wasReopened = runningSeason.SavedProgress.TryReopenSeason();
@@ -104,23 +108,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
         var serverTime = Season.ServerTime;
-        List<SeasonPassConfigItem> playableSeasons = [];
-        foreach (var season in GetRelevantSeasons(now))
-        {
-            var areRewardsSettled = !season.IsRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
-            var isOpen = IsOpenToPlayer(season);
-            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadLeadLevels;
-            if (areRewardsSettled)
-                continue;
-            if (!isOpen && !opensSoon)
-                continue;
-            // FindOrRequestTheme also requests the download of a missing theme, so it must be called before the season opens for the
-            // player.
-            var isContentAvailable = SeasonThemes.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
-            if (isContentAvailable && isOpen)
-                playableSeasons.Add(season);
-        }
-
+        var playableSeasons = FindPlayableSeasonsAndRequestThemes(now, serverTime);
         var nextSeason = playableSeasons.Find(HasUnclaimedEnd) ?? playableSeasons.Find(season => season.IsRunningAt(now, serverTime));
         if (nextSeason != null)
             StartSeason(nextSeason);
@@ -133,6 +121,26 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             var isOver = season.EndTime <= Math.Max(now, serverTime);
             return savedSeason.IsFinished || (isOver && savedSeason.HasAnyProgress());
         }
+    }
+
+    private List<SeasonPassConfigItem> FindPlayableSeasonsAndRequestThemes(long now, long serverTime)
+    {
+        List<SeasonPassConfigItem> playableSeasons = [];
+        foreach (var season in GetRelevantSeasons(now))
+        {
+            var areRewardsSettled = !season.IsRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
+            if (areRewardsSettled)
+                continue;
+            var isOpen = IsOpenToPlayer(season);
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadLeadLevels;
+            if (!isOpen && !opensSoon)
+                continue;
+            // The theme is requested before the season opens for the player, so that it is downloaded in time.
+            var isThemeAvailable = SeasonThemes.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
+            if (isThemeAvailable && isOpen)
+                playableSeasons.Add(season);
+        }
+        return playableSeasons;
     }
 
     private static void StartSeason(SeasonPassConfigItem next)
@@ -175,8 +183,9 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>Returns the relevant seasons. They are cached until the current one is over or the next one begins.</summary>
     private List<SeasonPassConfigItem> GetRelevantSeasons(long now)
     {
-        var isCacheValid = now < _relevantSeasonsExpiryTime && _relevantSeasons.Exists(season => season.StartTime <= now);
-        if (isCacheValid)
+        var hasStartedSeason = _relevantSeasons.Exists(season => season.StartTime <= now);
+        var hasNextSeasonStarted = now >= _relevantSeasonsExpiryTime;
+        if (hasStartedSeason && !hasNextSeasonStarted)
             return _relevantSeasons;
         _relevantSeasons = SeasonCalendar.GetRelevantSeasons(
             SeasonPassFeature.Config.Value,
