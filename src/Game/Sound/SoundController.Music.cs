@@ -34,12 +34,18 @@ public sealed partial class SoundController
             return;
         switch (sound)
         {
-            case Sounds.Gameplay when file != null:
+            case Sounds.Gameplay:
+                if (file != null)
+                    GameMusic.RequestedMusic = file;
+                break;
             case Sounds.Meta:
                 // Without a specific file, the music of the visible screen is played.
                 GameMusic.RequestedMusic = file ?? GetMusicOfCurrentScreen();
                 break;
-            case Sounds.LevelEndLoop or Sounds.PrizeScreen when !settings.IsSoundMuted:
+            case Sounds.LevelEndLoop or Sounds.PrizeScreen:
+                if (!settings.IsSoundMuted)
+                    PlayJingle(SfxConfig.FindSound(sound));
+                break;
             case Sounds.RevealLikes:
                 PlayJingle(SfxConfig.FindSound(sound));
                 break;

@@ -56,15 +56,18 @@ public sealed partial class SoundController : GameComponent
 
     private void PlayPageTurnSound() => PlayOneShot(Sounds.MetaSlide);
 
+    private void CancelQueuedClickSound() => _isClickSoundPending = false;
+
     public void PlayOneShot(Sounds sound, int mergeLevel = 0)
     {
-        _isClickSoundPending = false;
+        CancelQueuedClickSound();
         if (_settingsEntity == null || _settingsEntity.IsSoundMuted)
             return;
         if (sound == Sounds.ButtonPress)
         {
             // Several handlers may request the click sound for the same tap.
-            if (_lastClickFrame == Time.FrameNumber)
+            bool wasPlayedInThisFrame = _lastClickFrame == Time.FrameNumber;
+            if (wasPlayedInThisFrame)
                 return;
             _lastClickFrame = Time.FrameNumber;
         }

@@ -33,11 +33,11 @@ public sealed class DayAndServerTimeTracker
     {
         if (ConfigClient.AnalyticsEntity is not { } analytics)
             return;
-        var passedMs = (long)((Device.SystemUptime - _serverTimeUpdatedAtUptime) * 1000);
+        var passedWholeMs = (long)((Device.SystemUptime - _serverTimeUpdatedAtUptime) * 1000);
         // The time stays 0 until the server has sent it.
         if (analytics.LastServerTime > 0)
-            analytics.LastServerTime += passedMs;
-        _serverTimeUpdatedAtUptime += passedMs / 1000.0;
+            analytics.LastServerTime += passedWholeMs;
+        _serverTimeUpdatedAtUptime += passedWholeMs / 1000.0;
 
         if (Device.ProgramUptime - _analyticsSavedAtUptime <= AnalyticsSaveIntervalSeconds)
             return;

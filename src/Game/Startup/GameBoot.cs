@@ -19,11 +19,11 @@ public static class GameBoot
     public static IDisposable? TryStartEngine(AppOptions options)
     {
         var folder = Path.GetFullPath(options.DataFolder);
-        IDisposable? claim = null;
+        IDisposable? folderLock = null;
         try
         {
-            claim = UserFolders.TryLock(folder);
-            if (claim == null)
+            folderLock = UserFolders.TryLock(folder);
+            if (folderLock == null)
             {
                 ShowStartError("key_already_open", folder);
                 return null;
@@ -31,7 +31,7 @@ public static class GameBoot
             LogFile.Open(folder, options.IsDeveloperMode);
             App.Start(options);
             App.StartGame = RestartGame;
-            return claim;
+            return folderLock;
         }
         catch (UnreadableFileException failure)
         {
@@ -41,7 +41,7 @@ public static class GameBoot
         {
             ShowStartError("key_cannot_start", folder, failure);
         }
-        claim?.Dispose();
+        folderLock?.Dispose();
         return null;
     }
 
@@ -82,15 +82,16 @@ public static class GameBoot
     /// <summary>Like <see cref="StartGame"/>, in a window in which the game ran before.</summary>
     internal static void RestartGame()
     {
-        ClearCachesOfPreviousGame();
+        ResetStateOfPreviousGame();
         StartGame();
         RestartState.FadeOutLastScreen().FireAndForget();
     }
 
     /// <summary>
-    /// Clears static caches that were created from the previous game's files, or whose timers were destroyed with that game.
+    /// Clears static caches that were created from the previous game's files, or whose timers were destroyed with that game. Also ends the
+    /// session, unless the restarted game continues it.
     /// </summary>
-    private static void ClearCachesOfPreviousGame()
+    private static void ResetStateOfPreviousGame()
     {
         ConfigEngine.Destroy();
         EventCollectorService.Destroy();

@@ -64,9 +64,9 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else
         {
-            PaymentStoreDialog.OpenDialog(product.Title(), NumberFormatter.FormatPrice(product.ListPriceCent), isTaken =>
+            PaymentStoreDialog.OpenDialog(product.Title(), NumberFormatter.FormatPrice(product.ListPriceCent), isAccepted =>
             {
-                if (isTaken)
+                if (isAccepted)
                     CreateOrder(product, pendingPurchaseNumber);
                 else
                     PurchaseFailed?.Invoke(productID, PurchaseFailureReason.UserCancelled);

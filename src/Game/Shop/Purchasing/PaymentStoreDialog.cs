@@ -21,7 +21,7 @@ public sealed class PaymentStoreDialog : Component
         sheet.PriceText.Text = price;
         // This dialog always responds, so the loading popup needs no cancel action. Otherwise Escape would close both.
         PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
-        sheet.SlideDialog(0, 1, sheet.DimBackground.Alpha);
+        sheet.SlideDialog(from: 0, to: 1, dim: sheet.DimBackground.Alpha);
     }
 
     public void AcceptPurchase() => Close(isAccepted: true);
@@ -58,7 +58,7 @@ public sealed class PaymentStoreDialog : Component
         if (!Node.IsDestroyed)
         {
             Node.GetOrAddComponent<Group>().BlocksPointer = false;
-            SlideDialog(1, 0, DimBackground.Alpha).OnComplete(Node.Destroy);
+            SlideDialog(from: 1, to: 0, dim: DimBackground.Alpha).OnComplete(Node.Destroy);
         }
         onAnswered(isAccepted);
     }

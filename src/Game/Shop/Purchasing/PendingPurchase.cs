@@ -97,10 +97,10 @@ public sealed class PendingPurchase
         if (EventIndex <= 0)
             return null;
         var eventRun = player.GetEventEntity(EventIndex);
-        if (eventRun is not { IsEventFinished: false })
+        if (eventRun is null || eventRun.IsEventFinished)
             return null;
-        bool isSameRun = eventRun.EventStartUnix == EventStart;
-        if (!isSameRun || !eventRun.IsInProgress())
+        bool isRunOfPurchase = eventRun.EventStartUnix == EventStart;
+        if (!isRunOfPurchase || !eventRun.IsInProgress())
             return null;
         var board = CurrentGame.Features?.BoardWeekHandler.LoadBoardData(EventIndex);
         return board is null ? null : new(eventRun, board);

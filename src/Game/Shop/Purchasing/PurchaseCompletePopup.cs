@@ -24,7 +24,8 @@ public sealed class PurchaseCompletePopup : BasePopup
         Node.AddComponent<BubbleCountdownPause>();
         var postponedContents = grantedContents.PostponedContents;
         PackageView.ShowPackage(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));
-        PackageTitleText.Text = PackageView.RewardsParent!.Children.Any() ? "" : package.Title;
+        bool areRewardsShown = PackageView.RewardsParent!.Children.Any();
+        PackageTitleText.Text = areRewardsShown ? "" : package.Title;
         if (postponedContents != null)
             PostponedItemsText.Text = Localizer.GetText("key_purchase_later");
         if (IsTutorialActive())

@@ -34,13 +34,7 @@ public partial class DailyBundlesEntity
     public void UpdateTiers(BoardEntity boardEntity, bool isNewDay)
     {
         if (CurrentRealTier == 0 || CurrentActiveTier == 0)
-        {
-            int firstTier = boardEntity.Meta.GetFirstDailyBundleTier();
-            CurrentRealTier = firstTier;
-            CurrentActiveTier = firstTier;
-            CurrentTierVersion = 1;
-            TierShownVersions[firstTier - 1] = 1;
-        }
+            StartWithTier(boardEntity.Meta.GetFirstDailyBundleTier());
         if (!isNewDay || Days.Count == 0)
             return;
         int tierBelow = Math.Clamp(CurrentRealTier - 1, 1, MaxTier);
@@ -50,7 +44,23 @@ public partial class DailyBundlesEntity
         else if (Days.Count >= MaxSavedDays)
             SetEarnedTier(tierBelow);
         else
-            CurrentActiveTier = CurrentActiveTier == CurrentRealTier ? tierBelow : CurrentRealTier;
+        {
+            bool wasEarnedTierOffered = CurrentActiveTier == CurrentRealTier;
+            CurrentActiveTier = wasEarnedTierOffered ? tierBelow : CurrentRealTier;
+        }
+        SwitchToOtherVersionOfTier();
+    }
+
+    private void StartWithTier(int tier)
+    {
+        CurrentRealTier = tier;
+        CurrentActiveTier = tier;
+        CurrentTierVersion = 1;
+        TierShownVersions[tier - 1] = 1;
+    }
+
+    private void SwitchToOtherVersionOfTier()
+    {
         int lastShownVersion = TierShownVersions[CurrentActiveTier - 1];
         CurrentTierVersion = lastShownVersion == 1 ? 2 : 1;
         TierShownVersions[CurrentActiveTier - 1] = CurrentTierVersion;
@@ -66,11 +76,9 @@ public partial class DailyBundlesEntity
     private ShopTieredPackage? FindMostExpensiveRecentBundle()
     {
         var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
-        var purchasesByPrice = Days.TakeLast(MaxSavedDays)
-            .Reverse()
-            .Select(day => day.LargestPurchase)
-            .OrderByDescending(purchase => purchase?.PriceCent);
-        foreach (var purchase in purchasesByPrice)
+        var purchasesLatestFirst = Days.TakeLast(MaxSavedDays).Reverse().Select(day => day.LargestPurchase);
+        var mostExpensiveFirst = purchasesLatestFirst.OrderByDescending(purchase => purchase?.PriceCent);
+        foreach (var purchase in mostExpensiveFirst)
         {
             var bundle = bundles.Find(candidate => candidate.ID == purchase?.ID);
             if (bundle != null)

@@ -34,7 +34,8 @@ public partial class ShopEntity
     {
         var days = DailyBundlesEntity.Days ??= [];
         var today = DailyBundlesEntity.FindEntryOfToday();
-        DailyBundlesEntity.UpdateTiers(boardEntity, today is null);
+        bool isFirstSessionOfDay = today is null;
+        DailyBundlesEntity.UpdateTiers(boardEntity, isNewDay: isFirstSessionOfDay);
         if (today != null)
             today.SessionCount++;
         else
@@ -45,7 +46,7 @@ public partial class ShopEntity
         }
 
         EventBusRaiser.SaveBoard();
-        return today is null;
+        return isFirstSessionOfDay;
     }
 
     /// <summary>Starts the starter pack's countdown, unless it has already started.</summary>

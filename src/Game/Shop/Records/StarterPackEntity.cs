@@ -29,7 +29,8 @@ public partial class StarterPackEntity : IExpiring
         var config = MasterController.GetShopOfferManager()?.StarterPackConfig;
         if (config is null || CurrentGame.PlayerLevel < ShopOfferManager.MinStarterPackPlayerLevel)
             return false;
-        if (GetRemainingMs() <= config.GuaranteedTriggerOffsetSecond * 1000L)
+        bool isEndingSoon = GetRemainingMs() <= config.GuaranteedTriggerOffsetSecond * 1000L;
+        if (isEndingSoon)
             return true;
         var intervals = config.StarterPackIntervalListSecond;
         if (intervals is not { Count: > 0 })

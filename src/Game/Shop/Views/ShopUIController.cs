@@ -116,11 +116,12 @@ public sealed class ShopUIController
         else if (supplies != null)
             AddLockedSection(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockLevel);
 
-        if (CardAlbumManager.Current?.CurrentAlbum is { CardSales: { IsSaleOpen: true } cards })
+        var cardSales = CardAlbumManager.Current?.CurrentAlbum?.CardSales;
+        if (cardSales is { IsSaleOpen: true })
         {
             var section = AddSection<ShopCardSalesController>("CardSalesSection", TodayPage);
-            section.TitleText.Text = cards.Title;
-            section.Initialize(cards);
+            section.TitleText.Text = cardSales.Title;
+            section.Initialize(cardSales);
         }
 
         if (sales is { IsActive: true })

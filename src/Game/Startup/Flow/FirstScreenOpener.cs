@@ -92,7 +92,9 @@ public sealed class FirstScreenOpener
 
         if (!_isHomeScreenReady || !_isBoardReady)
             SetPlayButtonEnabled(isEnabled: false);
-        if (boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble))
+        var wasBubbleTutorialInterrupted =
+            boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble);
+        if (wasBubbleTutorialInterrupted)
             boardEntity.CompleteTutorialStep(TutorialStepId.PopBubble);
         Navigator.OpenHomeAfterSceneLoad(IsPreviousSceneSplash).FireAndForget();
     }

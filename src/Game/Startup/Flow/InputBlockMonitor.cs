@@ -83,7 +83,8 @@ public sealed class InputBlockMonitor : GameComponent
             _reportThresholdSeconds = RemoteFeatures.MainSwitches.Value.input_block_threshold;
 
         _blockedSeconds += Time.RealDeltaSeconds;
-        if (_reportThresholdSeconds < 1 || _blockedSeconds <= _reportThresholdSeconds)
+        var isReportEnabled = _reportThresholdSeconds >= 1;
+        if (!isReportEnabled || _blockedSeconds <= _reportThresholdSeconds)
             return;
         _isLongBlockReported = true;
         EventBus<ReportEvents.InputBlockedTooLong>.Raise(new(_firstBlockCaller, IsInputBlocked: true));

@@ -5,6 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class LoadingScreenController : GameComponent
 {
+    private const float LabelDelaySeconds = 0.25f;
     private const float LabelScaleSeconds = 0.15f;
 
     public Node LoadingScreenParent = null!;
@@ -77,7 +78,7 @@ public sealed class LoadingScreenController : GameComponent
             // The way back from an event uses the same theme as the way there.
             var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousEventIndex);
             await CloseCurtain(boardWeek > 0 ? Master.GetEventData(boardWeek) : null);
-            await Async.Delay(0.25f, DestroyToken);
+            await Async.Delay(LabelDelaySeconds, DestroyToken);
             LoadingLabel.SetScale(0);
             LoadingLabel.SetActive(true);
             await LoadingLabel.ScaleTo(1, LabelScaleSeconds).WaitForEnd(DestroyToken);

@@ -34,7 +34,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         var metaData = BoardController.BoardData.MetaData;
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         EventBus<SDKEvents.HomeClicked>.Raise(new(save, metaData.GetActiveTasks(save.Meta).Count));
-        LoadingScreen.CoverAndUncoverScreen(() => ShowHome(0.1f).FireAndForget(), OnHomeUncovered).FireAndForget();
+        LoadingScreen.CoverAndUncoverScreen(() => ShowHome(delaySeconds: 0.1f).FireAndForget(), OnHomeUncovered).FireAndForget();
 
         void OnHomeUncovered()
         {
@@ -55,6 +55,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
 
     public void ExitEventBoard()
     {
+        const int noEvent = -1;
         StartSwitchToHome();
         PlayScreenMusic();
         LoadingScreen.StartSceneLoading(
@@ -62,7 +63,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
             {
                 PreviousSceneIndex = GameScene.EventSceneIndex,
                 SceneIndex = GameScene.MainSceneIndex,
-                EventIndex = -1,
+                EventIndex = noEvent,
                 PreviousEventIndex = MasterController.Instance.SceneData.EventIndex,
             }
         );

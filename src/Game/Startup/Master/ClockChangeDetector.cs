@@ -54,8 +54,9 @@ internal sealed class ClockChangeDetector
         _lastClockTime = clockTime;
         _lastUptimeSeconds = uptimeSeconds;
 
-        var setAheadSeconds = clockSetBySeconds - _secondsSetBack;
-        SecondsSetAheadAtLastCheck = setAheadSeconds > MinDetectedChangeSeconds ? setAheadSeconds : 0;
+        var secondsBeyondUndoneSetBack = clockSetBySeconds - _secondsSetBack;
+        var isSetAhead = secondsBeyondUndoneSetBack > MinDetectedChangeSeconds;
+        SecondsSetAheadAtLastCheck = isSetAhead ? secondsBeyondUndoneSetBack : 0;
         _secondsSetAhead += SecondsSetAheadAtLastCheck;
         return UpdateSecondsSetBack(clockSetBySeconds) + UpdateTesterClockOffset();
     }
@@ -63,11 +64,7 @@ internal sealed class ClockChangeDetector
     /// <summary>Like <see cref="MeasureClockChange"/>, but compares with the state that the last run saved.</summary>
     public double MeasureClockChangeSinceLastSession(string savedState)
     {
-        SecondsSetAheadAtLastCheck = 0;
-        _secondsSetBack = 0;
-        _secondsSetAhead = 0;
-        _secondsSinceLastSession = 0;
-        _unverifiedSeconds = 0;
+        ResetMeasurements();
         // If the save files were moved to another computer, its uptime is not comparable.
         if (
             savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
@@ -88,18 +85,19 @@ internal sealed class ClockChangeDetector
 
         // If the clock moved ahead by as much as it had been set back, the change was undone. A smaller step ahead is time in which the
         // computer was off.
-        var isPutRight = Math.Abs(clockSetBySeconds - _secondsSetBack) < MaxDriftSeconds;
+        var isSetBackUndone = Math.Abs(clockSetBySeconds - _secondsSetBack) < MaxDriftSeconds;
         var isStepForward = clockSetBySeconds >= MaxDriftSeconds;
-        if (isPutRight || !isStepForward)
+        if (isSetBackUndone || !isStepForward)
         {
-            var putRightBySeconds = UpdateSecondsSetBack(clockSetBySeconds);
-            _secondsSinceLastSession -= putRightBySeconds;
-            _unverifiedSeconds -= putRightBySeconds;
-            return putRightBySeconds;
+            var countedChangeSeconds = UpdateSecondsSetBack(clockSetBySeconds);
+            _secondsSinceLastSession -= countedChangeSeconds;
+            _unverifiedSeconds -= countedChangeSeconds;
+            return countedChangeSeconds;
         }
         // A larger step may contain both: the change that was undone, and time in which the computer was off. So it counts as passed time,
         // but nothing expires because of the part that may have undone a change.
-        if (clockSetBySeconds > _secondsSetBack)
+        var mayIncludeUndoneSetBack = clockSetBySeconds > _secondsSetBack;
+        if (mayIncludeUndoneSetBack)
         {
             SecondsSetAheadAtLastCheck = _secondsSetBack;
             _secondsSetBack = 0;
@@ -108,6 +106,15 @@ internal sealed class ClockChangeDetector
         return 0;
 
         static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
+    }
+
+    private void ResetMeasurements()
+    {
+        SecondsSetAheadAtLastCheck = 0;
+        _secondsSetBack = 0;
+        _secondsSetAhead = 0;
+        _secondsSinceLastSession = 0;
+        _unverifiedSeconds = 0;
     }
 
     /// <summary>

@@ -65,23 +65,27 @@ public sealed partial class MasterController
     private void AdjustDailyTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
         var checkIn = user.DailyReward;
-        var latest = user.DaysHad ?? new();
-        latest.Midnight = Math.Max(latest.Midnight, user.MidnightLocal);
-        latest.CheckInSecond = Math.Max(latest.CheckInSecond, checkIn?.CurrentStartTimeSecond ?? 0);
-        latest.TimedTask = Math.Max(latest.TimedTask, timedTask?.TaskStartTime ?? 0);
+        var latestDays = user.DaysHad ?? new();
+        latestDays.Midnight = Math.Max(latestDays.Midnight, user.MidnightLocal);
+        latestDays.CheckInSecond = Math.Max(latestDays.CheckInSecond, checkIn?.CurrentStartTimeSecond ?? 0);
+        latestDays.TimedTask = Math.Max(latestDays.TimedTask, timedTask?.TaskStartTime ?? 0);
 
         var endOfTomorrow = NextLocalMidnightMs + DateUtils.OneDayInMilliSeconds;
-        if (latest.Midnight <= endOfTomorrow)
-            user.MidnightLocal = latest.Midnight;
+        AdjustNextMidnights(user, latestDays.Midnight, endOfTomorrow);
+        if (checkIn != null)
+            AdjustCheckInTime(checkIn, latestDays.CheckInSecond, endOfTomorrow);
+        if (timedTask != null)
+            AdjustTimedTaskStart(timedTask, latestDays.TimedTask);
+        user.DaysHad = _clockChangeDetector.IsClockSetBack ? latestDays : null;
+    }
+
+    private static void AdjustNextMidnights(UserEntity user, long latestMidnight, long endOfTomorrow)
+    {
+        if (latestMidnight <= endOfTomorrow)
+            user.MidnightLocal = latestMidnight;
         else
             user.MidnightLocal = Math.Min(user.MidnightLocal, NextLocalMidnightMs);
         user.MidnightUtc = NextUtcMidnightMs;
-
-        if (checkIn != null)
-            AdjustCheckInTime(checkIn, latest.CheckInSecond, endOfTomorrow);
-        if (timedTask != null)
-            AdjustTimedTaskStart(timedTask, latest.TimedTask);
-        user.DaysHad = _clockChangeDetector.IsClockSetBack ? latest : null;
     }
 
     private static void AdjustCheckInTime(UserEntity.DailyRewardEntity checkIn, long latestCheckInSecond, long endOfTomorrow)
@@ -110,10 +114,7 @@ public sealed partial class MasterController
     {
         if (_boardEntity is not { User: var user } save)
             return;
-        // The next unit of energy is never due later than one interval after the game was last played.
-        var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
-        var lastPlayedAt = Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
-        lastPlayedAt = Math.Max(lastPlayedAt, lastEnergyAt);
+        var lastPlayedAt = GetLastPlayedTime(save);
 
         var setSinceLastRunSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(Store.GetString(ClockStateKey));
         ExtendExpiryTimes();
@@ -131,6 +132,14 @@ public sealed partial class MasterController
         save.RestoreExpiredEntities();
         BackUpExpiringEntities();
         Store.SetString(ClockStateKey, _clockChangeDetector.StateToSave);
+    }
+
+    private long GetLastPlayedTime(BoardEntity save)
+    {
+        // The next unit of energy is never due later than one interval after the game was last played.
+        var lastEnergyAt = save.User.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
+        var lastPlayedAt = Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
+        return Math.Max(lastPlayedAt, lastEnergyAt);
     }
 
     private static long GetLastSaveTime(BoardEntity boardEntity) =>

@@ -26,7 +26,7 @@ public sealed partial class MasterController
             return false;
         if (ApiConfig.UsesNewBackend())
             await UploadCurrentSave();
-        var request = new DataSaveRequest(account, record: null, "", isInit: false);
+        var request = new DataSaveRequest(account, record: null, boardEntityJsonGzip: "", isInit: false);
         request.SetSocialAccount(authType, authType == AuthType.PASSWORD ? "" : platformUserID);
         if (!await MasterApiController.SendClearDataRequest(request, DestroyToken))
             return false;
@@ -93,26 +93,31 @@ public sealed partial class MasterController
         {
             // If the current save is kept, it is uploaded after the restart and replaces the server's save.
             if (_boardEntity!.ShouldBeReplacedByRemoteSave(serverSave))
-                ReplaceSave(serverSave, serverSaveJson, account, _boardEntity);
+                ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: _boardEntity);
             else
                 LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
         }
 
-        IAPController.MarkSavedPurchasesGranted(_boardEntity!);
-        SaveToDiskNow();
-        var currentSave = Store.GetString(JsonUtils.CompressedKeyPrefix + MainBoardLabel);
-        Store.SetString(InactiveAccountSaveKeyPrefix + lastAccount, currentSave);
+        KeepCurrentSaveForAccount(lastAccount);
 
         var inactiveSaveKey = InactiveAccountSaveKeyPrefix + account;
         if (IsInactiveSaveAhead(inactiveSave, serverSave))
         {
             var inactiveSaveJson = JsonUtils.Decompress(Store.GetString(inactiveSaveKey));
-            ReplaceSave(inactiveSave, inactiveSaveJson, account, inactiveSave);
+            ReplaceSave(inactiveSave, inactiveSaveJson, account, localAccountSave: inactiveSave);
         }
         else if (serverSave != null)
-            ReplaceSave(serverSave, serverSaveJson, account, inactiveSave);
+            ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: inactiveSave);
         Store.Delete(inactiveSaveKey);
+    }
+
+    private void KeepCurrentSaveForAccount(string? account)
+    {
+        IAPController.MarkSavedPurchasesGranted(_boardEntity!);
+        SaveToDiskNow();
+        var currentSave = Store.GetString(JsonUtils.CompressedKeyPrefix + MainBoardLabel);
+        Store.SetString(InactiveAccountSaveKeyPrefix + account, currentSave);
     }
 
     private static bool IsInactiveSaveAhead(BoardEntity? inactiveSave, BoardEntity? serverSave)
@@ -144,10 +149,7 @@ public sealed partial class MasterController
         SaveToDiskNow();
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraits();
-        // The experiments that were entered with the old save no longer count.
-        UserAttributes.SetAttributes(
-            new() { [UserAttributes.TEST_ENTERED_NAMES] = new JArray(), [UserAttributes.TEST_ENTERED_VALUES] = new JArray() }
-        );
+        ClearExperimentsOfReplacedSave();
         if (newSave != null)
         {
             StoreLastPlayedTimes(newSave);
@@ -158,16 +160,22 @@ public sealed partial class MasterController
         JsonUtils.ReplaceSave(MainBoardLabel, json, lockSave: _isStartupSaveChosen);
     }
 
+    // The experiments that were entered with the old save no longer count.
+    private static void ClearExperimentsOfReplacedSave() =>
+        UserAttributes.SetAttributes(
+            new() { [UserAttributes.TEST_ENTERED_NAMES] = new JArray(), [UserAttributes.TEST_ENTERED_VALUES] = new JArray() }
+        );
+
     /// <summary>
     /// Copies purchases and unclaimed coupons from the replaced saves to the new one. Returns the new save's JSON with them.
     /// </summary>
     private string CopyPurchasesAndCoupons(BoardEntity remote, string json, string? account, BoardEntity? localAccountSave)
     {
-        var hasPurchasesOfCurrentSave = CopyMissingPurchases(_boardEntity, remote, account);
-        var hasPurchasesOfAccountSave = CopyMissingPurchases(localAccountSave, remote, account);
+        var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_boardEntity, remote, account);
+        var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, remote, account);
         remote.CouponEntity ??= new();
-        var hasCoupons = remote.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
-        if (!hasPurchasesOfCurrentSave && !hasPurchasesOfAccountSave && !hasCoupons)
+        var areCouponsCopied = remote.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
+        if (!arePurchasesOfCurrentSaveCopied && !arePurchasesOfAccountSaveCopied && !areCouponsCopied)
             return json;
         // All other values stay as the server sent them.
         var game = JsonUtils.Deserialize<JObject>(json)!;
@@ -227,7 +235,8 @@ public sealed partial class MasterController
         if (!isInit && compressedSave == "")
             return null;
         // While saving is locked, the stored save is already another one, and the account may belong to another player.
-        if (SaveWorker.Instance is not { IsSavingDisabled: false })
+        var isSavingEnabled = SaveWorker.Instance is { IsSavingDisabled: false };
+        if (!isSavingEnabled)
             return null;
         var response = await MasterApiController.SendDataSaveRequest(
             new DataSaveRequest(account, entity, compressedSave, isInit),
@@ -266,7 +275,8 @@ public sealed partial class MasterController
         var serverSave = DecompressSave(compressedSave, out var json);
         if (serverSave == null)
             return;
-        if (_boardEntity?.ShouldBeReplacedByRemoteSave(serverSave) == false)
+        var isCurrentSaveKept = _boardEntity != null && !_boardEntity.ShouldBeReplacedByRemoteSave(serverSave);
+        if (isCurrentSaveKept)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;

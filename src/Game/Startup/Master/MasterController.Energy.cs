@@ -13,14 +13,16 @@ public sealed partial class MasterController
     /// </summary>
     public void GrantOfflineEnergy(UserEntity user, bool isBoardInit = false)
     {
-        if (SceneController.Instance?.BoardController is not { } board || (isBoardInit && board.IsOfflineEnergyGranted))
+        if (SceneController.Instance?.BoardController is not { } board)
             return;
         if (isBoardInit)
+        {
+            if (board.IsOfflineEnergyGranted)
+                return;
             board.MarkOfflineEnergyGranted();
-        var units =
-            board.IsEventBoard && board.BoardData.HasSeparateEnergy()
-                ? GrantOfflineEventEnergy(board.EventEntity)
-                : GrantOfflineMainBoardEnergy(user);
+        }
+        var usesEventEnergy = board.IsEventBoard && board.BoardData.HasSeparateEnergy();
+        var units = usesEventEnergy ? GrantOfflineEventEnergy(board.EventEntity) : GrantOfflineMainBoardEnergy(user);
         LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {board.IsEventBoard}");
     }
 

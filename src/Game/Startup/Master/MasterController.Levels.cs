@@ -28,16 +28,17 @@ public sealed partial class MasterController
         }
         Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
         // An event's own energy is worthless after its last level, so the player gets energy for the main board.
-        var energyEvent = eventEntity is { IsAllLevelsCompleted: true } ? null : eventEntity;
-        Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, energyEvent);
+        var isBoardWeekCompleted = eventEntity is { IsAllLevelsCompleted: true };
+        var eventThatGetsEnergy = isBoardWeekCompleted ? null : eventEntity;
+        Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, eventThatGetsEnergy);
         Wallet.Add(CollectableType.Gem, reward.MaxGemCount, reason);
         EventBusRaiser.SaveBoard();
     }
 
     public void OnEvent(TaskEvents.LevelUpClosed e)
     {
-        if (BoardController is { IsEventBoard: true, EventEntity: { } eventRecord })
-            EventBus<ReportEvents.BoardWeekLevelCompleted>.Raise(new(eventRecord));
+        if (BoardController is { IsEventBoard: true, EventEntity: { } eventEntity })
+            EventBus<ReportEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));
         else if (_levelAnalyticsEntity != null)
         {
             CurrencyCounters.ShowSavedXP();

@@ -42,14 +42,15 @@ public sealed partial class MasterController : IAppListener
             return;
         AdjustTimesToClockChange();
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var msSincePause = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
-        var pauseChange = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, msSincePause);
 
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
         // Listeners that were notified of a pause are also notified of its end, however soon that comes.
         var isDuplicate = _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseWindowMs;
         if (isDuplicate)
             return;
+
+        var msSincePause = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
+        var pauseChange = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, msSincePause);
         _isPauseReported = isPaused;
         if (isPaused)
         {

@@ -56,12 +56,10 @@ public sealed partial class MasterController
         var user = boardEntity?.User;
         var meta = boardEntity?.Meta;
         var history = boardEntity == null ? null : analytics;
-        if (user != null && !(ConfigClient.IsTester() && user.DeviceScoreOverridden))
-            user.DeviceScore = DeviceTierDetector.GetDeviceScore();
-        var deviceScore = user?.DeviceScore ?? DeviceTierDetector.GetDeviceScore();
+        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
         var energyChangePercent = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics);
         var versionEntryLevel = GetOrSavePlayerLevelAtVersion4Start(boardEntity);
-        int Boosters(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
+        int GetBoosterCount(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
 
         return new()
         {
@@ -72,10 +70,10 @@ public sealed partial class MasterController
             [CustomAttributes.CoinBalance] = user?.Coin ?? 0,
             [CustomAttributes.EnergyBalance] = user?.Energy ?? 0,
             [CustomAttributes.EnergyChange] = energyChangePercent,
-            [CustomAttributes.BoosterBalanceAxe] = Boosters(BoosterType.Axe),
-            [CustomAttributes.BoosterBalanceWand] = Boosters(BoosterType.Wand),
-            [CustomAttributes.BoosterBalanceCharger] = Boosters(BoosterType.Charger),
-            [CustomAttributes.BoosterBalanceDart] = Boosters(BoosterType.Dart),
+            [CustomAttributes.BoosterBalanceAxe] = GetBoosterCount(BoosterType.Axe),
+            [CustomAttributes.BoosterBalanceWand] = GetBoosterCount(BoosterType.Wand),
+            [CustomAttributes.BoosterBalanceCharger] = GetBoosterCount(BoosterType.Charger),
+            [CustomAttributes.BoosterBalanceDart] = GetBoosterCount(BoosterType.Dart),
             [CustomAttributes.BoosterBalanceTotal] = user?.GetTotalBoosterCount() ?? 0,
             [CustomAttributes.IsPayer] = meta?.HasAnyPurchase() ?? false,
             [CustomAttributes.LargestPayment] = meta?.FindLargestPurchase()?.PriceCent ?? 0,
@@ -98,6 +96,14 @@ public sealed partial class MasterController
         var previous = analytics.PreviousSessionEnergy;
         analytics.PreviousSessionEnergy = user.Energy;
         return previous == 0 ? 0 : (float)(user.Energy - previous) / previous * 100;
+    }
+
+    private static int UpdateDeviceScore(UserEntity user)
+    {
+        var isSetByTester = ConfigClient.IsTester() && user.DeviceScoreOverridden;
+        if (!isSetByTester)
+            user.DeviceScore = DeviceTierDetector.GetDeviceScore();
+        return user.DeviceScore;
     }
 
     /// <summary>Returns the player's level at the first start of version 4, or -1 before that version.</summary>

@@ -65,8 +65,11 @@ public sealed partial class MasterController
             var daysMissed = DateUtils.GetDaysSince(user.MidnightLocal, localNow);
             user.MidnightLocal = NextLocalMidnightMs;
             StartNewDay(save, daysMissed);
+            return;
         }
-        else if (DateUtils.GetCurrentUnixMilliseconds() / 1000 * 1000 > user.MidnightUtc)
+
+        var utcNowInWholeSeconds = DateUtils.GetCurrentUnixMilliseconds() / 1000 * 1000;
+        if (utcNowInWholeSeconds > user.MidnightUtc)
         {
             user.MidnightUtc = NextUtcMidnightMs;
             EventBusRaiser.SaveBoard();

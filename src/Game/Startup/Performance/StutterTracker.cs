@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class StutterTracker
 {
     private readonly Dictionary<float, StutterThresholdData> _dataByThreshold = [];
-    private readonly List<float> _sortedThresholds;
+    private readonly List<float> _thresholdsLargestFirst;
     private float? _previousFps;
 
     public StutterTracker()
@@ -20,7 +20,7 @@ public sealed class StutterTracker
                 throw new ArgumentException($"Threshold must be positive: {threshold}", nameof(thresholds));
             _dataByThreshold[threshold] = new StutterThresholdData(threshold);
         }
-        _sortedThresholds = [.. _dataByThreshold.Keys.OrderDescending()];
+        _thresholdsLargestFirst = [.. _dataByThreshold.Keys.OrderDescending()];
     }
 
     public float MaxFpsDrop { get; private set; }
@@ -38,7 +38,7 @@ public sealed class StutterTracker
         var drop = previousFps.Value - currentFps;
         MaxFpsDrop = Math.Max(MaxFpsDrop, drop);
         float? largestReached = null;
-        foreach (var threshold in _sortedThresholds)
+        foreach (var threshold in _thresholdsLargestFirst)
         {
             var isReached = _dataByThreshold[threshold].CountStutterIfThresholdReached(drop);
             if (isReached)
@@ -55,7 +55,7 @@ public sealed class StutterTracker
     {
         _previousFps = null;
         MaxFpsDrop = 0;
-        foreach (var threshold in _sortedThresholds)
+        foreach (var threshold in _thresholdsLargestFirst)
             _dataByThreshold[threshold] = new StutterThresholdData(threshold);
     }
 

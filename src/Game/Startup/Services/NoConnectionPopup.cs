@@ -33,11 +33,13 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
             return;
 
         _hiddenSeconds += Time.DeltaSeconds;
-        if (_offlineSeconds > 0 || !Device.IsOnline)
+        var hasLostConnection = _offlineSeconds > 0 || !Device.IsOnline;
+        if (hasLostConnection)
             _offlineSeconds += Time.DeltaSeconds;
         // Without an interval, the popup would reopen in the frame in which it is closed, and the game could not be played.
-        var isDue = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
-        if (!isDue && _offlineSeconds < OfflineGraceSeconds)
+        var isIntervalOver = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
+        var isOfflineTooLong = _offlineSeconds >= OfflineGraceSeconds;
+        if (!isIntervalOver && !isOfflineTooLong)
             return;
         _hiddenSeconds = _offlineSeconds = 0;
         Show();

@@ -42,14 +42,16 @@ public sealed class CinematicView : Component
 
     protected override void Update()
     {
-        var couldSkip = _elapsedSeconds >= SkippableAfterSeconds;
+        var wasSkippable = _elapsedSeconds >= SkippableAfterSeconds;
         _elapsedSeconds += Time.DeltaSeconds;
-        if (!couldSkip && _elapsedSeconds >= SkippableAfterSeconds)
+        var isSkippable = _elapsedSeconds >= SkippableAfterSeconds;
+        if (isSkippable && !wasSkippable)
         {
             ScreenInput.EndInputBlockOfScreenChange();
             SkipButton.SetActive(true);
         }
-        if (_elapsedSeconds >= DurationSeconds || (couldSkip && Keyboard.WasPressed(Key.Escape)))
+        var isSkipped = wasSkippable && Keyboard.WasPressed(Key.Escape);
+        if (isSkipped || _elapsedSeconds >= DurationSeconds)
             IsCompleted = true;
     }
 }

@@ -79,11 +79,12 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
         if (_isFirstSceneLoadStarted)
             return;
         _isFirstSceneLoadStarted = true;
+        const int noEvent = -1;
         var mainScene = new SceneData
         {
             PreviousSceneIndex = GameScene.SplashSceneIndex,
             SceneIndex = GameScene.MainSceneIndex,
-            EventIndex = -1,
+            EventIndex = noEvent,
         };
         Master.LoadingScreenController.StartSceneLoading(mainScene, isAppOpen: true);
     }

@@ -13,6 +13,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private const float FadeSeconds = 0.25f;
     private const float MinLogoSeconds = 0.6f;
     private const float TitleDelaySeconds = 1;
+    private const float TitleDelaySecondsIfLoaded = 3;
     private const float NewPlayerTitleSeconds = 0.9f;
 
     // All steps of a local start end within a few frames, so the bar follows them at a visible speed.
@@ -116,11 +117,17 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         }
         else if (!_isTitleShown && MasterController.Instance.IsFirstSession)
             await ShowTitleToNewPlayer();
-        // Draws the screen behind the splash screen before the fade, because its first frame takes long and would cut the fade short.
-        RootGroup.Alpha = 0.999f;
-        await Async.WaitForFrames(2, DestroyToken);
+        await DrawFirstFramesBehindSplashScreen();
         await RootGroup.Fade(0, FadeSeconds).WaitForEnd(DestroyToken);
         cinematicNode?.Destroy();
+    }
+
+    // Called before the fade, because the first frame of the screen behind takes long and would cut the fade short.
+    private async Task DrawFirstFramesBehindSplashScreen()
+    {
+        const float almostOpaque = 0.999f;
+        RootGroup.Alpha = almostOpaque;
+        await Async.WaitForFrames(2, DestroyToken);
     }
 
     private async Task ShowTitleToNewPlayer()
@@ -154,18 +161,19 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     /// <summary>Updates the loading bar when a step of startup begins or ends.</summary>
     public void ShowStartupStep(StartupStep step, StartupStepState state)
     {
-        var (start, creepTo, finish) = step switch
+        const int unchanged = 0;
+        var (startPercentage, slowTargetPercentage, finishPercentage) = step switch
         {
-            StartupStep.SplashSceneStart => (1, 0, 0),
-            StartupStep.MasterInitialize => (2, 0, 3),
+            StartupStep.SplashSceneStart => (1, unchanged, unchanged),
+            StartupStep.MasterInitialize => (2, unchanged, 3),
             StartupStep.SendDataSave => (4, 20, 21),
             StartupStep.VeskGetFeatures => (22, 51, 59),
-            StartupStep.VeskWaitAppsflyer => (60, 0, 61),
-            StartupStep.VeskCalculateFeatures => (62, 0, 63),
-            StartupStep.MainSceneWaitAddressable => (64, 0, 99),
-            _ => (0, 0, 0),
+            StartupStep.VeskWaitAppsflyer => (60, unchanged, 61),
+            StartupStep.VeskCalculateFeatures => (62, unchanged, 63),
+            StartupStep.MainSceneWaitAddressable => (64, unchanged, 99),
+            _ => (unchanged, unchanged, unchanged),
         };
-        SetLoadingBarValue(state == StartupStepState.Start ? start : finish, creepTo);
+        SetLoadingBarValue(state == StartupStepState.Start ? startPercentage : finishPercentage, slowTargetPercentage);
     }
 
     public void OnFetchPhaseChanged(FetchPhase phase, FetchPhaseState state)
@@ -199,7 +207,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
             ShowNextTeaser();
         UpdateLoadingBar();
         // When everything is loaded, the board appears in a moment, so the title waits longer.
-        var titleDelaySeconds = _percentage < 99 ? TitleDelaySeconds : 3 * TitleDelaySeconds;
+        var isLoaded = _percentage >= 99;
+        var titleDelaySeconds = isLoaded ? TitleDelaySecondsIfLoaded : TitleDelaySeconds;
         if (Time.RealSeconds > titleDelaySeconds)
             ShowTitle();
     }

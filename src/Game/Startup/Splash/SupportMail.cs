@@ -20,14 +20,16 @@ public static class SupportMail
             $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
+        const int linesForDescription = 11,
+            separatorLength = 52;
         var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));
         var files = withSave ? WriteSaveAndGetFiles(analytics) : [];
         if (files.Count > 0)
         {
             body.Append('\n')
                 .Append(Localizer.GetText("key_descr_problem_mail"))
-                .Append('\n', 11)
-                .Append('-', 52)
+                .Append('\n', linesForDescription)
+                .Append('-', separatorLength)
                 .Append('\n')
                 .Append(Localizer.GetText("key_provide_support_mail"))
                 .Append('\n')

@@ -20,29 +20,29 @@ internal sealed partial class TaskDebugReport
     {
         if (LastGeneration.GenerationReason == "")
         {
-            WriteLine(80, NoDataText);
+            WriteLine(TextSize, NoDataText);
             return;
         }
-        WriteLine(85, $"Trigger: {LastGeneration.GenerationReason} ({LastGeneration.TaskSource})");
+        WriteLine(HeadingSize, $"Trigger: {LastGeneration.GenerationReason} ({LastGeneration.TaskSource})");
         WriteLine(
-            85,
+            HeadingSize,
             $"Selection: {LastGeneration.SelectedItemSetIds.Count} items from sets [{string.Join(",", LastGeneration.SelectedItemSetIds)}]"
         );
-        WriteLine(85, $"Energy Multiplier: x{LastGeneration.CurrentEnergyMultiplier}");
-        WriteLine(85, "Bag States (at generation):");
+        WriteLine(HeadingSize, $"Energy Multiplier: x{LastGeneration.CurrentEnergyMultiplier}");
+        WriteLine(HeadingSize, "Bag States (at generation):");
         string bucket = LastGeneration.ItemCountBag.Count > 0 ? $" (L{LastGeneration.ConfigLevelOfItemCountBag})" : "";
-        WriteLine(80, $"  ItemCountBag{bucket}: {FormatBag(LastGeneration.ItemCountBag)}");
-        WriteLine(80, $"  ItemSetBag: {FormatBag(LastGeneration.ItemSetBag)}");
-        WriteLine(85, $"Target Gem Range: {FormatGems(LastGeneration.TargetGemMin)}-{FormatGems(LastGeneration.TargetGemMax)}");
+        WriteLine(TextSize, $"  ItemCountBag{bucket}: {FormatBag(LastGeneration.ItemCountBag)}");
+        WriteLine(TextSize, $"  ItemSetBag: {FormatBag(LastGeneration.ItemSetBag)}");
+        WriteLine(HeadingSize, $"Target Gem Range: {FormatGems(LastGeneration.TargetGemMin)}-{FormatGems(LastGeneration.TargetGemMax)}");
         WriteLine(
-            85,
+            HeadingSize,
             $"TCV: {FormatGems(LastGeneration.RangeWideningShare)} | Applied: {FormatYesOrNo(LastGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastGeneration.RangeWideningStepCount})")}"
                 + $" | RangeMiss: {FormatYesOrNo(LastGeneration.NoCandidateReason != null, "yellow", $"YES ({LastGeneration.NoCandidateReason})")}"
         );
         if (LastGeneration.IsPriceOutsideTargetRange)
-            WriteLine(80, $"  Final Range: {FormatGems(LastGeneration.WidenedGemMin)}-{FormatGems(LastGeneration.WidenedGemMax)}");
+            WriteLine(TextSize, $"  Final Range: {FormatGems(LastGeneration.WidenedGemMin)}-{FormatGems(LastGeneration.WidenedGemMax)}");
         if (LastGeneration.CustomGemTarget > 0)
-            WriteLine(80, $"  CustomGemList Target: {LastGeneration.CustomGemTarget}");
+            WriteLine(TextSize, $"  CustomGemList Target: {LastGeneration.CustomGemTarget}");
         if (LastGeneration.GeneratedTask is { } task)
             WriteGeneratedTask(task);
     }
@@ -53,36 +53,39 @@ internal sealed partial class TaskDebugReport
         WritePrices("Real Gem Values:", LastGeneration.RemainingGemPrices);
         if (LastGeneration.HeldItems is { Count: > 0 } held)
         {
-            WriteLine(85, $"Actual Items ({held.Count}):");
+            WriteLine(HeadingSize, $"Actual Items ({held.Count}):");
             WriteLine(
-                75,
+                DetailSize,
                 "  "
                     + string.Join(", ", held.Take(MaxListedItems).Select(item => $"{item.SetId}_{item.Level}({FormatGems(item.GemPrice)})"))
             );
         }
-        WriteLine(85, $"Candidates ({LastGeneration.Candidates.Count}):");
+        WriteLine(HeadingSize, $"Candidates ({LastGeneration.Candidates.Count}):");
         var candidates = LastGeneration.Candidates.Select(candidate => (candidate, Mark: ColorText("green", "OK")));
-        var refused = LastGeneration.RejectedCandidates.Select(candidate => (candidate, Mark: ColorText("red", "X")));
-        foreach (var (candidate, mark) in candidates.Concat(refused).Take(MaxListedCandidates))
+        var rejected = LastGeneration.RejectedCandidates.Select(candidate => (candidate, Mark: ColorText("red", "X")));
+        foreach (var (candidate, mark) in candidates.Concat(rejected).Take(MaxListedCandidates))
         {
             var items = candidate.Items.Select(item => $"{item.SetId}_{item.Level}:{FormatGems(item.RemainingGemPrice)}");
-            WriteLine(75, $"  {mark} Total {FormatGems(candidate.RemainingGemPrice)}: {string.Join(", ", items)}");
+            WriteLine(DetailSize, $"  {mark} Total {FormatGems(candidate.RemainingGemPrice)}: {string.Join(", ", items)}");
         }
-        WriteLine(85, "FINAL TASK:");
-        WriteLine(80, $"  Task #{task.TaskNo} ({task.Difficulty})");
-        WriteLine(80, $"  Content: {FormatGoals(task)}");
-        WriteLine(80, $"  Real Gem Index: {FormatGems(task.GemValue)}");
-        WriteLine(80, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetMultipliedSeasonPoints()}");
-        WriteLine(85, "Conflict Checks:");
-        WriteLine(80, $"  Real Gem Index Conflict: {FormatConflict(LastGeneration.IsPriceOutsideWidenedRange)}");
-        WriteLine(80, $"  Potential Remained Item Conflict: {FormatConflict(LastGeneration.UsesItemsNeededByOtherTasks)}");
+        WriteLine(HeadingSize, "FINAL TASK:");
+        WriteLine(TextSize, $"  Task #{task.TaskNo} ({task.Difficulty})");
+        WriteLine(TextSize, $"  Content: {FormatGoals(task)}");
+        WriteLine(TextSize, $"  Real Gem Index: {FormatGems(task.GemValue)}");
+        WriteLine(TextSize, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetMultipliedSeasonPoints()}");
+        WriteLine(HeadingSize, "Conflict Checks:");
+        WriteLine(TextSize, $"  Real Gem Index Conflict: {FormatConflict(LastGeneration.IsPriceOutsideWidenedRange)}");
+        WriteLine(TextSize, $"  Potential Remained Item Conflict: {FormatConflict(LastGeneration.UsesItemsNeededByOtherTasks)}");
     }
 
     private void WritePrices(string title, List<ItemGemPrice> prices)
     {
-        WriteLine(85, title);
+        WriteLine(HeadingSize, title);
         foreach (var set in prices.GroupBy(price => price.SetId))
-            WriteLine(80, $"  Set {set.Key}: {string.Join(", ", set.Select(price => $"{price.Level}:{FormatGems(price.GemPrice)}"))}");
+            WriteLine(
+                TextSize,
+                $"  Set {set.Key}: {string.Join(", ", set.Select(price => $"{price.Level}:{FormatGems(price.GemPrice)}"))}"
+            );
     }
 
     private void WritePerformance()
@@ -96,12 +99,12 @@ internal sealed partial class TaskDebugReport
                 > 20 => "orange",
                 _ => "green",
             };
-            WriteLine(85, $"• {step}: {ColorText(color, $"{milliseconds}ms")}");
+            WriteLine(HeadingSize, $"• {step}: {ColorText(color, $"{milliseconds}ms")}");
         }
         if (timings.Count > 0)
-            WriteLine(85, $"Total: {timings.Values.Sum()}ms");
+            WriteLine(HeadingSize, $"Total: {timings.Values.Sum()}ms");
         else
-            WriteLine(80, NoDataText);
+            WriteLine(TextSize, NoDataText);
     }
 
     private void WriteActiveTasks(BoardTaskEntity state)
@@ -110,12 +113,13 @@ internal sealed partial class TaskDebugReport
             task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper
         );
         int level = player!.User.Level;
-        WriteLine(80, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");
+        WriteLine(TextSize, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");
         foreach (var task in tasks)
         {
-            WriteLine(85, $"#{task.TaskNo}{FormatCreationLevel(task, level)} ({task.Difficulty}): {FormatGoals(task)}");
-            var original = Regex.Match(task.GemIndices ?? "", "\"real\":\"([^\"]*)\"");
-            WriteLine(80, $"  GemVal: {task.GemValue:F2}{(original.Success ? " / Orig: " + original.Groups[1] : "")}");
+            WriteLine(HeadingSize, $"#{task.TaskNo}{FormatCreationLevel(task, level)} ({task.Difficulty}): {FormatGoals(task)}");
+            var originalPrice = Regex.Match(task.GemIndices ?? "", "\"real\":\"([^\"]*)\"");
+            string originalPriceText = originalPrice.Success ? " / Orig: " + originalPrice.Groups[1] : "";
+            WriteLine(TextSize, $"  GemVal: {task.GemValue:F2}{originalPriceText}");
             if (TaskDebugDataCollector.GenerationsByTaskNo.TryGetValue(task.TaskNo, out var record))
                 WriteGeneration(record);
         }
@@ -140,6 +144,6 @@ internal sealed partial class TaskDebugReport
             Grey($"CustomGemList Target: {record.CustomGemTarget}");
         Grey($"Bags: CountBag=[{string.Join(",", record.ItemCountBag)}], SetBag=[{string.Join(",", record.ItemSetBag)}]");
 
-        void Grey(string text) => WriteLine(75, "  " + ColorText("#888888", text));
+        void Grey(string text) => WriteLine(DetailSize, "  " + ColorText("#888888", text));
     }
 }

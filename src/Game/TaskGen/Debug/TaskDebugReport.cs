@@ -7,6 +7,11 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
 {
     private const int MaxListedSpawners = 10;
 
+    // Font sizes in percent.
+    private const int HeadingSize = 85,
+        TextSize = 80,
+        DetailSize = 75;
+
     private readonly StringBuilder _reportText = new();
 
     private static TaskGenerationRecord LastGeneration => TaskDebugDataCollector.LastGeneration;
@@ -20,7 +25,7 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
             _reportText.Append('\n').Append(ColorText("#FF6B6B", "Board entity not available")).Append('\n');
         else
             WriteSection("#A0522D", "LEVEL CONFIG", WriteLevelConfig);
-        WriteSection("#4682B4", "MAIN INFO", WriteMainInfo, () => WriteLine(85, ColorText("#FF6B6B", "Board entity missing")));
+        WriteSection("#4682B4", "MAIN INFO", WriteMainInfo, () => WriteLine(HeadingSize, ColorText("#FF6B6B", "Board entity missing")));
         WriteSection("#2E8B57", "LAST GENERATION", _ => WriteLastGeneration(), WriteLastGeneration);
         WriteSection("#800080", "LIVE TIMERS", WriteTimers);
         WriteSection("#CD5C5C", "PERFORMANCE", _ => WritePerformance(), WritePerformance);
@@ -57,96 +62,99 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
     {
         if (handler?.CurrentLevelConfig is not { } level)
         {
-            WriteLine(80, "<i>No Active Level Config</i>");
+            WriteLine(TextSize, "<i>No Active Level Config</i>");
             return;
         }
-        WriteLine(85, $"Lvl: {level.Level} | Backups: {TierConfig?.BackupTaskCount ?? 0}");
+        WriteLine(HeadingSize, $"Lvl: {level.Level} | Backups: {TierConfig?.BackupTaskCount ?? 0}");
         foreach (var model in TierConfig?.TaskTypes ?? [])
             WriteLine(
-                80,
+                TextSize,
                 $"• {model.DifficultyType}: {model.SlotCount} slots, {model.CooldownSecond}s CD, RNG [{model.GemMin}-{model.GemMax}]"
             );
     }
 
     private void WriteMainInfo(BoardTaskEntity state)
     {
-        WriteLine(85, $"Rating: Task {state.TaskRating} | XP {state.XpRating}");
-        WriteLine(80, $"Tier Info: {handler?.GetRatingsForReport()}");
-        WriteLine(85, $"Active Tasks: {state.ActiveTasks.Count}/{handler?.TotalSlotCount ?? 0}");
-        WriteLine(85, "Available Item Sets:");
+        WriteLine(HeadingSize, $"Rating: Task {state.TaskRating} | XP {state.XpRating}");
+        WriteLine(TextSize, $"Tier Info: {handler?.GetRatingsForReport()}");
+        WriteLine(HeadingSize, $"Active Tasks: {state.ActiveTasks.Count}/{handler?.TotalSlotCount ?? 0}");
+        WriteLine(HeadingSize, "Available Item Sets:");
         WriteLine(
-            80,
+            TextSize,
             LastGeneration.AvailableItemSetIds.Count > 0 ? "  " + string.Join(", ", LastGeneration.AvailableItemSetIds)
                 : state.UnlockedItemSetIds.Count > 0 ? "  Unlocked: " + string.Join(", ", state.UnlockedItemSetIds)
                 : "  <i>(No data - complete a task to populate)</i>"
         );
 
-        WriteLine(85, "Active Spawners:");
-        var spawners = player!
-            .Positions.Select(position => (Item: position.Item.ToItemInfo(), Place: "Board"))
-            .Concat(player.Inventory.InventoryItems.Select(item => (Item: item.ToItemInfo(), Place: "Inventory")))
-            .Concat(player.RewardClaimableItemList.Select(item => (Item: item, Place: "Reward")))
-            .Where(held => CurrentGame.MainBoardData.FindItems(held.Item.SetID)?.Exists(level => level is BoardItemSpawnerData) == true)
-            .Distinct()
-            .ToList();
+        WriteLine(HeadingSize, "Active Spawners:");
+        var spawners = FindHeldSpawners(player!);
         foreach (var (item, place) in spawners.Take(MaxListedSpawners))
-            WriteLine(80, $"  • Set {item.SetID} (L{item.Level}) @ {place}");
+            WriteLine(TextSize, $"  • Set {item.SetID} (L{item.Level}) @ {place}");
         if (spawners.Count > MaxListedSpawners)
-            WriteLine(80, $"  ... +{spawners.Count - MaxListedSpawners} more");
+            WriteLine(TextSize, $"  ... +{spawners.Count - MaxListedSpawners} more");
         if (spawners.Count == 0)
-            WriteLine(80, "  <i>(No active spawners found)</i>");
+            WriteLine(TextSize, "  <i>(No active spawners found)</i>");
+    }
+
+    private static List<(ItemInfo Item, string Place)> FindHeldSpawners(BoardEntity player)
+    {
+        var itemsOnBoard = player.Positions.Select(position => (Item: position.Item.ToItemInfo(), Place: "Board"));
+        var itemsInInventory = player.Inventory.InventoryItems.Select(item => (Item: item.ToItemInfo(), Place: "Inventory"));
+        var rewards = player.RewardClaimableItemList.Select(item => (Item: item, Place: "Reward"));
+        var heldItems = itemsOnBoard.Concat(itemsInInventory).Concat(rewards);
+        return [.. heldItems.Where(held => HasSpawner(held.Item.SetID)).Distinct()];
+
+        static bool HasSpawner(int setId) =>
+            CurrentGame.MainBoardData.FindItems(setId)?.Exists(level => level is BoardItemSpawnerData) == true;
     }
 
     private void WriteTimers(BoardTaskEntity state)
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
-        WriteLine(85, "Cooldown Timers for each slot:");
+        WriteLine(HeadingSize, "Cooldown Timers for each slot:");
         foreach (var cooldown in state.SlotCooldowns)
         {
             long left = Math.Max(0, cooldown.EndTime - now) / 1000,
                 total = handler?.FindSlotModel(cooldown.Difficulty)?.CooldownSecond ?? 0;
             string value = left < 1 ? ColorText("green", "READY") : $"{left}s left ({Math.Max(0, total - left)}/{total})";
-            WriteLine(80, $"  S{cooldown.SlotIndex}: {cooldown.Difficulty} = {value}");
+            WriteLine(TextSize, $"  S{cooldown.SlotIndex}: {cooldown.Difficulty} = {value}");
         }
         if (state.SlotCooldowns.Count == 0)
-            WriteLine(80, "  <i>No Slot Cooldowns Active</i>");
+            WriteLine(TextSize, "  <i>No Slot Cooldowns Active</i>");
 
         int maximum = TierConfig?.BackupTaskCount ?? 0;
-        WriteLine(85, "BackupTask Reset Duration Cooldown:");
-        WriteLine(80, $"  Current Backups: {state.BackupTaskCount}/{maximum}");
+        WriteLine(HeadingSize, "BackupTask Reset Duration Cooldown:");
+        WriteLine(TextSize, $"  Current Backups: {state.BackupTaskCount}/{maximum}");
         if (state.BackupTaskCount >= maximum)
-            WriteLine(80, "  Status: " + ColorText("green", "FULL"));
+            WriteLine(TextSize, "  Status: " + ColorText("green", "FULL"));
         else if (!state.HasHadCooldownSinceLastReset || state.SlotCooldowns.Count > 0)
             WriteLine(
-                80,
+                TextSize,
                 $"  Status: {ColorText("orange", "NOT ELIGIBLE")} "
                     + (state.HasHadCooldownSinceLastReset ? "(Slots on cooldown)" : "(No cooldown since reset)")
             );
         else if (TierConfig is { BackupTaskCooldownSeconds.Count: > 0 } tier && state.BackupRefillEndTime > 0)
             WriteBackupTaskRefill(state, tier, Math.Max(0, state.BackupRefillEndTime - now) / 1000f);
         else
-            WriteLine(80, "  Status: " + ColorText("cyan", "READY TO START"));
+            WriteLine(TextSize, "  Status: " + ColorText("cyan", "READY TO START"));
     }
 
     private void WriteBackupTaskRefill(BoardTaskEntity state, TaskTierConfig tier, float secondsLeft)
     {
-        WriteLine(80, "  Status: " + ColorText("yellow", "REFILLING"));
-        for (int backup = 1; backup <= tier.BackupTaskCount; backup++)
+        WriteLine(TextSize, "  Status: " + ColorText("yellow", "REFILLING"));
+        float secondsPassed = tier.GetBackupTaskCooldownSeconds(state.BackupRefillDurationIndex) - secondsLeft;
+        int refillingBackupNo = state.BackupTaskCount + 1;
+        for (int backupNo = 1; backupNo <= tier.BackupTaskCount; backupNo++)
         {
-            int seconds = tier.GetBackupTaskCooldownSeconds(backup - 1);
-            WriteLine(
-                75,
-                $"    BackupTask {backup} = "
-                    + (backup - state.BackupTaskCount) switch
-                    {
-                        <= 0 => ColorText("green", $"Done {seconds}/{seconds}"),
-                        1 => ColorText(
-                            "yellow",
-                            $"{tier.GetBackupTaskCooldownSeconds(state.BackupRefillDurationIndex) - secondsLeft:F0}/{seconds}"
-                        ),
-                        _ => ColorText("orange", $"Waiting 0/{seconds}"),
-                    }
-            );
+            int seconds = tier.GetBackupTaskCooldownSeconds(backupNo - 1);
+            string progress;
+            if (backupNo < refillingBackupNo)
+                progress = ColorText("green", $"Done {seconds}/{seconds}");
+            else if (backupNo == refillingBackupNo)
+                progress = ColorText("yellow", $"{secondsPassed:F0}/{seconds}");
+            else
+                progress = ColorText("orange", $"Waiting 0/{seconds}");
+            WriteLine(DetailSize, $"    BackupTask {backupNo} = {progress}");
         }
     }
 
@@ -155,22 +163,16 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
         var tasks = state.ActiveTasks.FindAll(task => task.UsesTaskSlot);
         int level = player!.User.Level;
         WriteLine(
-            85,
+            HeadingSize,
             "Current Gem Average: "
                 + (tasks.Count > 0 ? $"{tasks.Average(task => task.GemValue):F1} (from {tasks.Count} tasks)" : "N/A (no active tasks)")
         );
-        WriteLine(85, $"Dynamic Tasks: {tasks.Count(task => task.CreatedAtLevel == level)} at L{level}, {tasks.Count} total");
-        WriteLine(
-            85,
-            "Time in Level: "
-                + (
-                    handler?.GetGlickoRatingHandler() is { } ratings
-                        ? $@"{TimeSpan.FromSeconds(ratings.GetTotalBoardTimeSeconds()):hh\:mm\:ss}"
-                        : "N/A"
-                )
-        );
-        WriteLine(85, $"Tasks Completed (This Level): {state.CurrentLevelTaskCount}");
+        WriteLine(HeadingSize, $"Dynamic Tasks: {tasks.Count(task => task.CreatedAtLevel == level)} at L{level}, {tasks.Count} total");
+        var ratings = handler?.GetGlickoRatingHandler();
+        string boardTime = ratings == null ? "N/A" : $@"{TimeSpan.FromSeconds(ratings.GetTotalBoardTimeSeconds()):hh\:mm\:ss}";
+        WriteLine(HeadingSize, $"Time in Level: {boardTime}");
+        WriteLine(HeadingSize, $"Tasks Completed (This Level): {state.CurrentLevelTaskCount}");
         if (state.CurrentLevelTaskCount > 0)
-            WriteLine(85, $"Avg Gem (Completed): {state.CurrentLevelTotalTaskGemValue / state.CurrentLevelTaskCount:F1}");
+            WriteLine(HeadingSize, $"Avg Gem (Completed): {state.CurrentLevelTotalTaskGemValue / state.CurrentLevelTaskCount:F1}");
     }
 }

@@ -30,12 +30,13 @@ public class AvailableItemSetCalculator
     /// <summary>Returns the highest item level of each set, by the set's active id.</summary>
     public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
-        var barredSetIds = introTaskSetIds ?? [];
+        var setIdsBeingIntroduced = introTaskSetIds ?? [];
         var spawners = GetActiveSpawners()
             .GroupBy(spawner => spawner.SetID)
             .Select(spawnersOfSet => spawnersOfSet.MaxBy(spawner => spawner.Level)!)
             .ToList();
-        var maxLevels = CollectMaxLevels(spawners.Where(spawner => !barredSetIds.Contains(spawner.SetID)));
+        var knownSpawners = spawners.Where(spawner => !setIdsBeingIntroduced.Contains(spawner.SetID));
+        var maxLevels = CollectMaxLevels(knownSpawners);
         return maxLevels.Count > 0 ? maxLevels : CollectMaxLevels(spawners);
 
         OrderedDictionary<int, int> CollectMaxLevels(IEnumerable<BoardItemData> usedSpawners)
@@ -43,7 +44,7 @@ public class AvailableItemSetCalculator
             OrderedDictionary<int, int> result = [];
             HashSet<int> visitedSetIds = [];
             foreach (var spawner in usedSpawners)
-                AddProducedSets(spawner, barredSetIds, visitedSetIds, result);
+                AddProducedSets(spawner, setIdsBeingIntroduced, visitedSetIds, result);
             return result;
         }
     }
@@ -86,7 +87,7 @@ public class AvailableItemSetCalculator
 
     private void AddProducedSets(
         BoardItemData spawner,
-        List<int> excludedSetIds,
+        List<int> setIdsBeingIntroduced,
         HashSet<int> visitedSetIds,
         OrderedDictionary<int, int> result
     )
@@ -94,7 +95,8 @@ public class AvailableItemSetCalculator
         foreach (var output in GetSpawnedItemData(spawner))
         {
             int setId = _itemChainManager.GetActiveLinkSetID(output.SetID);
-            if (_excludedItemSetIds.Contains(setId) || _excludedItemSetIds.Contains(output.SetID) || excludedSetIds.Contains(setId))
+            bool isExcluded = _excludedItemSetIds.Contains(setId) || _excludedItemSetIds.Contains(output.SetID);
+            if (isExcluded || setIdsBeingIntroduced.Contains(setId))
                 continue;
             var levels = _boardData.FindItems(setId);
             var topLevel = levels?.LastOrDefault();
@@ -103,7 +105,7 @@ public class AvailableItemSetCalculator
             {
                 bool isNew = visitedSetIds.Add(setId);
                 if (isNew)
-                    AddProducedSets(topLevel!, excludedSetIds, visitedSetIds, result);
+                    AddProducedSets(topLevel!, setIdsBeingIntroduced, visitedSetIds, result);
             }
             else if (_itemChainManager.FindActiveLinkBySetID(setId) != null)
             {

@@ -33,8 +33,9 @@ internal sealed class HeldItemPool(List<ItemInfo> heldItems)
         foreach (var item in candidates.OrderByDescending(item => item.Level))
         {
             float itemEnergy = MergeCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
-            bool isTooMuch = canExceedNeed ? coveredEnergy >= neededEnergy : coveredEnergy + itemEnergy > neededEnergy;
-            if (isTooMuch)
+            bool isNeedCovered = coveredEnergy >= neededEnergy;
+            bool wouldExceedNeed = coveredEnergy + itemEnergy > neededEnergy;
+            if (canExceedNeed ? isNeedCovered : wouldExceedNeed)
                 continue;
             coveredEnergy += itemEnergy;
             MarkAsUsed(item);

@@ -23,13 +23,14 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
     private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo goal)
     {
         var candidates = items.FindAll(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        long missing = MergeCalculator.GetLevelOneItemCount(goal.Level);
-        foreach (var item in candidates.OrderBy(item => item.Level == goal.Level ? 0 : item.Level))
+        long missingLevelOneItems = MergeCalculator.GetLevelOneItemCount(goal.Level);
+        var requiredItemFirstThenLowest = candidates.OrderBy(item => item.Level == goal.Level ? 0 : item.Level);
+        foreach (var item in requiredItemFirstThenLowest)
         {
-            long value = MergeCalculator.GetLevelOneItemCount(item.Level);
-            if (value > missing)
+            long levelOneItemCount = MergeCalculator.GetLevelOneItemCount(item.Level);
+            if (levelOneItemCount > missingLevelOneItems)
                 continue;
-            missing -= value;
+            missingLevelOneItems -= levelOneItemCount;
             items.Remove(item);
         }
     }

@@ -42,8 +42,8 @@ public partial class TaskContentGenerator
             return 1;
         }
         var bag = TaskState.ItemCountBagRemaining;
-        bool isBagOfLevel = TaskState.ItemCountBagLevelBucket == config.Level;
-        if (bag == null || bag.Count == 0 || !isBagOfLevel)
+        bool isBagOfOtherLevel = TaskState.ItemCountBagLevelBucket != config.Level;
+        if (bag == null || bag.Count == 0 || isBagOfOtherLevel)
         {
             bag = CreateBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
             TaskState.ItemCountBagRemaining = bag;
@@ -58,8 +58,8 @@ public partial class TaskContentGenerator
             LogManager.LogWarning("[BagPick] ItemCountBag still empty after init, falling back to 1 item");
             return 1;
         }
-        int index = Rng.PickInRange(0, bag.Count),
-            count = bag[index];
+        int index = Rng.PickInRange(0, bag.Count);
+        int count = bag[index];
         bag.RemoveAt(index);
         LogBagChange($"Picked {count}-item task. Remaining in bag: {bag.Count}");
         return count;
@@ -78,7 +78,8 @@ public partial class TaskContentGenerator
     {
         var config = LevelConfig;
         bool isBagEmpty = TaskState.ItemSetBagRemaining is not { Count: > 0 };
-        if (config != null && (isBagEmpty || TaskState.ItemSetBagLevelBucket != config.Level))
+        bool isBagOfOtherLevel = TaskState.ItemSetBagLevelBucket != config?.Level;
+        if (config != null && (isBagEmpty || isBagOfOtherLevel))
             RefillItemSetBag(config);
         if (TaskState.ItemSetBagRemaining is not { Count: > 0 })
         {
@@ -104,7 +105,7 @@ public partial class TaskContentGenerator
             {
                 int missingCount = count - pickedSetIds.Count;
                 LogManager.LogWarning(
-                    "[BagPick] Still no valid sets after bag reset. " + $"Falling back to random picks for remaining {missingCount} sets."
+                    $"[BagPick] Still no valid sets after bag reset. Falling back to random picks for remaining {missingCount} sets."
                 );
                 pickedSetIds.AddRange(PickRandomAvailableSets(missingCount, availableSets));
                 break;

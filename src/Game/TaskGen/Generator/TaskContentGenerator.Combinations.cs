@@ -4,6 +4,7 @@ public partial class TaskContentGenerator
 {
     private const int MaxCombinationAttempts = 100;
     private const float MaxGemPrice = 1_000_000;
+    private const int MinGemPriceOfItem = 1;
 
     /// <summary>Picks a set by its weight, or returns -1 if there are no sets.</summary>
     /// <param name="randomShare">A random number from 0 to 1.</param>
@@ -98,17 +99,19 @@ public partial class TaskContentGenerator
     private List<TaskCombination> GenerateMultiItemCombinations(GenerationRequest request, int count, float targetGemMax, List<int>? sets)
     {
         var weights = sets == null ? GetWeightsBySetId(request.MaxLevelsByItemSetId.Keys) : [];
-        // The sets are evaluated lazily, so that each random set is picked after the level of the previous item. This keeps the order of
-        // random numbers.
-        var setIds = sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickWeightedSet(weights, Rng.NextFloat));
         List<TaskCombination> combinations = [];
         for (int attempt = 0; attempt < MaxCombinationAttempts; attempt++)
         {
-            var items = PickAffordableItems(request, setIds, count, targetGemMax);
+            var items = PickAffordableItems(request, GetSetsOneByOne(), count, targetGemMax);
             if (items.Count == count)
                 combinations.Add(new(items));
         }
         return combinations;
+
+        // The sets are evaluated lazily, so that each random set is picked after the level of the previous item. This keeps the order of
+        // random numbers.
+        IEnumerable<int> GetSetsOneByOne() =>
+            sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickWeightedSet(weights, Rng.NextFloat));
     }
 
     private List<TaskItemCandidate> PickAffordableItems(GenerationRequest request, IEnumerable<int> setIds, int count, float targetGemMax)
@@ -118,9 +121,8 @@ public partial class TaskContentGenerator
         foreach (int setId in setIds)
         {
             float spentGems = pickedItems.Sum(item => item.RemainingGemPrice);
-            // At least one gem of the budget is reserved for each goal that is still missing.
-            int reservedGems = count - pickedItems.Count - 1;
-            float budget = targetGemMax - spentGems - reservedGems;
+            int itemsToPickAfterThis = count - pickedItems.Count - 1;
+            float budget = targetGemMax - spentGems - itemsToPickAfterThis * MinGemPriceOfItem;
             List<int> levels = [.. GetAllowedItemLevels(request, setId).Where(level => GetFullGemPrice(setId, level) <= budget)];
             if (levels.Count == 0)
                 break;

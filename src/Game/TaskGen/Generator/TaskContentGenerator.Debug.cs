@@ -58,6 +58,15 @@ public partial class TaskContentGenerator
         var usedItems = valid.Find(combination => combination.HasSameItemsAs(task))?.Items.SelectMany(item => item.UsedHeldItems) ?? [];
         record.UsesItemsNeededByOtherTasks = usedItems.Any(itemsNeededByOtherTasks.Contains);
 
+        RecordGemPrices(request, sets);
+        record.Candidates = [.. valid.Take(MaxRecordedCandidates)];
+        SaveStepDuration("TotalGeneration", milliseconds);
+        SaveGenerationOfTask(task.TaskNo);
+    }
+
+    private void RecordGemPrices(GenerationRequest request, List<int> sets)
+    {
+        var record = LastGeneration;
         var pricedItems = (
             from setId in sets.Distinct()
             from level in Enumerable.Range(1, request.MaxLevelsByItemSetId[setId])
@@ -72,8 +81,5 @@ public partial class TaskContentGenerator
             item.Level,
             request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? GetFullGemPrice(item.SetID, item.Level) : 0
         ));
-        record.Candidates = [.. valid.Take(MaxRecordedCandidates)];
-        SaveStepDuration("TotalGeneration", milliseconds);
-        SaveGenerationOfTask(task.TaskNo);
     }
 }

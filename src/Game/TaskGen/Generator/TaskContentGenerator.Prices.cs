@@ -116,7 +116,8 @@ public partial class TaskContentGenerator
         long piecesPerSpawner = GetLevelOneItemCount(_boardData.FindItems(spawner.SetID)!.Count);
         float pieceCount = piecesPerSpawner * CalculateUsedUpSpawnerCount(spawner, energy);
         float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnedItems(), spawner.SetID);
-        float parentEnergy = pool.ReduceNeededEnergy(pieceCount / piecesPerTap, spawner.SetID, int.MaxValue, piecesPerTap);
+        float fullParentEnergy = pieceCount / piecesPerTap;
+        float parentEnergy = pool.ReduceNeededEnergy(fullParentEnergy, spawner.SetID, highestLevel: int.MaxValue, piecesPerTap);
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(parent, parentEnergy);
     }
 
@@ -133,14 +134,25 @@ public partial class TaskContentGenerator
             LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
             return CalculateEnergyPrice(energy);
         }
-        float chargesPerToken = _boardData.FindItems(tokenSet) is [.., BoardItemCharge topToken]
-            ? topToken.Config.ChargedCapacity / (float)GetLevelOneItemCount(topToken.Level)
-            : 1;
+        float chargesPerToken = GetChargesPerLevelOneToken(tokenSet);
         float tokenCount = chargesPerToken > 0 ? energy / chargesPerToken : 0;
         float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnedItems(), tokenSet);
         float fullPouchEnergy = CalculateTapsForLevelOneItems(tokenCount, tokensPerTap);
-        float pouchEnergy = pool.ReduceNeededEnergy(fullPouchEnergy, tokenSet, int.MaxValue, tokensPerTap, canExceedNeed: true);
+        float pouchEnergy = pool.ReduceNeededEnergy(
+            fullPouchEnergy,
+            tokenSet,
+            highestLevel: int.MaxValue,
+            tokensPerTap,
+            canExceedNeed: true
+        );
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(pouch, pouchEnergy);
+    }
+
+    private float GetChargesPerLevelOneToken(int tokenSet)
+    {
+        if (_boardData.FindItems(tokenSet) is not [.., BoardItemCharge topToken])
+            return 1;
+        return topToken.Config.ChargedCapacity / (float)GetLevelOneItemCount(topToken.Level);
     }
 
     /// <summary>Adds up the taps on the machine itself, and the most expensive goal of each machine that must be built.</summary>
@@ -185,13 +197,15 @@ public partial class TaskContentGenerator
     )
     {
         var spawnedItems = childSpawner.GetSpawnedItems();
+        float startedMachineCount = Math.Max(1, MathF.Ceiling(machineCount));
         float partOfMachine = machineCount % 1;
-        float shareOfFirstMachine = partOfMachine >= 0.001f ? partOfMachine : 1;
+        bool areAllMachinesUsedUp = partOfMachine < 0.001f;
+        float usedShareOfFirstMachine = areAllMachinesUsedUp ? 1 : partOfMachine;
         float totalEnergy = 0;
         int goalNo = 1;
-        for (int machineIndex = 0; machineIndex < Math.Max(1, MathF.Ceiling(machineCount)); machineIndex++)
+        for (int machineIndex = 0; machineIndex < startedMachineCount; machineIndex++)
         {
-            float highestEnergy = 0;
+            float energyOfMostExpensiveGoal = 0;
             for (int i = 0; i < goalsPerMachine; i++)
             {
                 var goal = GetLoopedProgressiveGoal(progressive, goalNo);
@@ -201,10 +215,11 @@ public partial class TaskContentGenerator
                 {
                     float fullEnergy = CalculateTapsForItem(itemsPerTap, goal.Level);
                     float missingEnergy = pool.ReduceNeededEnergy(fullEnergy, goal.SetID, goal.Level, itemsPerTap);
-                    highestEnergy = Math.Max(highestEnergy, missingEnergy);
+                    energyOfMostExpensiveGoal = Math.Max(energyOfMostExpensiveGoal, missingEnergy);
                 }
             }
-            totalEnergy += machineIndex == 0 ? highestEnergy * shareOfFirstMachine : highestEnergy;
+            float usedShare = machineIndex == 0 ? usedShareOfFirstMachine : 1;
+            totalEnergy += energyOfMostExpensiveGoal * usedShare;
         }
         return totalEnergy;
     }

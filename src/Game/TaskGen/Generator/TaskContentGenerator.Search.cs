@@ -7,6 +7,7 @@ public partial class TaskContentGenerator
     private const int MaxRangeWideningSteps = 11;
     private const int MaxSetPicksPerItemCount = 5;
     private const int MaxSetPicks = 50;
+    private const int MaxItemsPerTask = 3;
 
     /// <summary>The requested task, and the player's items.</summary>
     private sealed record GenerationRequest(
@@ -43,24 +44,33 @@ public partial class TaskContentGenerator
                 var (min, max) = request.GetWidenedGemRange(step);
                 Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.RangeWideningShare:F2})");
             }
-            HashSet<string> triedKeys = [];
-            int count = PickItemCountFromBag();
-            while (true)
-            {
-                Log($"Iter {step}: Trying Count {count}");
-                var task = GenerateTaskWithItemCount(request, count, step, triedKeys, ref setPickCount, stopwatch);
-                if (task != null)
-                    return task;
-                ReturnItemCountToBag(count);
-                if (count < 2 || setPickCount >= MaxSetPicks)
-                    break;
-                count--;
-                TakeReducedItemCountFromBag(count);
-            }
+            var task = GenerateTaskInWidenedRange(request, step, ref setPickCount, stopwatch);
+            if (task != null)
+                return task;
         }
 
         LogWarning($"Failed to generate task after {setPickCount} total retries.");
         return GenerateFallbackTask(request);
+    }
+
+    /// <summary>Starts with a number of items from the bag, and tries fewer items until a task fits the range.</summary>
+    private BoardTaskItem? GenerateTaskInWidenedRange(GenerationRequest request, int step, ref int setPickCount, Stopwatch stopwatch)
+    {
+        HashSet<string> triedKeys = [];
+        int count = PickItemCountFromBag();
+        while (true)
+        {
+            Log($"Iter {step}: Trying Count {count}");
+            var task = GenerateTaskWithItemCount(request, count, step, triedKeys, ref setPickCount, stopwatch);
+            if (task != null)
+                return task;
+            ReturnItemCountToBag(count);
+            bool canTryFewerItems = count >= 2 && setPickCount < MaxSetPicks;
+            if (!canTryFewerItems)
+                return null;
+            count--;
+            TakeReducedItemCountFromBag(count);
+        }
     }
 
     private BoardTaskItem? GenerateTaskWithItemCount(
@@ -80,8 +90,12 @@ public partial class TaskContentGenerator
             string key = $"{count}:{string.Join(",", sets.Order())}";
             bool isNewKey = triedKeys.Add(key);
             if (!isNewKey)
+            {
                 Log("Skipping already-failed combination: " + key);
-            var valid = isNewKey ? FindValidCombinations(request, count, sets, min, max, setPickCount) : [];
+                ReturnItemSetsToBag(sets);
+                continue;
+            }
+            var valid = FindValidCombinations(request, count, sets, min, max, setPickCount);
             if (valid.Count == 0)
             {
                 ReturnItemSetsToBag(sets);
@@ -140,7 +154,7 @@ public partial class TaskContentGenerator
         var combinations =
             count == 1
                 ? GenerateSingleItemCombinations(request, sets)
-                : GenerateMultiItemCombinations(request, count == 2 ? 2 : 3, max, sets);
+                : GenerateMultiItemCombinations(request, count == 2 ? 2 : MaxItemsPerTask, max, sets);
         TaskDebugDataCollector.StopTiming();
         Log(
             combinations.Count == 0

@@ -60,8 +60,8 @@ public partial class TaskContentGenerator
             return default;
         }
         bool isMachine = levels[0] is BoardItemProgressive or BoardItemChargeable;
-        var deciding = isMachine ? levels[0] : item;
-        return deciding switch
+        var itemThatDefinesType = isMachine ? levels[0] : item;
+        return itemThatDefinesType switch
         {
             BoardItemSpawnerData spawner => (spawner, spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
             BoardItemPerishableSpawner => GetPerishableSpawnerDataAndType(item, levels, depth),
@@ -77,12 +77,7 @@ public partial class TaskContentGenerator
         int depth
     )
     {
-        var linkOfItem = _itemChainManager
-            .GetAllLinksOrderedByUnlockLevel()
-            .Find(link => link.ContainsItemSet(item.SetID) && link.SpawnerSetId != item.SetID);
-        int parentSetId = linkOfItem?.SpawnerSetId ?? 0;
-        if (parentSetId == 0)
-            parentSetId = _itemChainManager.GetParentChainSpawnerSetId(item.SetID);
+        int parentSetId = FindSetIdOfParentSpawner(item.SetID);
         if (parentSetId == item.SetID)
         {
             LogManager.LogError($"{LogTag} Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
@@ -98,5 +93,14 @@ public partial class TaskContentGenerator
         }
         var regularSpawner = levels.FindLast(level => level is BoardItemSpawnerData);
         return regularSpawner == null ? default : (regularSpawner, SpawnerType.DefaultSpawner);
+    }
+
+    private int FindSetIdOfParentSpawner(int setId)
+    {
+        var linkOfItem = _itemChainManager
+            .GetAllLinksOrderedByUnlockLevel()
+            .Find(link => link.ContainsItemSet(setId) && link.SpawnerSetId != setId);
+        int spawnerSetId = linkOfItem?.SpawnerSetId ?? 0;
+        return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetParentChainSpawnerSetId(setId);
     }
 }

@@ -31,8 +31,7 @@ public partial class GeneratedTaskHandler
                 LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
             });
         }
-        _isBoardTimeTrackingActive = false;
-        UpdateBoardTimeTracking();
+        RestartBoardTimeTracking();
         entity.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
     }
 
@@ -45,20 +44,19 @@ public partial class GeneratedTaskHandler
         return $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{xpTier}_tasktier_{taskTier}";
     }
 
+    private void RestartBoardTimeTracking()
+    {
+        _isBoardTimeTrackingActive = false;
+        UpdateBoardTimeTracking();
+    }
+
     /// <summary>Measures the time in which the player uses the board: no popup covers it, and the last touch was not long ago.</summary>
     private void UpdateBoardTimeTracking()
     {
         if (_glickoRatingHandler == null)
             return;
         var now = DateUtils.GetCurrentLocalMilliseconds();
-        var lastTouchMs = MasterController.Instance?.IdleDetector?.LastPressStartTime;
-        if (lastTouchMs != null && lastTouchMs != _lastTouchMs)
-        {
-            _lastTouchMs = lastTouchMs.Value;
-            _lastActivityTimeMs = lastTouchMs.Value;
-        }
-        // The system clock may have been set back since the last activity.
-        _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, now);
+        UpdateLastActivityTime(now);
         bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= InactivityTimeoutMs;
         bool isPlaying =
             !_isPaused
@@ -71,7 +69,19 @@ public partial class GeneratedTaskHandler
         if (isPlaying)
             _glickoRatingHandler.StartBoardTimeTracking();
         else
-            _glickoRatingHandler.PauseBoardTimeTracking(isAway ? _lastActivityTimeMs : 0);
+            _glickoRatingHandler.PauseBoardTimeTracking(endTimeMs: isAway ? _lastActivityTimeMs : 0);
         EventBusRaiser.SaveBoard();
+    }
+
+    private void UpdateLastActivityTime(long now)
+    {
+        var lastTouchMs = MasterController.Instance?.IdleDetector?.LastPressStartTime;
+        if (lastTouchMs != null && lastTouchMs != _lastTouchMs)
+        {
+            _lastTouchMs = lastTouchMs.Value;
+            _lastActivityTimeMs = lastTouchMs.Value;
+        }
+        // The system clock may have been set back since the last activity.
+        _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, now);
     }
 }

@@ -15,7 +15,7 @@ public partial class GeneratedTaskHandler
     {
         if (_tierConfig == null)
             return default;
-        bool isFirstTime = !entity.AppliedResetTasksVersions.ContainsKey(ConfigKey);
+        bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(ConfigKey);
         bool resetsTasks = ConsumeReset(
             ref entity.LastAppliedGlobalResetTasksVersion,
             _config!.GlobalResetTasksVersion,
@@ -32,14 +32,15 @@ public partial class GeneratedTaskHandler
 
         bool ConsumeReset(ref int appliedGlobalVersion, int globalVersion, Dictionary<string, int> appliedVersions, int version)
         {
-            if (isFirstTime)
+            if (isTierNewToPlayer)
             {
                 if (hasNewSlots)
                     appliedGlobalVersion = globalVersion;
                 appliedVersions[ConfigKey] = version;
                 return false;
             }
-            bool isDue = appliedGlobalVersion < globalVersion || appliedVersions.GetValueOrDefault(ConfigKey) < version;
+            bool isGlobalResetDue = appliedGlobalVersion < globalVersion;
+            bool isDue = isGlobalResetDue || appliedVersions.GetValueOrDefault(ConfigKey) < version;
             appliedGlobalVersion = Math.Max(appliedGlobalVersion, globalVersion);
             if (isDue)
                 appliedVersions[ConfigKey] = version;

@@ -17,22 +17,24 @@ public partial class GeneratedTaskHandler
         return cooldown;
     }
 
-    /// <param name="startReason">Empty if the cooldown has ended.</param>
-    private void ReportSlotCooldown(BoardTaskSlotCooldown cooldown, string startReason)
-    {
-        bool isEnd = startReason == "";
+    private void ReportSlotCooldownStart(BoardTaskSlotCooldown cooldown, string reason) =>
+        ReportSlotCooldownChange(cooldown, "start", startReason: reason, endReason: "");
+
+    private void ReportSlotCooldownEnd(BoardTaskSlotCooldown cooldown) =>
+        ReportSlotCooldownChange(cooldown, "end", startReason: "", endReason: "timer");
+
+    private void ReportSlotCooldownChange(BoardTaskSlotCooldown cooldown, string startOrEnd, string startReason, string endReason) =>
         EventBus<ReportEvents.TaskSlotCountdownChanged>.Raise(
             new(
-                isEnd ? "end" : "start",
-                FindSlotModel(cooldown.Difficulty)?.CooldownSecond ?? 0,
+                startOrEnd,
+                DurationSeconds: FindSlotModel(cooldown.Difficulty)?.CooldownSecond ?? 0,
                 startReason,
-                isEnd ? "timer" : "",
+                endReason,
                 cooldown.SlotIndex,
                 User.Level,
                 cooldown.Difficulty.ToString()
             )
         );
-    }
 
     /// <summary>Removes cooldowns that are over. Those that ended while the player was away are not reported.</summary>
     /// <returns>The latest end of these cooldowns, or null if none is over.</returns>
@@ -55,8 +57,9 @@ public partial class GeneratedTaskHandler
             if (cooldown.EndTime > now)
                 continue;
             LogManager.Log($"[UpdateTick] Cooldown EXPIRED: {cooldown.Difficulty} slot {cooldown.SlotIndex}");
-            if (!_hasPlayerReturned)
-                ReportSlotCooldown(cooldown, "");
+            bool endedWhilePlayerWasAway = _hasPlayerReturned;
+            if (!endedWhilePlayerWasAway)
+                ReportSlotCooldownEnd(cooldown);
             entity.SlotCooldowns.RemoveAt(i);
             entity.HasHadCooldownSinceLastReset = true;
             latestEndMs = Math.Max(latestEndMs ?? 0, cooldown.EndTime);

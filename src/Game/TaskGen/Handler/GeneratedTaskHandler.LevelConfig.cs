@@ -39,7 +39,7 @@ public partial class GeneratedTaskHandler
         if (isLevelChange)
             entity.CustomGemListIndices.Clear();
         if (_levelConfig != null && (isConfigChange || entity.LastProcessedBucketLevel != _levelConfig.Level))
-            ResetBagsAndBackupTasks(entity);
+            ResetBagsAndBackupCountdown(entity);
         var (resetsTasks, resetsCountdown) = TakePendingResets(entity, isLevelChange || isConfigChange);
         if (resetsTasks)
         {
@@ -77,7 +77,7 @@ public partial class GeneratedTaskHandler
     private static string GetConfigKey(TaskGenerationLevelModel? levelConfig, TaskTierConfig? tierConfig) =>
         levelConfig == null || tierConfig == null ? "0_0" : $"{levelConfig.Level}_{tierConfig.MinTaskRating}";
 
-    private void ResetBagsAndBackupTasks(BoardTaskEntity entity)
+    private void ResetBagsAndBackupCountdown(BoardTaskEntity entity)
     {
         entity.ItemCountBagRemaining?.Clear();
         entity.ItemSetBagRemaining?.Clear();

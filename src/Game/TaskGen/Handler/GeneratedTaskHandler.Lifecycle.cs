@@ -13,9 +13,7 @@ public partial class GeneratedTaskHandler
 
     public void Initialize()
     {
-        // Null until the end of this method, so that no card is added for each single new task. The strip adds the cards of all open tasks
-        // afterwards.
-        _boardTaskController = null;
+        StopAddingCardsForNewTasks();
         _boardController = CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null;
         if (_config == null || TaskState is not { } entity)
             return;
@@ -39,10 +37,14 @@ public partial class GeneratedTaskHandler
                 entity.DynamicXpFromLevel = User.Level;
         }
         // If the level-up popup is already closed, nothing else would generate these tasks.
-        if (!User.TempLevelUpPopupInfo.Set)
+        bool isLevelUpPopupClosed = !User.TempLevelUpPopupInfo.Set;
+        if (isLevelUpPopupClosed)
             GeneratePendingLevelUpTasks();
         _boardTaskController = _boardController.GetBoardTaskController();
     }
+
+    // No card is added for each single task that Initialize creates. The strip adds the cards of all open tasks afterwards.
+    private void StopAddingCardsForNewTasks() => _boardTaskController = null;
 
     public void UpdateTasks(float elapsedSeconds)
     {
@@ -57,13 +59,18 @@ public partial class GeneratedTaskHandler
         if (_isSeasonPointUpdatePending && IsSeasonActive)
             RecalculateSeasonPoints(entity);
         long? lastCooldownEndMs = EndExpiredSlotCooldowns(entity);
-        bool areCooldownsOver = lastCooldownEndMs != null || _hasPlayerReturned;
+        bool mayHaveEndedCooldowns = lastCooldownEndMs != null || _hasPlayerReturned;
         _hasPlayerReturned = false;
         if (_levelConfig == null || _tierConfig == null)
             return;
         UpdateBackupTasks(entity, lastCooldownEndMs);
-        if (HasFreeSlots(entity) && (areCooldownsOver || !entity.PendingLevelUpTaskGeneration))
-            FillSlots(areCooldownsOver ? CountdownCompleteReason : RetryReason);
+        if (HasFreeSlots(entity))
+        {
+            if (mayHaveEndedCooldowns)
+                FillSlots(CountdownCompleteReason);
+            else if (!entity.PendingLevelUpTaskGeneration)
+                FillSlots(RetryReason);
+        }
         if (entity.PendingIntroBatches.Count > 0)
             AddNextIntroTasks(entity);
         AddSweeperTaskIfDue(entity);

@@ -26,9 +26,9 @@ public partial class GeneratedTaskHandler
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool skipsBackupCost = !entity.BackupsInitialized || reason is CountdownCompleteReason or ResetReason;
-        if (!skipsBackupCost && completedTask != null)
-            skipsBackupCost = TrySpendBackupTask(entity, completedTask);
+        bool areBackupsPaid = !entity.BackupsInitialized || reason is CountdownCompleteReason or ResetReason;
+        if (!areBackupsPaid && completedTask != null)
+            areBackupsPaid = TrySpendBackupTask(entity, completedTask);
         if (!entity.BackupsInitialized)
         {
             entity.BackupTaskCount = MaxBackupTaskCount;
@@ -40,15 +40,16 @@ public partial class GeneratedTaskHandler
             EndOneCooldownIfNoSlotIsFree(entity, models);
         LogSlotChange(
             $"Trigger={reason}, Active={CountTasksInSlots(entity.ActiveTasks)}/{TotalSlotCount}, Resting={entity.SlotCooldowns.Count}, "
-                + $"Backups={entity.BackupTaskCount}, IsPaid={skipsBackupCost}"
+                + $"Backups={entity.BackupTaskCount}, IsPaid={areBackupsPaid}"
         );
         foreach (var model in models)
         {
             while (HasFreeSlots(entity) && HasFreeSlotOfDifficulty(entity, model))
             {
-                bool costsBackupTask = hasTask && !skipsBackupCost;
+                bool costsBackupTask = hasTask && !areBackupsPaid;
                 bool isTaskAdded = AddTaskOrStartCooldown(entity, model, reason, completedTask, costsBackupTask);
-                hasTask |= isTaskAdded;
+                if (isTaskAdded)
+                    hasTask = true;
             }
         }
         EventBusRaiser.SaveBoard();
@@ -81,7 +82,7 @@ public partial class GeneratedTaskHandler
         var cooldown = AddSlotCooldown(entity, model, CurrentTimeMs);
         entity.HasHadCooldownSinceLastReset = true;
         if (!hasBackup)
-            ReportSlotCooldown(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
+            ReportSlotCooldownStart(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
         LogSlotChange($"{(hasBackup ? "No task" : "No backup")} for {model.DifficultyType}, which rests for {model.CooldownSecond}s");
     }
 
@@ -137,7 +138,8 @@ public partial class GeneratedTaskHandler
         task.GeneratedConfigKey = ConfigKey;
         if (customGemTarget != null)
             TaskDebugDataCollector.RecordCustomGemTarget(task.TaskNo, customGemTarget.Value);
-        _isSeasonPointUpdatePending |= !IsSeasonActive;
+        if (!IsSeasonActive)
+            _isSeasonPointUpdatePending = true;
         return task;
     }
 

@@ -46,7 +46,7 @@ public partial class GeneratedTaskHandler
 
     private void AddSweeperTask(BoardTaskEntity entity, int setId, int level, int quantity)
     {
-        var task = BoardTaskItem.CreateShortTask([new(setId, level, quantity)], 0, 0);
+        var task = BoardTaskItem.CreateShortTask([new(setId, level, quantity)], coinReward: 0, interval: 0);
         task.IsSweeperTask = true;
         task.BoardTaskType = BoardTaskType.Sweeper;
         task.TaskSource = "board_sweeper";

@@ -17,14 +17,19 @@ public partial class GeneratedTaskHandler
         if (!task.IsStaticTask && !task.IsSweeperTask)
             _glickoRatingHandler?.AddCompletedTaskToStatistics(task.GemValue);
 
-        entity.BackupRefillDurationIndex = 0;
-        entity.BackupRefillEndTime = 0;
-        entity.HasHadCooldownSinceLastReset = false;
+        StopBackupRefillUntilNextCooldown(entity);
         // After a level-up, the new level generates its own tasks.
         if (!entity.PendingLevelUpTaskGeneration)
             FillSlots(TaskCompleteReason, task);
         if (task.IsStaticTask)
             EndIntroBatchOfTask(entity, task);
         EventBusRaiser.SaveBoard();
+    }
+
+    private static void StopBackupRefillUntilNextCooldown(BoardTaskEntity entity)
+    {
+        entity.BackupRefillDurationIndex = 0;
+        entity.BackupRefillEndTime = 0;
+        entity.HasHadCooldownSinceLastReset = false;
     }
 }

@@ -77,15 +77,15 @@ public partial class GlickoRatingHandler
         return new(
             SDKController.Instance?.AnalyticsEntity?.IdentifierEntity.DeviceID ?? "",
             level,
-            GetLevelXp(),
-            GetMatchingTierConfig(GetLevelConfig(level))?.ComputeSlotChecksum() ?? 0,
-            levelStatistics.BoardTimeSpentMs / 1000.0,
-            levelStatistics.AverageTaskGemValue,
+            level_xp: GetLevelXp(),
+            task_version: GetMatchingTierConfig(GetLevelConfig(level))?.ComputeSlotChecksum() ?? 0,
+            duration: levelStatistics.BoardTimeSpentMs / 1000.0,
+            gem_average: levelStatistics.AverageTaskGemValue,
             taskTier,
             xpTier,
             levelStatistics.TaskCount,
             GetKFactor(level),
-            entity.CurrentGroupId
+            group_id: entity.CurrentGroupId
         );
     }
 

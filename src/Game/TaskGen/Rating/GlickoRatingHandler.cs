@@ -84,7 +84,7 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
 
     public PendingRatingUpdate TakeLevelStatistics(int completedLevel)
     {
-        PauseBoardTimeTracking(0);
+        PauseBoardTimeTracking(endTimeMs: 0);
         var statistics = new PendingRatingUpdate
         {
             CompletedLevel = completedLevel,

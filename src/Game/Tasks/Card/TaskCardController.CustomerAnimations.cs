@@ -46,22 +46,27 @@ public partial class TaskCardController : ICameraChangeAnimated
 
     public void PlayIdleAnimation()
     {
-        _state.CharacterState = CharacterState.None;
         _state.IsAppearAnimationFinished = true;
-        SetCharacterState(IdleOrHappyState);
+        RestartCharacterState(IdleOrHappyState);
     }
 
     public void ResetView()
     {
         LeavingCharacterMask.Enabled = false;
-        _state.CharacterState = CharacterState.None;
-        SetCharacterState(CharacterState.Empty);
+        RestartCharacterState(CharacterState.Empty);
         GoalViews.ForEach(view => view.Clear());
         SetDoneButtonShown(false);
         DoneButtonNode.SetActive(false);
         TaskStandNode.KillTweens();
         TaskStandNode.AnchoredPosition = Vector2.Zero;
         TaskStandNode.SetScale(1);
+    }
+
+    // Also plays the state's animation if the character is already in this state.
+    private void RestartCharacterState(CharacterState state)
+    {
+        _state.CharacterState = CharacterState.None;
+        SetCharacterState(state);
     }
 
     public void SetDoneButtonShown(bool isShown)

@@ -12,15 +12,24 @@ public partial class TaskCardController
     /// </summary>
     public static int CalculateOrderWithinType(BoardTaskItem task, bool isSatisfied, int progress, bool isEventBoard)
     {
-        const int groupWithoutProgress = 10,
+        const int groupOfSatisfiedTasks = 1,
+            groupLimitOfTasksWithProgress = 4,
+            groupWithoutProgress = 10,
             groupOfOpenSpecialTasks = 11;
         if (task.BoardTaskType == BoardTaskType.Special)
             return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrdersPerGroup;
         if (isSatisfied)
-            return SortOrdersPerGroup - (isEventBoard ? task.XP : task.CoinReward);
+        {
+            int reward = isEventBoard ? task.XP : task.CoinReward;
+            return groupOfSatisfiedTasks * SortOrdersPerGroup - reward;
+        }
         if (progress > 0)
-            return (4 - progress) * SortOrdersPerGroup - task.CoinReward;
-        return groupWithoutProgress * SortOrdersPerGroup - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
+        {
+            int group = groupLimitOfTasksWithProgress - progress;
+            return group * SortOrdersPerGroup - task.CoinReward;
+        }
+        int orderWithoutProgress = groupWithoutProgress * SortOrdersPerGroup;
+        return task.BoardTaskType == BoardTaskType.TimeLimited ? orderWithoutProgress - 1 : orderWithoutProgress;
     }
 
     /// <summary>Counts the items on the board again. A completed card does not change while the items fly to it.</summary>

@@ -66,14 +66,16 @@ public partial class TaskCardController
         (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugLabel(boardTaskItem);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetSingleItemGoals().Count);
         UpdateRewards();
-        if (entrance != CustomerEntrance.OutOfStory)
-            TaskAnalytics.ReportTaskShown(boardTaskItem, boardEntity, eventEntity);
         if (entrance == CustomerEntrance.OutOfStory)
             UpdateGoals(StripSortTiming.AtOnce);
-        else if (entrance == CustomerEntrance.RungIn)
-            UpdateGoals();
         else
-            PlayAppearAnimations(eventEntity == null && entrance == CustomerEntrance.Walking);
+        {
+            TaskAnalytics.ReportTaskShown(boardTaskItem, boardEntity, eventEntity);
+            if (entrance == CustomerEntrance.RungIn)
+                UpdateGoals();
+            else
+                PlayAppearAnimations(playAllAppearAnims: eventEntity == null && entrance == CustomerEntrance.Walking);
+        }
         OnTaskInitialized(entrance);
     }
 

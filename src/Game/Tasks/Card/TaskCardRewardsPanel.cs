@@ -23,7 +23,7 @@ public class TaskCardRewardsPanel : Component
 
     public void ShowRewards(BoardTaskItem task, BoardData boardData)
     {
-        ResetRows(null);
+        ResetRows(specialTask: null);
         if (boardData.EventData is { } eventData)
         {
             AddRow(eventData.EventPoint, task.XP);
@@ -104,11 +104,13 @@ public class TaskCardRewardsPanel : Component
         foreach (var row in _rows.Take(ShownRowCount))
             row.SetHeight(rowHeight, isDense);
 
-        float gap = RowSpacing - RowHeight;
-        if (isDense)
-            gap = DenseRowGap;
+        float gap;
         if (isCrowded)
             gap = 0;
+        else if (isDense)
+            gap = DenseRowGap;
+        else
+            gap = RowSpacing - RowHeight;
         RowsParent.GetComponent<Layout>()!.Spacing = new(0, gap);
     }
 
@@ -124,10 +126,13 @@ public class TaskCardRewardsPanel : Component
             if (points > 0)
             {
                 // Points that are already on the task will be granted, even if a new task would get none today.
-                if (canAddPoints || handler.EventState == EventState.Active)
+                bool willPointsBeGranted = canAddPoints || handler.EventState == EventState.Active;
+                if (willPointsBeGranted)
                     AddRow(handler.GetPointsSprite(), points);
+                continue;
             }
-            else if (canAddPoints)
+            bool arePointsMissing = canAddPoints;
+            if (arePointsMissing)
             {
                 LogManager.LogWarning(
                     task.FeatureExtraTaskInfo == null

@@ -84,7 +84,8 @@ public partial class BoardTaskController
             }
             SortTaskStrip(isImmediate: true);
             EventBusRaiser.SaveBoard();
-            return RevealNewCards(newCards, entrance);
+            bool areCardsAddedWithoutTutorial = RevealNewCards(newCards, entrance);
+            return areCardsAddedWithoutTutorial;
         }
         finally
         {

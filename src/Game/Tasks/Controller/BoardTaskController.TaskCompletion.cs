@@ -46,13 +46,7 @@ public partial class BoardTaskController
         bool canAskForRating = false;
         try
         {
-            board.IsLevelUpPending = completion.CompletesLevel;
-            if (completion.CompletesLevel)
-                SceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
-            card.ShowAsCompleted();
-            // Other cards that need the same items show at once that the items are gone.
-            UpdateTaskCards();
-            board.HighlightDeliverableCells();
+            ShowCompletion(card, board, completion.CompletesLevel);
             using (isSpecialTask ? ScreenInput.Block(this) : null)
             {
                 await board.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
@@ -78,6 +72,17 @@ public partial class BoardTaskController
         }
         if (!isSpecialTask && !MustWaitForLevelUpChest(task))
             await ShowRatingPromptOrAd(task, canAskForRating);
+    }
+
+    private void ShowCompletion(TaskCardController card, BoardController board, bool completesLevel)
+    {
+        board.IsLevelUpPending = completesLevel;
+        if (completesLevel)
+            SceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
+        card.ShowAsCompleted();
+        // Other cards that need the same items show at once that the items are gone.
+        UpdateTaskCards();
+        board.HighlightDeliverableCells();
     }
 
     // True if the next customers must wait until the player has opened the level-up chest. They do not wait after a short task.

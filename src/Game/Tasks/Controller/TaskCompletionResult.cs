@@ -34,7 +34,8 @@ public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordina
     {
         var state = boardWeek?.BoardTask ?? player.BoardTask;
         bool completesLevel = boardWeek != null ? state.CompletesEventLevel(task, boardWeek) : state.CompletesPlayerLevel(task, player);
-        if (completesLevel && task.UsesStripPlace && boardWeek == null)
+        bool isRegularMainBoardTask = boardWeek == null && task.UsesStripPlace;
+        if (completesLevel && isRegularMainBoardTask)
             TaskServices.GeneratedTaskHandler?.OnLevelCompleted(player.User.Level);
         // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
         state.OpenNextTasks(task, player, boardWeek);
@@ -46,7 +47,7 @@ public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordina
         state.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             RemoveExpiredCopyOfTimedTask(state, player);
-        if (boardWeek == null && task.UsesStripPlace)
+        if (isRegularMainBoardTask)
             TaskServices.GeneratedTaskHandler?.OnTaskCompleted(task);
         state.GrantTaskRewards(board, player, boardWeek, task);
         bool endsSecondSpawnerTutorial = task is { UsesStripPlace: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial };

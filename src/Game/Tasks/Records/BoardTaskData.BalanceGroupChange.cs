@@ -59,8 +59,9 @@ public partial class BoardTaskData
         var user = boardEntity.User;
         if (boardEntity.BoardTask == null || levelData.GetCurrentLevelData(user) is not { } level)
             return 0;
-        int min = levelData.GetTotalXPRangeOfLevel(user.Level)[0];
-        int missing = Math.Min(min - user.TotalXP, level.TotalXP - 1);
+        int totalXpAtLevelStart = levelData.GetTotalXPRangeOfLevel(user.Level)[0];
+        int maxXpWithoutLevelUp = level.TotalXP - 1;
+        int missing = Math.Min(totalXpAtLevelStart - user.TotalXP, maxXpWithoutLevelUp);
         if (missing <= 0)
             return 0;
         LogManager.LogWarning("Discrepancy in XP will be fixed. Difference: " + missing);
@@ -70,10 +71,10 @@ public partial class BoardTaskData
     private static void CompleteLevelLockedTasks(BoardEntity boardEntity)
     {
         var state = boardEntity.BoardTask;
-        var gated = state.ActiveTasks.FindAll(task =>
+        var levelLockedTasks = state.ActiveTasks.FindAll(task =>
             task.BoardTaskType == BoardTaskType.Default && (task.PreCondition || task.LevelCondition > 0)
         );
-        foreach (var task in gated.Where(task => !state.IsTaskCompleted(task.TaskNo)))
+        foreach (var task in levelLockedTasks.Where(task => !state.IsTaskCompleted(task.TaskNo)))
         {
             LogManager.LogWarning($"Rollout ActiveTask with Task No {task.TaskNo} completed.");
             state.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);

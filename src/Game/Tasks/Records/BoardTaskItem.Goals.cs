@@ -16,7 +16,8 @@ public partial class BoardTaskItem
     {
         int taskNo = PickFreeTaskNo(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
         int xp = (int)((TaskServices.GetXpMultiplier(BoardTaskType.Short) ?? 0) * coinReward);
-        return new BoardTaskItem(taskNo, preCondition: false, 1, goals, (int)Math.Ceiling(Math.Sqrt(coinReward)), xp, coinReward)
+        int seasonPoints = (int)Math.Ceiling(Math.Sqrt(coinReward));
+        return new BoardTaskItem(taskNo, preCondition: false, levelCondition: 1, goals, seasonPoints, xp, coinReward)
         {
             BoardTaskType = BoardTaskType.Short,
             Interval = interval,

@@ -79,18 +79,14 @@ public class TaskPlan
         int xp,
         int coins,
         bool blocksNextTasks = false
-    ) =>
-        data.TaskList.Add(
-            new BoardTaskItem(
-                data.TaskList.Count + 1,
-                blocksNextTasks,
-                level,
-                [.. items.CountBy(item => item).Select(kind => new BoardTaskGoal(kind.Key.Set, kind.Key.Level, kind.Value))],
-                (int)Math.Ceiling(Math.Sqrt(coins)),
-                xp,
-                coins
-            )
-        );
+    )
+    {
+        int taskNo = data.TaskList.Count + 1;
+        var countsByItem = items.CountBy(item => item);
+        List<BoardTaskGoal> goals = [.. countsByItem.Select(entry => new BoardTaskGoal(entry.Key.Set, entry.Key.Level, entry.Value))];
+        int seasonPoints = (int)Math.Ceiling(Math.Sqrt(coins));
+        data.TaskList.Add(new BoardTaskItem(taskNo, blocksNextTasks, level, goals, seasonPoints, xp, coins));
+    }
 
     private BoardTaskData BuildTaskData(LevelData levels)
     {
@@ -102,12 +98,12 @@ public class TaskPlan
         }
         int taskCountBeforeLoop = FirstLoopedTask - 1 - Written.Count;
         var levelIndexesBeforeLoop = Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel);
-        AddLevels(
-            FirstPlannedLevel,
-            DivideByWeights(taskCountBeforeLoop, [.. levelIndexesBeforeLoop.Select(index => 1 + MoreTasksALevel * index)])
-        );
+        List<float> growingWeights = [.. levelIndexesBeforeLoop.Select(index => 1 + MoreTasksALevel * index)];
+        AddLevels(FirstPlannedLevel, DivideByWeights(taskCountBeforeLoop, growingWeights));
+
         var loopedLevels = Enumerable.Range(FirstLoopedLevel, LoopedLevels);
-        AddLevels(FirstLoopedLevel, DivideByWeights(LoopedTasks, [.. loopedLevels.Select(level => (float)GetLevelXp(level))]));
+        List<float> xpOfLoopedLevels = [.. loopedLevels.Select(level => (float)GetLevelXp(level))];
+        AddLevels(FirstLoopedLevel, DivideByWeights(LoopedTasks, xpOfLoopedLevels));
         return data;
 
         void AddLevels(int firstLevel, int[] taskCounts)
@@ -129,21 +125,19 @@ public class TaskPlan
             int taskIndex = data.TaskList.Count + i;
             int goalCount = GoalRhythm[taskIndex % GoalRhythm.Length];
             float energy = averageEnergy * SizeRhythm[taskIndex % SizeRhythm.Length];
-            goalsOfTasks.Add(PickGoals(i < EarlyTasksPerLevel ? level - 1 : level, goalCount, energy));
+            int levelThatCanMakeItems = i < EarlyTasksPerLevel ? level - 1 : level;
+            goalsOfTasks.Add(PickGoals(levelThatCanMakeItems, goalCount, energy));
         }
 
         var energies = goalsOfTasks.ConvertAll(goals => goals.Sum(goal => goal.Energy));
         int[] xpShares = DivideByWeights(xp, energies);
         for (int i = 0; i < count; i++)
         {
-            bool isEarly = i < EarlyTasksPerLevel && level != FirstPlannedLevel;
-            AddTask(
-                data,
-                isEarly ? level - 1 : level,
-                goalsOfTasks[i].Select(goal => (goal.Set, goal.Level)),
-                xpShares[i],
-                Maths.RoundToInt(energies[i] * CoinsForOneEnergy)
-            );
+            bool opensOneLevelEarly = i < EarlyTasksPerLevel && level != FirstPlannedLevel;
+            int openingLevel = opensOneLevelEarly ? level - 1 : level;
+            var items = goalsOfTasks[i].Select(goal => (goal.Set, goal.Level));
+            int coins = Maths.RoundToInt(energies[i] * CoinsForOneEnergy);
+            AddTask(data, openingLevel, items, xpShares[i], coins);
         }
     }
 
@@ -156,8 +150,9 @@ public class TaskPlan
             _nextSetIndex++;
             if (set.FromLevel > playerLevel)
                 continue;
-            float energyShare = MathF.Max(1, energy / (count - goals.Count));
-            int affordableLevel = 1 + Maths.RoundToInt(MathF.Log2(energyShare / set.Energy));
+            int missingGoalCount = count - goals.Count;
+            float energyForGoal = MathF.Max(1, energy / missingGoalCount);
+            int affordableLevel = 1 + Maths.RoundToInt(MathF.Log2(energyForGoal / set.Energy));
             int level = Math.Clamp(affordableLevel, MinItemLevel, set.MaxLevel);
             float itemEnergy = set.Energy * (1 << (level - 1));
             goals.Add((set.Set, level, itemEnergy));

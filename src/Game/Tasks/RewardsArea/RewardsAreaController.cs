@@ -100,7 +100,8 @@ public partial class RewardsAreaController : TaskStripElement
     private void MoveItemToBoard(RewardEntity reward, BoardItemData item)
     {
         // Items that fly to a customer are no longer saved, but still take their cell.
-        if (CurrentGame.ShownBoard?.IsFull() != false)
+        bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
+        if (!hasBoardSpace)
         {
             MasterController.Instance?.CommonFactoryService.WarningTextFactory.ShowBoardWarning(
                 ItemController.WarningType.BOARD_FULL,
