@@ -10,24 +10,27 @@ public class CardPickerTests
 
     public CardPickerTests() => Rng.SetSeed(7);
 
-    /// <param name="percentages">The percentages of cards with 1 to 5 stars.</param>
+    /// <param name="expectedPercentages">The percentages of cards with 1 to 5 stars.</param>
     [Theory]
-    [InlineData(GreenPack, "45 35 15 5 0")]
-    [InlineData(GoldenPack, "10 20 30 25 15")]
-    public void StarCountsOfCardsFollowTheProbabilitiesOfTheirPack(string packCode, string percentages)
+    [InlineData(GreenPack, 45, 35, 15, 5, 0)]
+    [InlineData(GoldenPack, 10, 20, 30, 25, 15)]
+    public void StarCountsOfCardsFollowTheProbabilitiesOfTheirPack(string packCode, params int[] expectedPercentages)
     {
         var pack = _album.GetPack(packCode);
         var albumSave = new CardCollectionAlbumEntity(_album);
-        var countsByStars = new int[6];
+        List<AlbumCardInfo> randomCards = [];
         for (int i = 0; i < PicksPerTest / pack.PackRewards.Count; i++)
         {
             var cards = PickCards(albumSave, pack);
             // The first card of a pack has a fixed number of stars.
             Assert.Equal(pack.StarCount, cards[0].StarCount);
-            cards.Skip(1).ToList().ForEach(card => countsByStars[card.StarCount]++);
+            randomCards.AddRange(cards.Skip(1));
         }
-        foreach (var (index, expectedPercentage) in percentages.Split(' ').Select(double.Parse).Index())
-            Assert.Equal(expectedPercentage, 100d * countsByStars[index + 1] / countsByStars.Sum(), tolerance: 1.5);
+        for (var stars = 1; stars <= 5; stars++)
+        {
+            var percentage = 100d * randomCards.Count(card => card.StarCount == stars) / randomCards.Count;
+            Assert.Equal(expectedPercentages[stars - 1], percentage, tolerance: 1.5);
+        }
     }
 
     /// <summary>The player has half of the cards, so that both new and known ones can come.</summary>
@@ -70,8 +73,12 @@ public class CardPickerTests
     [InlineData(1)]
     [InlineData(0)]
     [InlineData(9)]
-    public void TheLastRowOfTheProbabilityTableRepeatsIfNoOthersDo(int repeatedRows) =>
-        Assert.Equal(4, CardPicker.GetChanceRowIndex(tries: 99, rowCount: 5, repeatedRowCount: repeatedRows));
+    public void TheLastRowOfTheProbabilityTableRepeatsIfNoOthersDo(int repeatedRows)
+    {
+        const int RowCount = 5,
+            LastRow = RowCount - 1;
+        Assert.Equal(LastRow, CardPicker.GetChanceRowIndex(tries: 99, RowCount, repeatedRows));
+    }
 
     [Fact]
     public void TheCardsOfAPackNeverOverlapAndFitOnTheScreen()
@@ -108,6 +115,7 @@ public class CardPickerTests
     public void IfThePackAlreadyHasAllCardsOfAStarCountTheNearestCountIsUsed()
     {
         var cardWithFiveStars = new CardPackReward { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
+        // The album has fewer cards with five stars than this pack needs.
         var pack = new NormalCardPack { PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, 14)] };
         Assert.Equal([5, 4], PickCards(new(_album), pack).Select(card => card.StarCount).Distinct());
     }
