@@ -34,25 +34,25 @@ public class CardPickerTests
     }
 
     /// <summary>The player has half of the cards, so that both new and known ones can come.</summary>
-    /// <param name="tries">How many cards with that number of stars have come before. This selects the row of probabilities.</param>
+    /// <param name="earlierCards">How many cards with that number of stars have come before. This selects the row of probabilities.</param>
     [Theory]
     [InlineData(4, 0)]
     [InlineData(4, 16)]
     [InlineData(5, 32)]
     [InlineData(5, 500)]
-    public void NewAndGoldenCardsArePickedWithTheConfiguredProbabilities(int stars, int tries)
+    public void NewAndGoldenCardsArePickedWithTheConfiguredProbabilities(int stars, int earlierCards)
     {
         var albumSave = new CardCollectionAlbumEntity(_album);
         foreach (var category in _album.Categories)
         foreach (var card in category.Cards.Where(card => card.ID % 2 == 0))
             albumSave.TryAddCard(category.ID, card.ID);
-        (albumSave.FourStarCardCount, albumSave.FiveStarCardCount) = (tries, tries);
+        (albumSave.FourStarCardCount, albumSave.FiveStarCardCount) = (earlierCards, earlierCards);
         var pack = new NormalCardPack { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
 
         var pickedCards = Enumerable.Range(0, PicksPerTest).Select(_ => PickCards(albumSave, pack)[0]).ToList();
         const int LastRow = 32;
         const double Tolerance = 0.015;
-        var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(tries, LastRow)];
+        var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(earlierCards, LastRow)];
         Assert.Equal(rates.NewRate, GetShare(card => card is { IsNewCard: true, IsGolden: false }), Tolerance);
         Assert.Equal(rates.DupeRate, GetShare(card => card is { IsNewCard: false, IsGolden: false }), Tolerance);
         Assert.Equal(rates.NewGoldRate, GetShare(card => card is { IsNewCard: true, IsGolden: true }), Tolerance);

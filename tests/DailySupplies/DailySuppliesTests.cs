@@ -284,24 +284,37 @@ public class DailySuppliesTests
         Assert.Empty(game.ShopState.DayDetailsEntity.DayDetails);
     }
 
+    [Fact]
+    public void AnAdClipGivesOnlyTheRewardOfTheButtonThatHasRequestedIt()
+    {
+        using var game = new ShopGame().StartAtLevel(1);
+        var (rewards, rewardsOfSecondRequest) = (0, 0);
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
+        // The clip is already running.
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfSecondRequest++);
+        game.RunFor(AdClip.DurationSeconds + 2);
+        // No button has requested this clip.
+        AdController.Instance!.ShowRewardedAd("test");
+        game.RunFor(AdClip.DurationSeconds + 2);
+        Assert.Equal(1, rewards);
+        Assert.Equal(0, rewardsOfSecondRequest);
+    }
+
     [Theory]
-    [InlineData(LocalAdNetwork.AdBehavior.On, 1)]
-    [InlineData(LocalAdNetwork.AdBehavior.Unpaid, 0)]
-    [InlineData(LocalAdNetwork.AdBehavior.Fail, 0)]
-    public void AnAdClipGivesItsRewardOnceAndOnlyIfItWasWatched(LocalAdNetwork.AdBehavior behavior, int expectedRewards)
+    [InlineData(LocalAdNetwork.AdBehavior.Unpaid)]
+    [InlineData(LocalAdNetwork.AdBehavior.Fail)]
+    public void AFailedOrUnpaidAdClipGivesNoRewardEvenIfALaterClipIsWatched(LocalAdNetwork.AdBehavior behavior)
     {
         using var game = new ShopGame().StartAtLevel(1);
         AdCheats.SetAds(behavior);
-        int rewards = 0;
+        var rewards = 0;
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
-        // A second request during the clip gives nothing.
-        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards += 10);
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         game.RunFor(AdClip.DurationSeconds + 2);
         AdCheats.SetAds();
-        // A later clip that no button has requested gives nothing either.
         AdController.Instance!.ShowRewardedAd("test");
         game.RunFor(AdClip.DurationSeconds + 2);
-        Assert.Equal(expectedRewards, rewards);
+        Assert.Equal(0, rewards);
     }
 
     [Fact]

@@ -305,16 +305,27 @@ public sealed class FigureTests : EngineTestBase
     }
 
     [Fact]
-    public void EachEventOfAClipIsRaisedOncePerLoopUnlessTheFigureIsFrozen()
+    public void EachEventOfAClipIsRaisedOncePerLoop()
+    {
+        List<int> events = [];
+        _figure.ClipEventRaised += (_, number) => events.Add(number);
+        _figure.PlayClip("with events", loop: true);
+        // Almost two loops, each of which takes a second.
+        Engine.RunFrames(7, 0.25f);
+        Assert.Equal([1, 2, 3, 1, 2, 3], events);
+    }
+
+    [Fact]
+    public void AFrozenFigureRaisesNoEvents()
     {
         List<int> events = [];
         _figure.ClipEventRaised += (_, number) => events.Add(number);
         _figure.PlayClip("with events", loop: true);
         Engine.RunFrames(7, 0.25f);
-        Assert.Equal([1, 2, 3, 1, 2, 3], events);
+        var countBefore = events.Count;
         _figure.IsFrozen = true;
         Engine.RunFrames(8, 0.25f);
-        Assert.Equal(6, events.Count);
+        Assert.Equal(countBefore, events.Count);
     }
 
     [Fact]

@@ -43,6 +43,7 @@ public sealed class LayoutTests : EngineTestBase
         Assert.InRange(picture.Position.X, 0, 100.5f);
     }
 
+    /// <param name="maxCellsInOneLine">How many cells fit beside each other in the full size.</param>
     [Theory]
     [InlineData(880, 240, 5)]
     [InlineData(300, 900, 1)]

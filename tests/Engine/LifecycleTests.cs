@@ -167,6 +167,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void ALongGapBetweenTwoFramesCountsAsAPauseBecauseTheComputerWasAsleep()
     {
         var listener = new Node("Listener").AddComponent<PauseListener>();
+        // Slow frames are no pause, even if they take long together.
         Engine.RunFrames(30, 0.5f);
         Assert.False(App.TryPauseAfterComputerSleep());
 

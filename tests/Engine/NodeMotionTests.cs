@@ -95,11 +95,14 @@ public sealed class NodeMotionTests : EngineTestBase
         for (var i = 0; i < 101; i++, positions.Add(node.WorldPosition))
             Engine.RunFrames(1, 0.01f);
         Assert.All(points, point => Assert.True(positions.Min(position => Vector2.Distance(position, point)) < 8));
+
         var steps = positions[..99].Zip(positions[1..100], (from, to) => to - from).ToList();
-        Assert.InRange(steps.Max(step => step.Length()) / steps.Min(step => step.Length()), 1, 1.1f);
-        Assert.All(steps.Zip(steps.Skip(1)), pair =>
-            Assert.True(Vector2.Dot(Vector2.Normalize(pair.First), Vector2.Normalize(pair.Second)) > 0.95f)
-        );
+        var (shortestStep, longestStep) = (steps.Min(step => step.Length()), steps.Max(step => step.Length()));
+        Assert.InRange(longestStep / shortestStep, 1, 1.1f);
+        Assert.All(steps.Zip(steps.Skip(1)), pair => AssertSimilarDirections(pair.First, pair.Second));
+
+        static void AssertSimilarDirections(Vector2 first, Vector2 second) =>
+            Assert.True(Vector2.Dot(Vector2.Normalize(first), Vector2.Normalize(second)) > 0.95f);
     }
 
     [Fact]

@@ -64,9 +64,12 @@ public sealed unsafe class OpenGlTests : IDisposable
         using var presenter = CreatePresenter(isEmulated);
         foreach (var refreshes in new[] { 2, 1 })
         {
+            // Not every driver supports each number.
+            if (!presenter.TrySetRefreshesPerFrame(refreshes))
+                continue;
             int interval;
-            if (presenter.TrySetRefreshesPerFrame(refreshes))
-                Assert.Equal((true, refreshes), ((bool)SDL_GL_GetSwapInterval(&interval), interval));
+            Assert.True(SDL_GL_GetSwapInterval(&interval));
+            Assert.Equal(refreshes, interval);
         }
     }
 

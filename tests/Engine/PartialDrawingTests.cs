@@ -222,10 +222,9 @@ public sealed class PartialDrawingTests
         {
             particles.Node.Rotation = degrees;
             bench.RunFrames();
-            Assert.True(
-                comparison.ShownPixels.GetPixel(0, 0) != comparison.ShownPixels.GetPixel(217, 471),
-                $"The particle has moved at {degrees}°"
-            );
+            var background = comparison.ShownPixels.GetPixel(0, 0);
+            var middleOfScreen = comparison.ShownPixels.GetPixel(217, 471);
+            Assert.True(middleOfScreen != background, $"The particle has moved at {degrees}°");
         }
     }
 

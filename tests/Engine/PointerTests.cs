@@ -408,7 +408,7 @@ public sealed class PointerTests : EngineTestBase
     [Theory]
     [InlineData(2000, 0)]
     [InlineData(200, 1)]
-    public void APressOnAMovingListStopsItAndClicksAButtonOnlyIfTheListWasSlow(float speed, int clicks)
+    public void APressOnAMovingListStopsItAndClicksAButtonOnlyIfTheListWasSlow(float speed, int expectedClicks)
     {
         var window = new Node("List", _screen) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
@@ -419,11 +419,11 @@ public sealed class PointerTests : EngineTestBase
         Engine.RunFor(0.05f);
 
         Engine.PressPointer(ScreenCenter);
-        var held = list.Offset.Y;
+        var offsetAtPress = list.Offset.Y;
         Engine.RunFor(0.5f);
-        Assert.Equal(held, list.Offset.Y);
+        Assert.Equal(offsetAtPress, list.Offset.Y);
         Engine.ReleasePointer();
-        Assert.Equal(clicks, button.CountCalls("click"));
+        Assert.Equal(expectedClicks, button.CountCalls("click"));
     }
 
     /// <summary>The row has a height of 100, of which the given part is visible at the lower end of the list.</summary>
