@@ -3,6 +3,11 @@ namespace Tests.CardAlbumTests;
 public class CardAlbumSeasonTests
 {
     private const int AlbumDays = 56;
+
+    /// <summary>The albums of the calendar. The second one is the current album in most tests.</summary>
+    private const int FirstAlbumId = 2001,
+        SecondAlbumId = 2002,
+        ThirdAlbumId = 2003;
     private static readonly DateTime StartOfSecondAlbum = new(2025, 3, 10, 8, 0, 0, DateTimeKind.Utc);
     private static readonly SeasonalCycleConfig AlbumCycle = BuiltInConfigFiles
         .Load<FeatureCalendarConfig>("default_feature_calendar_config")!
@@ -11,61 +16,92 @@ public class CardAlbumSeasonTests
     [Fact]
     public void AStartedAlbumStaysAfterItsEndUntilThePlayerHasFinishedWithIt()
     {
-        var startedAlbum = new CardCollectionAlbumEntity { ID = 2001, IsStarted = true };
-        Assert.Equal([2001, 2002, 2003], FindAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID));
+        var startedAlbum = new CardCollectionAlbumEntity { ID = FirstAlbumId, IsStarted = true };
+        Assert.Equal([FirstAlbumId, SecondAlbumId, ThirdAlbumId], FindAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID));
         startedAlbum.IsFinishedCompletely = true;
-        Assert.Equal([2002, 2003], FindAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID));
+        Assert.Equal([SecondAlbumId, ThirdAlbumId], FindAlbums([startedAlbum], StartOfSecondAlbum).Select(album => album.ID));
     }
 
     [Fact]
     public void APlayerWithoutAlbumsGetsOnlyTheCurrentAndTheNextOne() =>
-        Assert.Equal([2002, 2003], FindAlbums([], StartOfSecondAlbum).Select(album => album.ID));
+        Assert.Equal([SecondAlbumId, ThirdAlbumId], FindAlbums([], StartOfSecondAlbum).Select(album => album.ID));
 
     [Fact]
-    public void AFullPageAndAFullAlbumAreCompletedOnce()
+    public void APageIsCompletedOnceWhenItHasAllItsCards()
     {
-        var (album, record) = (BuiltInAlbum.Load(), new CardCollectionAlbumEntity(BuiltInAlbum.Load()));
-        Assert.False(record.TryCompleteAlbum(album));
-        foreach (var page in album.Categories)
+        var albumSave = new CardCollectionAlbumEntity(BuiltInAlbum.Load());
+        foreach (var page in BuiltInAlbum.Load().Categories)
         {
             foreach (var card in page.Cards)
             {
-                Assert.False(record.TryCompleteCategory(page.ID));
-                record.TryAddCard(page.ID, card.ID);
+                Assert.False(albumSave.TryCompleteCategory(page.ID));
+                albumSave.TryAddCard(page.ID, card.ID);
             }
-            Assert.False(record.TryCompleteAlbum(album));
-            Assert.Equal((true, false), (record.TryCompleteCategory(page.ID), record.TryCompleteCategory(page.ID)));
+            Assert.True(albumSave.TryCompleteCategory(page.ID));
+            Assert.False(albumSave.TryCompleteCategory(page.ID));
         }
-        Assert.Equal((true, false), (record.TryCompleteAlbum(album), record.TryCompleteAlbum(album)));
     }
 
     [Fact]
-    public void AnAlbumLastsAnHourLessThanEightWeeksAndAnnouncesItsEndThreeDaysBefore()
+    public void AnAlbumIsCompletedOnceWhenAllItsPagesAreCompleted()
     {
-        var (current, next) = (FindAlbums([], StartOfSecondAlbum.AddDays(20))[0], FindAlbums([], StartOfSecondAlbum.AddDays(20))[1]);
-        long start = DateUtils.ToUnixMilliseconds(StartOfSecondAlbum),
-            end = DateUtils.ToUnixMilliseconds(StartOfSecondAlbum.AddDays(AlbumDays).AddHours(-1));
+        var album = BuiltInAlbum.Load();
+        var albumSave = new CardCollectionAlbumEntity(BuiltInAlbum.Load());
+        foreach (var page in album.Categories)
+        {
+            Assert.False(albumSave.TryCompleteAlbum(album));
+            foreach (var card in page.Cards)
+                albumSave.TryAddCard(page.ID, card.ID);
+            Assert.False(albumSave.TryCompleteAlbum(album));
+            albumSave.TryCompleteCategory(page.ID);
+        }
+        Assert.True(albumSave.TryCompleteAlbum(album));
+        Assert.False(albumSave.TryCompleteAlbum(album));
+    }
+
+    [Fact]
+    public void AnAlbumEndsAnHourBeforeTheNextOneStarts()
+    {
+        var albums = FindAlbums([], StartOfSecondAlbum.AddDays(20));
+        var startOfThirdAlbum = StartOfSecondAlbum.AddDays(AlbumDays);
+        Assert.Equal(DateUtils.ToUnixMilliseconds(StartOfSecondAlbum), albums[0].StartTime);
+        Assert.Equal(DateUtils.ToUnixMilliseconds(startOfThirdAlbum.AddHours(-1)), albums[0].EndTime);
+        Assert.Equal(DateUtils.ToUnixMilliseconds(startOfThirdAlbum), albums[1].StartTime);
+    }
+
+    [Fact]
+    public void AnAlbumAnnouncesItsEndThreeDaysBefore()
+    {
         const long ThreeDaysInMs = 3 * 86_400_000L;
-        Assert.Equal((start, end), (current.StartTime, current.EndTime));
-        Assert.Equal(end - ThreeDaysInMs, current.AlmostEndTime);
-        Assert.Equal(DateUtils.ToUnixMilliseconds(StartOfSecondAlbum.AddDays(AlbumDays)), next.StartTime);
+        var album = FindAlbums([], StartOfSecondAlbum.AddDays(20))[0];
+        Assert.Equal(album.EndTime - ThreeDaysInMs, album.AlmostEndTime);
     }
 
+    /// <summary>The config has three albums, but none for the seasons of this test.</summary>
     [Fact]
-    public void SeasonsWithoutTheirOwnAlbumGetTheNewestOneOrTheOldestOneIfTheyArePast()
+    public void APastSeasonGetsTheOldestAlbumAndLaterSeasonsGetTheNewestOne()
     {
-        // The unlock level shows which album a season gets.
+        // The unlock level is only used to recognize the album that a season gets.
         const int Oldest = 0,
             Newest = 1,
             Middle = 2;
+        List<CardAlbumConfig> albums =
+        [
+            CreateAlbum(Oldest, startTime: 0),
+            CreateAlbum(Newest, startTime: 9),
+            CreateAlbum(Middle, startTime: 2),
+        ];
+        var startedAlbum = new CardCollectionAlbumEntity { ID = FirstAlbumId, IsStarted = true };
         var seasons = CardAlbumSeasons.GetScheduledAlbums(
-            [CreateAlbum(Oldest, startTime: 0), CreateAlbum(Newest, startTime: 9), CreateAlbum(Middle, startTime: 2)],
+            albums,
             AlbumCycle,
-            [new() { ID = 2001, IsStarted = true }],
+            [startedAlbum],
             DateUtils.ToUnixMilliseconds(StartOfSecondAlbum)
         );
-        // The past season 2001 is followed by the current one and the next one.
-        Assert.Equal([Oldest, Newest, Newest], seasons.Select(season => season.UnlockLevel));
+        Assert.Equal(
+            [(FirstAlbumId, Oldest), (SecondAlbumId, Newest), (ThirdAlbumId, Newest)],
+            seasons.Select(season => (season.ID, season.UnlockLevel))
+        );
 
         static CardAlbumConfig CreateAlbum(int number, long startTime)
         {
@@ -76,16 +112,28 @@ public class CardAlbumSeasonTests
     }
 
     /// <summary>The first pages have only cards with few stars, and packs also need cards with many.</summary>
+    /// <param name="expectedPages">The numbers that the remaining pages had in the whole album.</param>
     [Theory]
     [InlineData(1, "1 2 3 4 5 6 7 8 9")]
     [InlineData(3, "1 5 9")]
     [InlineData(9, "1 2 3 4 5 6 7 8 9")]
-    public void AShortenedAlbumTakesItsPagesEvenlyFromTheWholeAlbum(int pages, string expectedPages)
+    public void AShortenedAlbumTakesItsPagesEvenlyFromTheWholeAlbum(int pageLimit, string expectedPages)
     {
         var album = BuiltInAlbum.Load();
-        var all = album.Categories.ConvertAll(page => page.Cards);
-        album.LimitPageCount(pages);
-        Assert.Equal(expectedPages, string.Join(' ', album.Categories.Select(page => all.IndexOf(page.Cards) + 1)));
+        var cardsOfAllPages = album.Categories.ConvertAll(page => page.Cards);
+        album.LimitPageCount(pageLimit);
+        var remainingPages = album.Categories.Select(page => cardsOfAllPages.IndexOf(page.Cards) + 1);
+        Assert.Equal(expectedPages, string.Join(' ', remainingPages));
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    [InlineData(9)]
+    public void ThePagesOfAShortenedAlbumAreNumberedFromOneWithoutGaps(int pageLimit)
+    {
+        var album = BuiltInAlbum.Load();
+        album.LimitPageCount(pageLimit);
         Assert.Equal(Enumerable.Range(1, album.Categories.Count), album.Categories.Select(page => page.ID));
     }
 
@@ -93,10 +141,17 @@ public class CardAlbumSeasonTests
     [Fact]
     public void ReceivedCardsAreCountedByTheirStars()
     {
-        var record = new CardCollectionAlbumEntity();
-        foreach (var stars in Enumerable.Range(1, 5).SelectMany(stars => Enumerable.Repeat(stars, stars)))
-            record.IncrementPulledCardCount(stars);
-        Assert.Equal([0, 1, 2, 3, 4, 5, 0], Enumerable.Range(0, 7).Select(record.GetPulledCardCount));
+        var albumSave = new CardCollectionAlbumEntity();
+        // The player gets one card with one star, two cards with two stars, and so on.
+        for (var stars = 1; stars <= 5; stars++)
+        for (var card = 1; card <= stars; card++)
+            albumSave.IncrementPulledCardCount(stars);
+
+        for (var stars = 1; stars <= 5; stars++)
+            Assert.Equal(stars, albumSave.GetPulledCardCount(stars));
+        // No card has such a number of stars.
+        Assert.Equal(0, albumSave.GetPulledCardCount(0));
+        Assert.Equal(0, albumSave.GetPulledCardCount(6));
     }
 
     [Fact]

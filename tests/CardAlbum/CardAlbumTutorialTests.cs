@@ -11,28 +11,31 @@ public sealed class CardAlbumTutorialTests
         AlbumInfoButtonStep = (int)TutorialStepId.AlbumInfoButton;
 
     [Fact]
-    public void TheTutorialStartsAgainAfterACrashAndIsCompletedWithItsLastStep()
+    public void ATutorialThatIsInterruptedByACrashStartsAgainUntilItIsCompleted()
     {
         using var game = new TutorialGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.CrashInEveryStep();
         game.StartWithTutorials(10, AlbumTutorialId);
-        // A step that opens twice in a row is listed only once. The first step does so after its crash.
         int[] expectedSteps =
         [
+            // The first step opens again after its crash. A step that opens twice in a row is listed only once.
             AlbumAtHomeStep,
             AlbumPurposeStep,
+            // The second step has crashed.
             AlbumAtHomeStep,
             AlbumPurposeStep,
             AlbumInfoButtonStep,
+            // The last step has crashed.
             AlbumAtHomeStep,
             AlbumPurposeStep,
             AlbumInfoButtonStep,
         ];
         Assert.Equal(expectedSteps, game.Follower.SeenSteps);
-        Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
         Assert.True(game.Player.IsTutorialStepCompleted(AlbumTutorialId));
         Assert.Empty(game.CancelledStepMessages);
+        // The crashes have not started a second album.
+        Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
     }
 
     [Fact]
@@ -71,16 +74,18 @@ public sealed class CardAlbumTutorialTests
     }
 
     [Fact]
-    public void TheTutorialIsSkippedWhileAChestOfALevelUpIsWaiting()
+    public void TheTutorialIsSkippedIfTheAlbumStartsWhileAChestOfALevelUpIsWaiting()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.StartAtLevel(12, uncompletedTutorialSteps: AlbumTutorialId);
         var album = CardAlbumManager.Current!.CurrentAlbum!;
         Assert.False(album.IsActive);
-        game.User.TempLevelUpPopupInfo.Set = true;
+        LetChestOfLevelUpWait();
         PopupManager.Open<CardAlbumStartPopup>(popup => popup.Initialize(album));
         Assert.True(album.IsActive);
         Assert.True(album.IsTutorialCompleted);
+
+        void LetChestOfLevelUpWait() => game.User.TempLevelUpPopupInfo.Set = true;
     }
 }

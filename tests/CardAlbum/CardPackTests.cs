@@ -7,6 +7,9 @@ public sealed class CardPackTests : AlbumTestBase
 {
     private const int SecondsPerHour = 3600;
 
+    /// <summary>How often the cards of packs can be replaced until the player has to wait.</summary>
+    private const int MaxReplacements = 3;
+
     [Fact]
     public void AnOpenedPackKeepsItsCardsAfterACrashUntilTheyAreTaken()
     {
@@ -23,6 +26,7 @@ public sealed class CardPackTests : AlbumTestBase
         Game.RunFor(1);
         CrashAndReturnToBoard();
         Assert.Equal([GreenPack, PinkPack], WonPacks);
+        // The save has an entry for each of these packs, with its position.
         Assert.Equal([1, 2], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
 
@@ -38,11 +42,11 @@ public sealed class CardPackTests : AlbumTestBase
         packs.NormalCardPacks = [.. packs.NormalCardPacks.Where(pack => pack.ItemSetIDLevel != removedPack)];
         packs.JokerCardPacks = [];
         CardAlbumFeature.Config.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == removedPack);
-        Tap("RewardsAreaController/Button");
+        TapFirstWonItem();
         Assert.Equal([GreenPack, chest], WonPacks.Order());
 
         // The chest and the pack below it can be taken.
-        Tap("RewardsAreaController/Button");
+        TapFirstWonItem();
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == chest);
         OpenPack();
     }
@@ -53,9 +57,9 @@ public sealed class CardPackTests : AlbumTestBase
         SetUpAlbum();
         ((Dictionary<string, string>)LocalizedTexts.GetTexts(LocalizedTexts.EnglishCode))["Gossip/key_card_pack_item_bubble_info"] =
             "{0} cards";
-        var bubble = Album.GetCardPackTooltipContent(new(1, 2))!.Value;
+        var tooltip = Album.GetCardPackTooltipContent(ItemKeyParser.ParseItemInfo(BluePack))!.Value;
         LocalizedTexts.ClearCache();
-        Assert.Equal($"{bubble.CardCount} cards", bubble.PackDescription);
+        Assert.Equal($"{tooltip.CardCount} cards", tooltip.PackDescription);
     }
 
     [Fact]
@@ -85,29 +89,35 @@ public sealed class CardPackTests : AlbumTestBase
                 .Select(row => string.Join(' ', row));
     }
 
+    /// <param name="secondsUntilCrash">The time since the player has tapped the button that takes the cards.</param>
     [Theory]
     [InlineData(0.1f)]
     [InlineData(0.5f)]
     [InlineData(2)]
-    public void AfterACrashAPackIsStillClosedOrAllItsCardsAreInTheAlbum(float seconds)
+    public void AfterACrashEitherThePackIsStillClosedOrAllItsCardsAreInTheAlbum(float secondsUntilCrash)
     {
         SetUpAlbum();
         WinItems(GoldenPack);
         OpenPack();
         var cards = Album.PackHandler.CardsInPack.ToList();
         Game.Tap("CollectButton");
-        Game.RunFor(seconds);
+        Game.RunFor(secondsUntilCrash);
         CrashAndReturnToBoard();
-        bool isPackClosed = WonPacks.Length > 0;
-        Assert.Equal(isPackClosed ? 0 : cards.Count, AlbumSave.GetTotalOwnedCardCount());
-        if (!isPackClosed)
-            return;
-        OpenPack();
-        Assert.Equal(DescribeCards(cards), DescribeCards(Album.PackHandler.CardsInPack));
+        if (WonPacks.Length > 0)
+            AssertPackStillHoldsAllCards();
+        else
+            Assert.Equal(cards.Count, AlbumSave.GetTotalOwnedCardCount());
+
+        void AssertPackStillHoldsAllCards()
+        {
+            Assert.Equal(0, AlbumSave.GetTotalOwnedCardCount());
+            OpenPack();
+            Assert.Equal(DescribeCards(cards), DescribeCards(Album.PackHandler.CardsInPack));
+        }
     }
 
     [Fact]
-    public void ReplacingCardsGetsMoreExpensiveAndIsPossibleThreeTimesInEightHours()
+    public void CardsCanBeReplacedThreeTimesInEightHoursForRisingPrices()
     {
         int[] prices = [10, 20, 40];
         const int GemsLeft = 5;
@@ -121,19 +131,22 @@ public sealed class CardPackTests : AlbumTestBase
             int gems = User.Gem;
             ReplaceCards();
             Assert.Equal(gems - price, User.Gem);
-            Assert.True(seenCards.Add(DescribeCards(Album.PackHandler.CardsInPack)));
+            Assert.True(seenCards.Add(DescribeCards(Album.PackHandler.CardsInPack)), "The pack must get other cards.");
         }
-        Tap("ReplaceButton");
-        Assert.Equal((GemsLeft, 0), (User.Gem, Album.PackHandler.RemainingReplacementCount));
 
         var popup = PopupManager.FindActivePopup<CardPackOpeningPopup>()!;
+        Tap("ReplaceButton");
+        Assert.Equal(GemsLeft, User.Gem);
+        Assert.Equal(0, Album.PackHandler.RemainingReplacementCount);
         AssertPopupAllowsReplacement(false);
         // The popup already shows the price after the wait.
         Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
+
         Game.ShiftClock(8 * SecondsPerHour + 1);
         Game.RunFor(0.1f);
         AssertPopupAllowsReplacement(true);
-        Assert.Equal((3, prices[0]), (Album.PackHandler.RemainingReplacementCount, Album.PackHandler.GetReplaceGemPrice()));
+        Assert.Equal(MaxReplacements, Album.PackHandler.RemainingReplacementCount);
+        Assert.Equal(prices[0], Album.PackHandler.GetReplaceGemPrice());
 
         // A countdown replaces the number of remaining replacements while there is none.
         void AssertPopupAllowsReplacement(bool isAllowed)
@@ -147,57 +160,77 @@ public sealed class CardPackTests : AlbumTestBase
     [Fact]
     public void KnownCardsAreReplacedWithoutConfirmation()
     {
+        const int Gems = 75,
+            Price = 10;
         SetUpAlbum();
-        User.Gem = 75;
+        User.Gem = Gems;
         WinItems(PurplePack);
         OpenPack();
-        foreach (var card in Album.PackHandler.CardsInPack)
-            AlbumSave.TryAddCard(card.CategoryID, card.ID);
-        EventBusRaiser.SaveBoard();
-        Game.RunFor(4);
+        PutCardsOfPackIntoAlbum();
+        // The pack opens again with the same cards, which are known now.
         CrashAndReturnToBoard();
         OpenPack();
         Tap("ReplaceButton");
-        const int Price = 10;
-        Assert.Equal((nameof(CardPackOpeningPopup), 75 - Price), (Game.PopupName, User.Gem));
+        Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);
+        Assert.Equal(Gems - Price, User.Gem);
+
+        void PutCardsOfPackIntoAlbum()
+        {
+            foreach (var card in Album.PackHandler.CardsInPack)
+                AlbumSave.TryAddCard(card.CategoryID, card.ID);
+            EventBusRaiser.SaveBoard();
+            Game.RunFor(4);
+        }
     }
 
     /// <summary>With a timer in the config, the time of a joker starts when the player first opens its popup.</summary>
     [Fact]
     public void AJokerIsLostWhenItsTimeIsOverButOtherPacksAndJokersStay()
     {
-        const int HalfAnHour = SecondsPerHour / 2;
+        const int OneHour = SecondsPerHour,
+            HalfAnHour = OneHour / 2;
         SetUpAlbum();
-        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, SecondsPerHour * 1000);
+        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, OneHour * 1000);
         WinItems(PinkPack, Joker, GreenPack, GoldenJoker);
         var packs = Album.PackHandler;
-        Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(Joker)));
+        Open(Joker);
         var endOfJoker = packs.JokerEndTimeMs;
-        Game.ShiftClock(HalfAnHour);
-        Game.RunFor(0.1f);
-        Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(GoldenJoker)));
-        Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(Joker)));
-        Assert.Equal((4, endOfJoker), (WonPacks.Length, packs.JokerEndTimeMs));
+        Wait(HalfAnHour);
+        Open(GoldenJoker);
+        // Opening the joker again does not extend its time.
+        Open(Joker);
+        Assert.Equal(endOfJoker, packs.JokerEndTimeMs);
+        Assert.Equal(4, WonPacks.Length);
 
-        Game.ShiftClock(HalfAnHour + 1);
-        Game.RunFor(0.1f);
+        Wait(HalfAnHour + 1);
         Assert.Equal([PinkPack, GreenPack, GoldenJoker], WonPacks);
-        Game.ShiftClock(HalfAnHour);
-        Game.RunFor(0.1f);
+        // The golden joker was opened half an hour later.
+        Wait(HalfAnHour);
         Assert.Equal([PinkPack, GreenPack], WonPacks);
+
+        void Open(string joker) => Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(joker)));
+
+        void Wait(int seconds)
+        {
+            Game.ShiftClock(seconds);
+            Game.RunFor(0.1f);
+        }
     }
 
     [Fact]
     public void ThePopupOfAJokerClosesWhenTheJokersTimeIsOver()
     {
+        const int JokerSeconds = 60;
         SetUpAlbum();
-        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, 60_000);
+        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, JokerSeconds * 1000);
         WinItems(PinkPack, Joker);
-        Tap("RewardsAreaController/Button");
-        Game.ShiftClock(30);
+        TapFirstWonItem();
+        Game.ShiftClock(JokerSeconds / 2);
         WaitUntilIdle();
-        Assert.Equal((nameof(CardAlbumJokerPopup), true), (Game.PopupName, IsVisible("CardAlbumJokerPopup/Countdown")));
-        Game.ShiftClock(31);
+        Assert.Equal(nameof(CardAlbumJokerPopup), Game.PopupName);
+        Assert.True(IsVisible("CardAlbumJokerPopup/Countdown"));
+
+        Game.ShiftClock(JokerSeconds / 2 + 1);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         Assert.Equal([PinkPack], WonPacks);
@@ -207,29 +240,37 @@ public sealed class CardPackTests : AlbumTestBase
     public void ADuplicateCardBecomesStarsAndIsReportedAsDuplicate()
     {
         SetUpAlbum();
+        // The pack has card 9 of page 1, which the album has already, and the new card 9 of page 2.
         AlbumSave.TryAddCard(1, 9);
+        var stars = Album.AlbumConfig.GetCardConfig(1, 9)!.StarCount;
         WinItems(BluePack);
         Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
         var cardReports = new RecordedEvents<ReportEvents.AlbumCardReceived>();
         var starReports = new RecordedEvents<ReportEvents.CardStarsReceived>();
         OpenPack();
-        HashSet<string> shownStars = [];
-        Game.FrameCompleted += () =>
-            shownStars.UnionWith(
-                Node.Root.GetComponentsInChildren<AlbumCardView>()
-                    .Where(card => card.DuplicateStars.Active)
-                    .Select(card => card.DuplicateStarsText.Text)
-            );
+        var shownStars = RecordShownStars();
         Tap("CollectButton");
+        Assert.Equal($"+{stars}", Assert.Single(shownStars));
+        Assert.Equal(stars, AlbumSave.StarCount);
         Assert.Equal(
             [(1, 9, BluePack, "DUPE", "card_pack"), (2, 9, BluePack, "NEW", "card_pack")],
             cardReports.Select(card => (card.CategoryID, card.CardID, card.CardPackID, card.NewOrDuplicate, card.Reason))
         );
-        var stars = Album.AlbumConfig.GetCardConfig(1, 9)!.StarCount;
-        Assert.Equal($"+{stars}", Assert.Single(shownStars));
-        Assert.Equal(stars, AlbumSave.StarCount);
         var starReport = Assert.Single(starReports);
-        Assert.Equal((stars, stars), (starReport.Amount, starReport.CardStarBalance));
+        Assert.Equal(stars, starReport.Amount);
+        Assert.Equal(stars, starReport.CardStarBalance);
+
+        HashSet<string> RecordShownStars()
+        {
+            HashSet<string> texts = [];
+            Game.FrameCompleted += () =>
+                texts.UnionWith(
+                    Node.Root.GetComponentsInChildren<AlbumCardView>()
+                        .Where(card => card.DuplicateStars.Active)
+                        .Select(card => card.DuplicateStarsText.Text)
+                );
+            return texts;
+        }
     }
 
     [Fact]
@@ -246,18 +287,25 @@ public sealed class CardPackTests : AlbumTestBase
     }
 
     [Fact]
-    public void NewCardsAreReplacedOnlyAfterConfirmation()
+    public void NewCardsAreNotReplacedIfThePlayerDoesNotConfirmIt()
     {
+        const int Gems = 75;
         SetUpAlbum();
-        User.Gem = 75;
+        User.Gem = Gems;
         WinItems(PurplePack);
         OpenPack();
         string cards = DescribeCards(Album.PackHandler.CardsInPack);
         Tap("ReplaceButton");
-        Game.PressKey(Key.Escape);
-        WaitUntilIdle();
-        Assert.Equal((nameof(CardPackOpeningPopup), 75), (Game.PopupName, User.Gem));
+        CloseConfirmation();
+        Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);
+        Assert.Equal(Gems, User.Gem);
         Assert.Equal(cards, DescribeCards(Album.PackHandler.CardsInPack));
+
+        void CloseConfirmation()
+        {
+            Game.PressKey(Key.Escape);
+            WaitUntilIdle();
+        }
     }
 
     [Fact]
@@ -277,20 +325,23 @@ public sealed class CardPackTests : AlbumTestBase
     [Fact]
     public void AClockThatWasAheadDoesNotLengthenTheWaitForReplacements()
     {
+        const int SecondsAhead = 6 * SecondsPerHour,
+            SecondsToWait = 8 * SecondsPerHour;
         SetUpAlbum();
-        Game.ShiftClock(6 * SecondsPerHour);
+        Game.ShiftClock(SecondsAhead);
         WaitUntilIdle();
         User.Gem = 75;
         WinItems(PurplePack);
         OpenPack();
-        for (int replacement = 0; replacement < 3; replacement++)
+        for (int replacement = 0; replacement < MaxReplacements; replacement++)
             ReplaceCards();
-        Game.ShiftClock(-6 * SecondsPerHour);
+
+        Game.ShiftClock(-SecondsAhead);
         Game.RunFor(0.1f);
         Assert.Equal(0, Album.PackHandler.RemainingReplacementCount);
-        Game.ShiftClock(8 * SecondsPerHour + 1);
+        Game.ShiftClock(SecondsToWait + 1);
         Game.RunFor(0.1f);
-        Assert.Equal(3, Album.PackHandler.RemainingReplacementCount);
+        Assert.Equal(MaxReplacements, Album.PackHandler.RemainingReplacementCount);
     }
 
     [Fact]
@@ -313,6 +364,9 @@ public sealed class CardPackTests : AlbumTestBase
         WaitForEndOfAdClip();
         Assert.Equal(0, album.AlbumEntity.RewardReplaceCount);
     }
+
+    /// <summary>Taps the won item that is shown beside the board, which opens a pack or joker and puts another item on the board.</summary>
+    private void TapFirstWonItem() => Tap("RewardsAreaController/Button");
 
     private void OpenPackAndStartAdClipForReplacement()
     {
@@ -403,10 +457,11 @@ public sealed class CardPackTests : AlbumTestBase
     [Fact]
     public void AnEndedAlbumSellsItsChestsForStarsUntilThePlayerClosesIt()
     {
+        const int Stars = 250;
         SetUpAlbum();
         var album = Album;
         var cheapestChest = album.AlbumConfig.StarStoreConfig.ChestConfigs[0];
-        album.AlbumEntity.StarCount = 250;
+        album.AlbumEntity.StarCount = Stars;
         // The icon would call the player to this new card if the album had not ended.
         AlbumSave.TryAddCard(1, 1);
         CardAlbumCheats.EndAlbum();
@@ -414,30 +469,37 @@ public sealed class CardPackTests : AlbumTestBase
         Game.ClosePopupsUntil(() => Game.PopupName == nameof(CardAlbumMainPopup));
         Assert.True(IsVisible("CardAlbumIcon/FinishedParent"));
         Assert.False(IsVisible("CardAlbumIcon/ExclamationMark"));
-        Assert.Contains("250", GetText("FinishedHeader/FinishedText"));
+        Assert.Contains($"{Stars}", GetText("FinishedHeader/FinishedText"));
 
-        // A warning keeps the player from closing the album with unspent stars.
-        foreach (var nextPopup in (string[])[nameof(LastChancePopup), nameof(CardAlbumMainPopup)])
-        {
-            Game.PressKey(Key.Escape);
-            WaitUntilIdle();
-            Assert.Equal(nextPopup, Game.PopupName);
-        }
+        AssertWarningKeepsAlbumOpen();
         Tap("StarStoreButton");
         Assert.Equal(nameof(CardAlbumStarStorePopup), Game.PopupName);
         Assert.NotNull(album.BuyStarStoreChest(cheapestChest));
-        Game.PressKey(Key.Escape);
-        WaitUntilIdle();
+        PressEscape();
         Assert.False(album.AlbumEntity.IsFinishedCompletely);
 
         // Without stars, the text says that the same album starts again, and the album can be closed.
         Game.CallCheat("SetAlbumStars", "Count=0");
         Assert.Equal(album.GetText("key_main_popup_album_header_incomplete_again"), GetText("FinishedHeader/FinishedText"));
-        Game.PressKey(Key.Escape);
-        WaitUntilIdle();
+        PressEscape();
         Assert.True(album.AlbumEntity.IsFinishedCompletely);
-        album.AlbumEntity.StarCount = 250;
+        album.AlbumEntity.StarCount = Stars;
         Assert.Null(album.BuyStarStoreChest(cheapestChest));
+
+        // The first key would close the album with unspent stars, and the second one closes the warning.
+        void AssertWarningKeepsAlbumOpen()
+        {
+            PressEscape();
+            Assert.Equal(nameof(LastChancePopup), Game.PopupName);
+            PressEscape();
+            Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
+        }
+
+        void PressEscape()
+        {
+            Game.PressKey(Key.Escape);
+            WaitUntilIdle();
+        }
     }
 
     [Fact]
@@ -459,13 +521,17 @@ public sealed class CardPackTests : AlbumTestBase
     [Fact]
     public void APageThatIsAddedToAStartedAlbumCanTakeCards()
     {
+        const int OldPage = 1,
+            AddedPage = 2,
+            Card = 9;
         SetUpAlbum();
-        AlbumSave.TryAddCard(1, 9);
-        AlbumSave.CategoryEntities.RemoveAll(page => page.ID == 2);
+        AlbumSave.TryAddCard(OldPage, Card);
+        // The save is now like one of a player who started the album before the page was added.
+        AlbumSave.CategoryEntities.RemoveAll(page => page.ID == AddedPage);
         User.SaveBoard();
         Game.Restart(60);
-        Assert.True(AlbumSave.TryAddCard(2, 9));
-        Assert.True(AlbumSave.HasCard(1, 9));
+        Assert.True(AlbumSave.TryAddCard(AddedPage, Card));
+        Assert.True(AlbumSave.HasCard(OldPage, Card));
     }
 
     [Fact]
@@ -505,14 +571,14 @@ public sealed class CardPackTests : AlbumTestBase
         Game.CallCheat("FillPage", "Missing=1");
         AlbumSave.TryAddCard(1, 9);
         WinItems(Joker);
-        Tap("RewardsAreaController/Button");
+        TapFirstWonItem();
         var popup = PopupManager.FindActivePopup<CardAlbumJokerPopup>()!;
         var cards = popup.CardList.Node.GetComponentsInChildren<AlbumCardView>(activeOnly: true);
         var goldenCard = cards.Find(card => card.Card.IsGolden)!;
         Assert.True(goldenCard.Node.Parent!.FindDescendant("Lock")!.Active);
         goldenCard.CardButton.Click();
         Tap("TakeButton");
-        Assert.False(IsVisible("ConfirmOverlay"));
+        Assert.False(IsVisible("ConfirmOverlay"), "A golden card cannot be taken.");
 
         cards.Find(card => card.Card is { CategoryID: 2, ID: 9 })!.CardButton.Click();
         Tap("TakeButton");
@@ -527,15 +593,24 @@ public sealed class CardPackTests : AlbumTestBase
     public void AJokerThatFitsNoMissingCardShowsAllCards()
     {
         SetUpAlbum();
-        foreach (var category in Album.AlbumConfig.Categories)
+        foreach (var page in Album.AlbumConfig.Categories)
         {
-            Game.CallCheat("FillPage", $"CategoryID={category.ID}", $"Missing={(category.Cards[^1].CardType == CardType.Golden ? 1 : 0)}");
-            AlbumSave.TryCompleteCategory(category.ID);
+            var hasGoldenCard = page.Cards[^1].CardType == CardType.Golden;
+            Game.CallCheat("FillPage", $"CategoryID={page.ID}", hasGoldenCard ? "Missing=1" : "Missing=0");
+            AlbumSave.TryCompleteCategory(page.ID);
         }
         WinItems(Joker);
-        Tap("RewardsAreaController/Button");
+        TapFirstWonItem();
         Assert.False(PopupManager.FindActivePopup<CardAlbumJokerPopup>()!.OnlyMissingCheckMark.Active);
-        // The popup closes with the album.
+    }
+
+    [Fact]
+    public void ThePopupOfAJokerClosesWhenTheAlbumEnds()
+    {
+        SetUpAlbum();
+        WinItems(Joker);
+        TapFirstWonItem();
+        Assert.NotNull(PopupManager.FindActivePopup<CardAlbumJokerPopup>());
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);
         Assert.Null(PopupManager.FindActivePopup<CardAlbumJokerPopup>());

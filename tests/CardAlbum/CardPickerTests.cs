@@ -10,46 +10,49 @@ public class CardPickerTests
 
     public CardPickerTests() => Rng.SetSeed(7);
 
-    /// <param name="percentages">The percentages of cards with 1 to 5 stars.</param>
+    /// <param name="expectedPercentages">The percentages of cards with 1 to 5 stars.</param>
     [Theory]
-    [InlineData(GreenPack, "45 35 15 5 0")]
-    [InlineData(GoldenPack, "10 20 30 25 15")]
-    public void StarCountsOfCardsFollowTheProbabilitiesOfTheirPack(string packCode, string percentages)
+    [InlineData(GreenPack, 45, 35, 15, 5, 0)]
+    [InlineData(GoldenPack, 10, 20, 30, 25, 15)]
+    public void StarCountsOfCardsFollowTheProbabilitiesOfTheirPack(string packCode, params int[] expectedPercentages)
     {
         var pack = _album.GetPack(packCode);
         var albumSave = new CardCollectionAlbumEntity(_album);
-        var countsByStars = new int[6];
+        List<AlbumCardInfo> randomCards = [];
         for (int i = 0; i < PicksPerTest / pack.PackRewards.Count; i++)
         {
             var cards = PickCards(albumSave, pack);
             // The first card of a pack has a fixed number of stars.
             Assert.Equal(pack.StarCount, cards[0].StarCount);
-            cards.Skip(1).ToList().ForEach(card => countsByStars[card.StarCount]++);
+            randomCards.AddRange(cards.Skip(1));
         }
-        foreach (var (index, expectedPercentage) in percentages.Split(' ').Select(double.Parse).Index())
-            Assert.Equal(expectedPercentage, 100d * countsByStars[index + 1] / countsByStars.Sum(), tolerance: 1.5);
+        for (var stars = 1; stars <= 5; stars++)
+        {
+            var percentage = 100d * randomCards.Count(card => card.StarCount == stars) / randomCards.Count;
+            Assert.Equal(expectedPercentages[stars - 1], percentage, tolerance: 1.5);
+        }
     }
 
     /// <summary>The player has half of the cards, so that both new and known ones can come.</summary>
-    /// <param name="tries">How many cards with that number of stars have come before. This selects the row of probabilities.</param>
+    /// <param name="earlierCards">How many cards with that number of stars have come before. This selects the row of probabilities.</param>
     [Theory]
     [InlineData(4, 0)]
     [InlineData(4, 16)]
     [InlineData(5, 32)]
     [InlineData(5, 500)]
-    public void NewAndGoldenCardsArePickedWithTheConfiguredProbabilities(int stars, int tries)
+    public void NewAndGoldenCardsArePickedWithTheConfiguredProbabilities(int stars, int earlierCards)
     {
         var albumSave = new CardCollectionAlbumEntity(_album);
         foreach (var category in _album.Categories)
         foreach (var card in category.Cards.Where(card => card.ID % 2 == 0))
             albumSave.TryAddCard(category.ID, card.ID);
-        (albumSave.FourStarCardCount, albumSave.FiveStarCardCount) = (tries, tries);
+        (albumSave.FourStarCardCount, albumSave.FiveStarCardCount) = (earlierCards, earlierCards);
         var pack = new NormalCardPack { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
 
         var pickedCards = Enumerable.Range(0, PicksPerTest).Select(_ => PickCards(albumSave, pack)[0]).ToList();
         const int LastRow = 32;
         const double Tolerance = 0.015;
-        var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(tries, LastRow)];
+        var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(earlierCards, LastRow)];
         Assert.Equal(rates.NewRate, GetShare(card => card is { IsNewCard: true, IsGolden: false }), Tolerance);
         Assert.Equal(rates.DupeRate, GetShare(card => card is { IsNewCard: false, IsGolden: false }), Tolerance);
         Assert.Equal(rates.NewGoldRate, GetShare(card => card is { IsNewCard: true, IsGolden: true }), Tolerance);
@@ -70,8 +73,12 @@ public class CardPickerTests
     [InlineData(1)]
     [InlineData(0)]
     [InlineData(9)]
-    public void TheLastRowOfTheProbabilityTableRepeatsIfNoOthersDo(int repeatedRows) =>
-        Assert.Equal(4, CardPicker.GetChanceRowIndex(tries: 99, rowCount: 5, repeatedRowCount: repeatedRows));
+    public void TheLastRowOfTheProbabilityTableRepeatsIfNoOthersDo(int repeatedRows)
+    {
+        const int RowCount = 5,
+            LastRow = RowCount - 1;
+        Assert.Equal(LastRow, CardPicker.GetChanceRowIndex(tries: 99, RowCount, repeatedRows));
+    }
 
     [Fact]
     public void TheCardsOfAPackNeverOverlapAndFitOnTheScreen()
@@ -108,6 +115,7 @@ public class CardPickerTests
     public void IfThePackAlreadyHasAllCardsOfAStarCountTheNearestCountIsUsed()
     {
         var cardWithFiveStars = new CardPackReward { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
+        // The album has fewer cards with five stars than this pack needs.
         var pack = new NormalCardPack { PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, 14)] };
         Assert.Equal([5, 4], PickCards(new(_album), pack).Select(card => card.StarCount).Distinct());
     }

@@ -44,14 +44,20 @@ public sealed class StarShopTests : AlbumTestBase
         var pack = Node
             .Root.GetComponentsInChildren<RewardView>(activeOnly: true)
             .First(image => image.TooltipController.TooltipContent != null);
-        foreach (var (y, isBelow) in new[] { (pack.Node.WorldPosition.Y, true), (Camera.CurrentVisibleArea.Min.Y + 1, false) })
+        var tooltip = OpenTooltip();
+        Assert.True(tooltip.Max.Y < pack.Node.WorldRect.Min.Y, "The tooltip must be below the pack.");
+        Assert.False(tooltip.Min.Y > pack.Node.WorldRect.Max.Y);
+
+        pack.Node.WorldPosition = pack.Node.WorldPosition.WithY(Camera.CurrentVisibleArea.Min.Y + 1);
+        tooltip = OpenTooltip();
+        Assert.True(tooltip.Min.Y > pack.Node.WorldRect.Max.Y, "At the bottom of the screen, the tooltip must be above the pack.");
+        Assert.False(tooltip.Max.Y < pack.Node.WorldRect.Min.Y);
+
+        Rect OpenTooltip()
         {
-            pack.Node.WorldPosition = pack.Node.WorldPosition.WithY(y);
             pack.TooltipController.OnClicked();
             Game.RunFor(0.5f);
-            var panel = pack.Node.GetComponentInChildren<CardPackTooltip>()!.BackgroundImage.Node.WorldRect;
-            Assert.Equal(isBelow, panel.Max.Y < pack.Node.WorldRect.Min.Y);
-            Assert.Equal(!isBelow, panel.Min.Y > pack.Node.WorldRect.Max.Y);
+            return pack.Node.GetComponentInChildren<CardPackTooltip>()!.BackgroundImage.Node.WorldRect;
         }
     }
 }

@@ -8,38 +8,44 @@ public class CheatTests : ScreenTestBase
     [Fact]
     public void CheatsAreCalledByNameWithTheirInputsInAnyOrder()
     {
-        Game.CallCheat("spawnitem", "ItemLevel=3", "itemset=12", "SpawnItemCount=2");
+        Game.CallCheat("spawnitem", "ItemLevel=3", $"itemset={HairSetId}", "SpawnItemCount=2");
         Assert.Equal([Hair3, Hair3], User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}"));
-
-        Game.CallCheat(nameof(PlayerCheats.SetPlayer), "Field=Gem", "Value=500");
-        Assert.Equal(500, User.Gem);
-        Assert.Equal("500", TopBar.GemText.Text);
     }
 
     [Fact]
     public void AnItemFromACheatCanBePutOnTheBoardWhenACellIsFree()
     {
-        Game.CallCheat("SpawnItem", "ItemSet=12", "ItemLevel=3", "SpawnItemCount=2");
+        Game.CallCheat("SpawnItem", $"ItemSet={HairSetId}", "ItemLevel=3", "SpawnItemCount=2");
         // The merge frees a cell.
         Game.Drag("1,5", "2,5");
         WaitUntilIdle();
+        // This button puts the first won item on the board.
         Tap("ContentNode/Button");
         Assert.Single(User.ActiveRewards);
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == Hair3 && item.Entity.IsMovable());
     }
 
     [Fact]
-    public void CheatsForCurrenciesAndBoostersUpdateTheScreenAtOnce()
+    public void ACheatThatSetsTheGemsUpdatesTheScreenAtOnce()
     {
+        Game.CallCheat(nameof(PlayerCheats.SetPlayer), "Field=Gem", "Value=500");
+        Assert.Equal(500, User.Gem);
+        Assert.Equal("500", TopBar.GemText.Text);
+    }
+
+    [Fact]
+    public void CheatsForCurrenciesAndBoostersUpdateTheScreen()
+    {
+        const int EnergyAtStart = 100;
         PlayerCheats.CoinChange(500);
         PlayerCheats.GemReset();
         PlayerCheats.EnergyChange(-30);
-        PlayerCheats.BoosterChange(2, 3);
+        PlayerCheats.BoosterChange((int)BoosterType.Wand, 3);
         WaitUntilIdle();
         Assert.Equal("500", TopBar.CoinText.Text);
         Assert.Equal("0", TopBar.GemText.Text);
-        Assert.Equal($"{100 - 30}", TopBar.EnergyText.Text);
-        Assert.Equal(3, User.Boosters[1].BoosterCount);
+        Assert.Equal($"{EnergyAtStart - 30}", TopBar.EnergyText.Text);
+        Assert.Equal(3, User.Boosters.Find(booster => booster.ID == (int)BoosterType.Wand)!.BoosterCount);
     }
 
     [Fact]
@@ -51,7 +57,14 @@ public class CheatTests : ScreenTestBase
             .Board.BoardTask.ActiveTasks.SelectMany(task => task.GetSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
         Assert.Equal(goals.Order(), User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}").Order());
+    }
 
+    [Fact]
+    public void ACheatRemovesAllWonItems()
+    {
+        BoardCheats.SpawnActiveTaskItem();
+        WaitUntilIdle();
+        Assert.NotEmpty(User.ActiveRewards);
         PlayerCheats.ResetRewardsArea();
         Assert.Empty(User.ActiveRewards);
     }
@@ -89,10 +102,11 @@ public class CheatTests : ScreenTestBase
     [InlineData("The prize wheel is not open", "ArrangeSpin", "SpinLevel=0", "RewardIndex=0")]
     public void ACheatWithWrongInputIsRefusedAndChangesNothing(string reason, string name, params string[] inputs)
     {
+        int gems = User.Gem;
         var refusal = Assert.Throws<CheatRefusedException>(() => Game.CallCheat(name, inputs));
         Assert.Contains(reason, refusal.Message);
         Assert.Empty(User.ActiveRewards);
-        Assert.Equal(50, User.Gem);
+        Assert.Equal(gems, User.Gem);
     }
 
     /// <summary>The tasks of the first levels come from the config. Later tasks are generated for the items of the player.</summary>
@@ -107,7 +121,14 @@ public class CheatTests : ScreenTestBase
         var player = new SimulatedPlayer(Game);
         player.PlayUntil(() => player.LevelLog.CompletedTaskCount >= 2);
         Assert.Equal(areTasksFromConfig, Game.Board.BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
-        // The cheat only leads to higher levels.
-        Assert.Throws<CheatRefusedException>(() => PlayerCheats.SkipToGameplayLevel(level));
+    }
+
+    [Fact]
+    public void TheCheatThatSkipsLevelsRefusesTheCurrentLevel()
+    {
+        const int Level = 5;
+        PlayerCheats.SkipToGameplayLevel(Level);
+        Assert.Equal(Level, User.Level);
+        Assert.Throws<CheatRefusedException>(() => PlayerCheats.SkipToGameplayLevel(Level));
     }
 }

@@ -23,21 +23,28 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     {
         PressButton("UpdateInstallVersion", "InstallVersion=2.9.1");
         Game.Restart();
+        // The rules compare versions as whole numbers.
         Assert.Equal(291, (int?)UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION));
     }
 
     [Fact]
     public void AReplacedSaveIsStillThereAfterACrash()
     {
+        const int LevelOfTestPlayer = 12;
         PressButton("LoadLocalBoardData");
-        Game.SimulateCrash();
-        Game.Start();
-        Assert.Equal(12, User.Level);
+        CrashAndStart();
+        Assert.Equal(LevelOfTestPlayer, User.Level);
 
         PressButton("ClearPrefs");
-        Game.SimulateCrash();
-        Game.Start();
-        Assert.Equal((1, 0), (User.Level, User.TotalXP));
+        CrashAndStart();
+        Assert.Equal(1, User.Level);
+        Assert.Equal(0, User.TotalXP);
+
+        void CrashAndStart()
+        {
+            Game.SimulateCrash();
+            Game.Start();
+        }
     }
 
     [Fact]
@@ -46,39 +53,44 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
         var reports = new RecordedEvents<ReportEvents.XpReceived>();
         PlayerCheats.XPChange(5);
         var report = Assert.Single(reports);
-        Assert.Equal(("DP", 5), (report.Reason, report.Amount));
+        Assert.Equal("DP", report.Reason);
+        Assert.Equal(5, report.Amount);
     }
 
     [Fact]
     public void TheDebugPanelOpensNoPopupBeforeOneIsChosen()
     {
-        var first = new DebugOptions().GenericPopupType;
-        DebugPopups.OpenPopup(first);
-        DebugPopups.OpenPopupLater(first);
+        var popupBeforeChoice = new DebugOptions().GenericPopupType;
+        DebugPopups.OpenPopup(popupBeforeChoice);
+        DebugPopups.OpenPopupLater(popupBeforeChoice);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
     }
 
     [Fact]
-    public void TheAttributesThatSelectFeaturesAreLoggedInShortPieces()
+    public void TheAttributesThatSelectFeaturesAreLoggedInOrderAndInShortPieces()
     {
+        const int MaxLinesPerPiece = 16,
+            NotFound = -1;
         Game.LogMessages.Clear();
         RemoteFeatures.PrintAttributesAndFeatures();
         Game.RunFor(2);
+
+        string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];
+        var positionsInLog = titles.Select(title => Game.LogMessages.FindIndex(line => line.Contains(title)));
+        Assert.DoesNotContain(NotFound, positionsInLog);
+        Assert.Equal(positionsInLog.Order(), positionsInLog);
+
         var pieces = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
         Assert.Contains(pieces, piece => piece.Contains("feature_value_trackers2"));
-        Assert.All(pieces, piece => Assert.InRange(piece.Count(letter => letter == '\n'), 1, 16));
-        string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];
-        const int NotFound = -1;
-        var lineNumbers = titles.Select(title => Game.LogMessages.FindIndex(line => line.Contains(title)));
-        Assert.DoesNotContain(NotFound, lineNumbers);
-        Assert.Equal(lineNumbers.Order(), lineNumbers);
+        Assert.All(pieces, piece => Assert.InRange(piece.Count(letter => letter == '\n'), 1, MaxLinesPerPiece));
     }
 
     [Fact]
     public void TheGameStartsOnAnotherDayAfterTheDateOptionIsSet()
     {
         PressButton("UpdateGameplayLevel", "SkipToGameplayLevel=12");
+        // The player has used energy, the prize wheel and the calendar today. On the next day, all of them are available again.
         Game.CallCheat("SetPlayer", "Field=Energy", "Value=20");
         User.DailyJackpotSpinLevel = 2;
         (User.DailyReward.CheckedInToday, User.DailyReward.TotalProgress) = (true, 3);
@@ -107,6 +119,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     {
         using var host = new PackHost().AddFile("cake", "content/events/cake.json", "1").Publish();
         PressButton("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Url}");
+        // The option applies from the next start on.
         Assert.False(Packs.HasDownloadHost);
         Game.Restart();
         Game.RunUntil(() => Packs.PackLabels.Contains("cake"));

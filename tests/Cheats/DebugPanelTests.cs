@@ -19,13 +19,14 @@ public sealed class DebugPanelTests : IDisposable
         _game.Tap("UpdateUserCurrencies");
         _game.PressKey(Key.Escape);
         _game.RunFor(1);
-        Assert.Equal((500, "board"), (_game.User.Coin, _game.ScreenName));
+        Assert.Equal(500, _game.User.Coin);
+        // The panel is closed, and the board gets the input again.
+        Assert.Equal("board", _game.ScreenName);
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
         Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
     }
 
-    /// <summary>When the game starts again after a long pause, the inputs are empty.</summary>
     [Fact]
     public void ThePanelKeepsItsInputsWhenItsButtonsRestartTheGame()
     {
@@ -33,19 +34,27 @@ public sealed class DebugPanelTests : IDisposable
         Type("gameplay");
         foreach (var level in (int[])[12, 13])
         {
-            _game.Tap("SkipToGameplayLevel/InputField");
-            Type($"{level}");
-            _game.Tap("UpdateGameplayLevel");
-            _game.WaitForIdleTaskStrip();
+            SkipToLevelAndWaitForRestart(level);
             Assert.Equal(level, _game.User.Level);
             Assert.Equal(level, DebugOptions.Current.SkipToGameplayLevel);
         }
 
+        // Only an open panel opens again after a restart.
         _game.PressKey(Key.F2);
         _game.Master.RestartApp();
         _game.WaitForIdleTaskStrip();
         Assert.False(DebugController.Instance!.Panel.Node.Active);
+    }
+
+    [Fact]
+    public void TheInputsOfThePanelAreEmptyWhenTheGameStartsAgainAfterALongPause()
+    {
         const int FiveHours = 5 * 3600;
+        _game.PressKey(Key.F2);
+        Type("gameplay");
+        SkipToLevelAndWaitForRestart(12);
+        _game.PressKey(Key.F2);
+        Assert.Equal(12, DebugOptions.Current.SkipToGameplayLevel);
         _game.MinimizeWindowFor(FiveHours);
         Assert.Equal(0, DebugOptions.Current.SkipToGameplayLevel);
     }
@@ -158,5 +167,13 @@ public sealed class DebugPanelTests : IDisposable
         _game.RunFrames();
         Keyboard.QueueInput(text);
         _game.RunFrames(2);
+    }
+
+    private void SkipToLevelAndWaitForRestart(int level)
+    {
+        _game.Tap("SkipToGameplayLevel/InputField");
+        Type($"{level}");
+        _game.Tap("UpdateGameplayLevel");
+        _game.WaitForIdleTaskStrip();
     }
 }

@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Tests.ModelTests;
+using static Tests.ItemCodes;
 using Chest = RibbonRoom.BalanceCalendarConfigModel.BalanceCalendarChestModel;
 
 namespace Tests.DailyTests;
@@ -7,6 +8,10 @@ namespace Tests.DailyTests;
 public class DailyCalendarTests : DailyTestBase
 {
     private const string HomeIconPath = "CalendarHomeIcon/Button";
+
+    /// <summary>A round of chests lasts 30 days. In the built-in config, its chests stand at the days 8, 18 and 30.</summary>
+    private const int DaysPerRound = 30,
+        DayOfFirstChest = 8;
 
     private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
 
@@ -18,8 +23,6 @@ public class DailyCalendarTests : DailyTestBase
         Assert.False(IsVisible(HomeIconPath));
         SetLevelAndGoHome();
         Assert.True(IsVisible(HomeIconPath + "/Badge"));
-        // The tutorial of the prize wheel comes before the first gift.
-        Assert.Equal("none", Game.PopupName);
     }
 
     [Fact]
@@ -49,6 +52,7 @@ public class DailyCalendarTests : DailyTestBase
     {
         RestartWith(user => user.Level = 2);
         SetLevelAndGoHome();
+        Assert.Equal("none", Game.PopupName);
         Assert.Null(Calendar.GetDuePopupRequest());
         Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Tap("PlayButton");
@@ -77,28 +81,40 @@ public class DailyCalendarTests : DailyTestBase
     }
 
     [Fact]
-    public void TheGiftOfADayIsGivenOnceInSpiteOfTwoTapsAndACrash()
+    public void TheGiftOfADayIsGivenOnceDespiteASecondTapACrashOrAWrongClock()
     {
         const int EnergyOfFirstDay = 25;
         SetLevelAndGoHome();
         int energy = User.Energy;
         var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
         Tap(HomeIconPath);
+        // The gift of the second day cannot be taken yet.
         Game.Tap("Day2/Button");
         Game.Tap("Day1/Button");
         Game.Tap("Day1/Button");
         Game.RunFor(1);
+        var report = Assert.Single(reports);
         Assert.Equal(
-            [new($"{EnergyOfFirstDay}", "energy", 1, "calendar_daily", 0, IsAdClipAvailable: true, IsAdClipShown: false, 1)],
-            reports
+            new(
+                Amount: $"{EnergyOfFirstDay}",
+                RewardName: "energy",
+                CalendarTotalProgress: 1,
+                ClaimType: "calendar_daily",
+                CalendarType: 0,
+                IsAdClipAvailable: true,
+                IsAdClipShown: false,
+                RewardDay: 1
+            ),
+            report
         );
         Assert.True(IsVisible(nameof(DoubleCalendarRewardButton)));
 
         Restart(isKilled: true);
         Assert.Equal(energy + EnergyOfFirstDay, User.Energy);
-        Assert.Equal((1, "none"), (Calendar.CalendarSave.TotalProgress, Game.PopupName));
+        Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal("none", Game.PopupName);
         Assert.False(IsVisible(HomeIconPath + "/Badge"));
-        // A clock that is set back brings no further gift.
+
         Game.ShiftClock(-2 * SecondsPerDay);
         WaitUntilIdle();
         Assert.False(Calendar.IsTodaysGiftClaimable);
@@ -117,16 +133,15 @@ public class DailyCalendarTests : DailyTestBase
         GoHome();
         Tap(HomeIconPath);
         Game.RunFor(5);
-        (Game.ExpectedErrorText, network.ThrowingMembers) = (
-            "no network",
-            $"{nameof(IAdNetwork.HasAdsOfKind)} {nameof(IAdNetwork.IsAdReady)}"
-        );
+        network.ThrowingMembers = $"{nameof(IAdNetwork.HasAdsOfKind)} {nameof(IAdNetwork.IsAdReady)}";
+        Game.ExpectedErrorText = "no network";
         Game.Tap("Day1/Button");
         CloseNextRewardsShow();
         Game.RunFor(3);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        Assert.Equal(("none", 1), (Game.PopupName, Calendar.CalendarSave.TotalProgress));
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
     }
 
     [Fact]
@@ -147,26 +162,32 @@ public class DailyCalendarTests : DailyTestBase
     [Fact]
     public void AtMidnightTheOpenCalendarUnlocksTheNextGiftAndClosingItTakesTheGift()
     {
-        const int GemsOfSecondDay = 5;
+        const int GemsOfSecondDay = 5,
+            SecondsBeforeMidnight = 3;
         SetLevelAndGoHome();
         int gems = User.Gem;
         TakeFirstGift();
         CloseNextRewardsShow();
         WaitUntilIdle();
-        Game.ShiftClock(Calendar.MillisecondsToNextDay / 1000 - 3);
+        Game.ShiftClock(Calendar.MillisecondsToNextDay / 1000 - SecondsBeforeMidnight);
         Game.RunFor(1);
         Assert.False(IsVisible("ClaimablePanel"));
-        Game.RunFor(4);
+        Game.RunFor(SecondsBeforeMidnight + 1);
         Assert.True(IsVisible("Day2/ClaimablePanel"));
 
         Game.Tap("CalendarPopup/CloseButton");
         CloseNextRewardsShow();
         Game.RunFor(2);
         WaitUntilIdle();
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(2, Calendar.CalendarSave.TotalProgress);
         Assert.Equal(gems + GemsOfSecondDay, User.Gem);
-        Assert.Equal((2, "none"), (Calendar.CalendarSave.TotalProgress, Game.PopupName));
         AssertCountersMatchSave();
     }
+
+    /// <summary>Goes home as a player who has taken the gifts of so many days, and these chests of the first round.</summary>
+    private void GoHomeWithTakenGifts(int days, params int[] takenChests) =>
+        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (days, [.. takenChests]));
 
     private void TakeFirstGift()
     {
@@ -177,72 +198,100 @@ public class DailyCalendarTests : DailyTestBase
     }
 
     [Fact]
-    public void TheGiftBoxOfTheSeventhDayGivesItsRewardsOnlyWhenItIsOpened()
+    public void TheDaysOfASecondWeekAreAlsoNumberedFromOneToSeven()
     {
-        const int GemsOfBox = 12;
-        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (13, [0]));
-        int gems = User.Gem;
-        // The days of each week are numbered from 1 to 7.
+        GoHomeWithTakenGifts(13, takenChests: 0);
         var days = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
         Assert.Equal(Enumerable.Range(1, 7).Select(day => $"Day {day}"), days.Select(day => day.DayText.Text));
+    }
+
+    [Fact]
+    public void TheGiftBoxOfTheSeventhDayGivesItsRewardsOnlyWhenItIsOpened()
+    {
+        const int GemsOfBox = 12,
+            TakenGifts = 13;
+        GoHomeWithTakenGifts(TakenGifts, takenChests: 0);
+        int gems = User.Gem;
         Tap("Day7/Button");
         Restart(isKilled: true);
-        Assert.Equal((gems, 13), (User.Gem, Calendar.CalendarSave.TotalProgress));
+        Assert.Equal(gems, User.Gem);
+        Assert.Equal(TakenGifts, Calendar.CalendarSave.TotalProgress);
 
         Tap("Day7/Button");
         Tap("ContinueButton");
         Restart(isKilled: true);
-        Assert.Equal((gems + GemsOfBox, 14), (User.Gem, Calendar.CalendarSave.TotalProgress));
+        Assert.Equal(gems + GemsOfBox, User.Gem);
+        Assert.Equal(TakenGifts + 1, Calendar.CalendarSave.TotalProgress);
         Assert.False(Calendar.IsTodaysGiftClaimable);
     }
 
-    /// <summary>
-    /// The chests of a round stand at its days 8, 18 and 30. The player has taken only the first, and now reaches day 30.
-    /// </summary>
+    /// <summary>The player has taken only the first of the three chests, and now reaches the day of the last one.</summary>
     [Fact]
     public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {
-        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
+        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: 0);
         var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
+        // The player takes the gift of day 30, which is the second day of the fifth week. The two chests follow.
         Game.Tap("Day2/Button");
         for (int show = 0; show < 3; show++)
             CloseNextRewardsShow();
         WaitUntilIdle();
-        // The reports number the chests from 0, and add 9 for each round. The last chest is counted as part of the next round.
-        var reportedChests = reports.Where(report => report.ClaimType == "calendar_chest").Select(report => report.RewardDay).Distinct();
-        Assert.Equal([1, 2 + 9], reportedChests);
-        Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
-        Assert.Equal(-1, Calendar.GetClaimableChestIndex());
-        Assert.Equal("none", Game.PopupName);
-        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
-        Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
+        AssertLastTwoChestsAreReported();
+        AssertHomeScreenIsReadyForNextRound();
 
         Tap(HomeIconPath);
-        Assert.Equal("30", GetText("DayCountText"));
-        Assert.Equal($"{30 + 8}", GetText("ChestRow/DayText"));
+        Assert.Equal($"{DaysPerRound}", GetText("DayCountText"));
+        Assert.Equal($"{DaysPerRound + DayOfFirstChest}", GetText("ChestRow/DayText"));
+
+        // The reports number the chests from 0, and add 9 for each round. The last chest is counted as part of the next round.
+        void AssertLastTwoChestsAreReported()
+        {
+            var reportedChests = reports
+                .Where(report => report.ClaimType == "calendar_chest")
+                .Select(report => report.RewardDay)
+                .Distinct();
+            Assert.Equal([1, 2 + 9], reportedChests);
+        }
+
+        void AssertHomeScreenIsReadyForNextRound()
+        {
+            Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
+            Assert.Equal(-1, Calendar.GetClaimableChestIndex());
+            Assert.Equal("none", Game.PopupName);
+            Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+            Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
+        }
+    }
+
+    [Fact]
+    public void EachChestStandsOnTheTrackAtItsDay()
+    {
+        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: 0);
+        var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
+        var chests = Node.Root.GetComponentsInChildren<CalendarChestView>();
+        Assert.Equal(
+            chests.Select(chest => chest.DayText.Text),
+            chests.Select(chest => $"{(chest.Node.WorldPosition.X - track.Min.X) / track.Width * Calendar.DaysPerChestRound:F0}")
+        );
     }
 
     [Fact]
     public void TheCalendarStaysOpenForTodaysGiftIfAChestIsTakenFirst()
     {
-        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
-        var chests = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList();
-        // The position of each chest on the track fits the day below it.
-        var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
-        Assert.Equal(
-            chests.Select(chest => chest.DayText.Text),
-            chests.Select(chest => $"{(chest.Node.WorldPosition.X - track.Min.X) / track.Width * Calendar.DaysPerChestRound:F0}")
-        );
-        var skin = chests[1].ChestFigure.Skin;
-        Game.Tap(Camera.WorldToScreen(chests[1].Button.Node.WorldRect.Center));
+        const int SecondChest = 1;
+        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: 0);
+        var chest = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[SecondChest];
+        var closedSkin = chest.ChestFigure.Skin;
+        Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
-        Assert.StartsWith(PopupManager.FindActivePopup<RewardsShowPopup>()!.ChestFigure.Skin, skin);
+        // The same chest opens on the whole screen.
+        Assert.StartsWith(PopupManager.FindActivePopup<RewardsShowPopup>()!.ChestFigure.Skin, closedSkin);
         CloseNextRewardsShow();
         WaitUntilIdle();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
         Assert.True(Calendar.IsTodaysGiftClaimable);
-        Assert.Contains(1, Calendar.CalendarSave.ChestEntity.ClaimedChests);
-        Assert.EndsWith("--open", chests[1].ChestFigure.Skin);
+        Assert.Contains(SecondChest, Calendar.CalendarSave.ChestEntity.ClaimedChests);
+        Assert.EndsWith("--open", chest.ChestFigure.Skin);
     }
 
     [Fact]
@@ -250,24 +299,30 @@ public class DailyCalendarTests : DailyTestBase
     {
         SetLevelAndGoHome();
         Calendar.CalendarConfig.UseVolatileProgress = true;
-        foreach (var (daysAway, expectedDayIndex) in new[] { (1, 1), (1, 2), (2, 0) })
+        CheckInAndReturnAfter(days: 1);
+        Assert.Equal(1, Calendar.CurrentDayIndex);
+        CheckInAndReturnAfter(days: 1);
+        Assert.Equal(2, Calendar.CurrentDayIndex);
+        CheckInAndReturnAfter(days: 2);
+        Assert.Equal(0, Calendar.CurrentDayIndex);
+        Assert.Equal(3, Calendar.CalendarSave.TotalProgress);
+
+        void CheckInAndReturnAfter(int days)
         {
             Calendar.CalendarSave.CheckInToday();
-            Game.ShiftClock(daysAway * SecondsPerDay);
+            Game.ShiftClock(days * SecondsPerDay);
             Game.RunFor(0.2f);
-            Assert.Equal(expectedDayIndex, Calendar.CurrentDayIndex);
         }
-        Assert.Equal(3, Calendar.CalendarSave.TotalProgress);
     }
 
     [Fact]
     public void ADayCountThatIsTooLowForTheTakenChestsIsRepaired()
     {
+        // The player has taken the first chest of the second round.
         (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests) = (1, [0]);
         ModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
-        // The player has taken the first chest of the second round.
-        Assert.Equal(30 + 8, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(DaysPerRound + DayOfFirstChest, Calendar.CalendarSave.TotalProgress);
     }
 
     /// <summary>Usually the last chest starts the next round, but here no chest is left.</summary>
@@ -282,25 +337,28 @@ public class DailyCalendarTests : DailyTestBase
         Assert.Equal(Calendar.CheckInsBeforeChestRound, Calendar.CalendarSave.TotalProgress);
     }
 
-    /// <summary>The config has changed during the first round. Today's gift can still be taken afterwards.</summary>
-    /// <param name="days">The days of the chests in the new config.</param>
+    /// <summary>
+    /// The player has taken the gifts of the first round and all of its chests but the last one. Meanwhile, the config has changed.
+    /// </summary>
+    /// <param name="chestDays">The days of the chests in the new config.</param>
     [Theory]
     [InlineData(30)]
     [InlineData(4, 12, 20, 28)]
-    public void AfterTheLastChestTheTrackShowsTheChestsOfTheNextRound(params int[] days)
+    public void AfterTheLastChestTheTrackShowsTheChestsOfTheNextRound(params int[] chestDays)
     {
-        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (30, [0, 1]));
-        Calendar.CalendarConfig.ChestConfigList = [.. days.Select(day => new Chest { RequiredDays = day })];
+        GoHomeWithTakenGifts(DaysPerRound, takenChests: [0, 1]);
+        Calendar.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new Chest { RequiredDays = day })];
         var lastChest = Node.Root.GetComponentsInChildren<CalendarChestView>().Last();
         Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
         CloseNextRewardsShow();
         WaitUntilIdle();
         Assert.Equal(
-            days.Select(day => $"{30 + day}"),
+            chestDays.Select(day => $"{DaysPerRound + day}"),
             Node.Root.GetComponentsInChildren<CalendarChestView>().Select(chest => chest.DayText.Text)
         );
+        // Today's gift can still be taken. Day 31 is the third day of the fifth week.
         Tap("Day3/Button");
-        Assert.Equal(31, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(DaysPerRound + 1, Calendar.CalendarSave.TotalProgress);
     }
 
     [Fact]
@@ -315,27 +373,29 @@ public class DailyCalendarTests : DailyTestBase
         Assert.False(IsVisible(HomeIconPath));
     }
 
-    /// <summary>The second round starts after the 30 days of the first one, even if that chest is not the last in the list.</summary>
+    /// <summary>Older versions saved only the number of the round. The last chest of a round need not be the last in the config.</summary>
     [Fact]
-    public void ASaveOfAnOlderVersionGoesOnInItsRoundEvenIfTheChestsAreNotInOrder()
+    public void TheSecondRoundOfAnOlderSaveStartsAfterDay30EvenIfTheChestsAreNotInOrder()
     {
         Calendar.CalendarConfig.ChestConfigList.Reverse();
         User.DailyReward.ChestEntity = new(true) { Week = 1 };
         ModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
-        Assert.Equal(30, Calendar.CheckInsBeforeChestRound);
+        Assert.Equal(DaysPerRound, Calendar.CheckInsBeforeChestRound);
     }
 
     [Fact]
     public void AnAdClipDoublesOnlyTheFirstRewardOfTheDay()
     {
+        // Day 14 gives gems, a booster and an item.
         const int GemsOfDay14 = 12;
+        var day14 = Calendar.GetDailyRewards()[14 - 1];
         var gems = User.Gem;
-        var (rewards, report) = Calendar.ClaimDayReward(Calendar.GetDailyRewards()[13]);
-        var boosters = User.GetTotalBoosterCount();
+        var (rewards, report) = Calendar.ClaimDayReward(day14);
+        var boostersBeforeClip = User.GetTotalBoosterCount();
         DailyCalendarHandler.GrantDoubledReward(rewards, report);
         Assert.Equal(gems + 2 * GemsOfDay14, User.Gem);
-        Assert.Equal(boosters, User.GetTotalBoosterCount());
+        Assert.Equal(boostersBeforeClip, User.GetTotalBoosterCount());
         Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
     }
 
@@ -347,17 +407,24 @@ public class DailyCalendarTests : DailyTestBase
             new()
             {
                 ID = 14,
-                GameplayBoosters = [new() { Id = 2, Quantity = 3 }],
+                GameplayBoosters = [new() { Id = (int)BoosterType.Wand, Quantity = 3 }],
                 UnlimitedEnergy = new() { Duration = 5 },
-                Item = new() { Id = 11, Level = 2 },
+                Item = new() { Id = MakeupSetId, Level = 2 },
                 SurpriseBox = true,
             }
         );
         Assert.Equal(
-            ["3 booster_2", "5 unlimited_energy", "1 item_11_2", $"1 surprise_box_{User.ActiveRewards[^1].SetID}"],
+            [
+                $"3 booster_{(int)BoosterType.Wand}",
+                "5 unlimited_energy",
+                $"1 item_{MakeupSetId}_2",
+                $"1 surprise_box_{User.ActiveRewards[^1].SetID}",
+            ],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
+        // The seventh day of a week is reported as day 0.
         const int SecondWeek = 2;
-        Assert.All(reports, report => Assert.Equal((SecondWeek, 0), (report.CalendarType, report.RewardDay)));
+        Assert.All(reports, report => Assert.Equal(SecondWeek, report.CalendarType));
+        Assert.All(reports, report => Assert.Equal(0, report.RewardDay));
     }
 }

@@ -10,15 +10,7 @@ public class DailyBundleTests
     public void DailyBundlesOpenOnceADayAtTheFirstVisitOfTheHomeScreen()
     {
         using var game = StartGameWithBundles();
-        // The days of the bundles end at midnight UTC. The player's own midnight, a minute later, changes nothing.
-        const int TwoMinutes = 120;
-        SetTimeZoneWhoseMidnightIsInAMinute();
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
-        game.ClosePopupsUntil(() => false);
-        game.ShiftClock(TwoMinutes);
-        game.Tap("PlayButton");
-        game.RunUntil(() => game.ScreenName == "board");
-        Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         for (int start = 0; start < 2; start++)
         {
             game.Restart(60);
@@ -27,6 +19,21 @@ public class DailyBundleTests
 
         game.Restart(SecondsPerDay);
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
+    }
+
+    /// <summary>The days of the bundles end at midnight UTC.</summary>
+    [Fact]
+    public void DailyBundlesDoNotOpenAgainAtTheMidnightOfThePlayersTimeZone()
+    {
+        const int TwoMinutes = 120;
+        using var game = StartGameWithBundles();
+        SetTimeZoneWhoseMidnightIsInAMinute();
+        Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
+        game.ClosePopupsUntil(() => false);
+        game.ShiftClock(TwoMinutes);
+        game.Tap("PlayButton");
+        game.RunUntil(() => game.ScreenName == "board");
+        Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
 
         static void SetTimeZoneWhoseMidnightIsInAMinute()
         {

@@ -44,6 +44,7 @@ public sealed class DailyChallengeOnEventBoardTests
         game.ShiftClock(BoardWeekGame.SecondsPerDay);
         game.RunFor(1);
         int items = game.Board.Items.Count();
+        // The first tap only selects the spawner.
         game.Tap(GardenSpawner4);
         game.Tap(GardenSpawner4);
         game.RunFor(2);

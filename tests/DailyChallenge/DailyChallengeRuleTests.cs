@@ -1,4 +1,5 @@
 using Tests.ModelTests;
+using static RibbonRoom.DailyChallengeTaskState;
 using static RibbonRoom.ReportEvents;
 using static Tests.ItemCodes;
 
@@ -20,6 +21,23 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         GoldenEnergyTaskId = 3,
         GoldenMergeTaskId = 4;
 
+    // What these tasks need:
+    private const int MergesForTask = 10,
+        EnergyForTask = 20,
+        EnergyForGoldenTask = 50,
+        MergesForGoldenTask = 90;
+
+    // The three rewards of the week:
+    private const int PointsForFirstReward = 10,
+        PointsForSecondReward = 25,
+        PointsForLastReward = 50,
+        GemsOfFirstReward = 1,
+        GemsOfSecondReward = 10,
+        GemsOfLastReward = 100;
+
+    // The only task of the winter challenge:
+    private const int CoinTaskIdOfWinter = 1;
+
     // A later version of the game may add these.
     private const int UnknownChallengeId = 199,
         UnknownChallengeType = 5;
@@ -39,9 +57,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
                 DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
                 RewardList =
                 [
-                    CreateReward(1, 10, GemCurrencyId, 1),
-                    CreateReward(2, 25, GemCurrencyId, 10),
-                    CreateReward(3, 50, GemCurrencyId, 100),
+                    CreateReward(1, PointsForFirstReward, GemCurrencyId, GemsOfFirstReward),
+                    CreateReward(2, PointsForSecondReward, GemCurrencyId, GemsOfSecondReward),
+                    CreateReward(3, PointsForLastReward, GemCurrencyId, GemsOfLastReward),
                 ],
             },
         },
@@ -56,20 +74,20 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
             BigReward = CreateReward(100, 0, EnergyCurrencyId, EnergyOfBigReward),
             TaskConfigList =
             [
-                CreateTask(MergeTaskId, DailyChallengeTaskType.DezovItem, 10),
-                CreateTask(EnergyTaskId, DailyChallengeTaskType.SpendEnergy, 20),
+                CreateTask(MergeTaskId, DailyChallengeTaskType.DezovItem, MergesForTask),
+                CreateTask(EnergyTaskId, DailyChallengeTaskType.SpendEnergy, EnergyForTask),
             ],
             ExtraTaskConfigList =
             [
-                CreateTask(GoldenEnergyTaskId, DailyChallengeTaskType.SpendEnergy, 50),
-                CreateTask(GoldenMergeTaskId, DailyChallengeTaskType.DezovItem, 90),
+                CreateTask(GoldenEnergyTaskId, DailyChallengeTaskType.SpendEnergy, EnergyForGoldenTask),
+                CreateTask(GoldenMergeTaskId, DailyChallengeTaskType.DezovItem, MergesForGoldenTask),
             ],
         };
         var snow = new DailyChallengeDayConfig
         {
             ConceptID = FeatureIDs.DailyChallengeWinter,
             DailyChallengeType = DailyChallengeType.NonProgressive,
-            TaskConfigList = [CreateTask(1, DailyChallengeTaskType.CollectCoin, 10)],
+            TaskConfigList = [CreateTask(CoinTaskIdOfWinter, DailyChallengeTaskType.CollectCoin, 10)],
         };
         _config.DayConfigDictionary[1] = [disco, snow, disco, snow, disco, snow, disco];
         const int Wednesday = 4;
@@ -84,22 +102,43 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
 
     private DailyChallengeDayConfig ConfigOfToday => _config.DayConfigDictionary[1]![2]!;
 
-    /// <summary>The states of the four tasks, in their order.</summary>
-    private string TaskStates => string.Join(' ', CurrentDay.Entity.TaskEntityList.Select(task => task.TaskState));
+    private static void AssertTaskStates(
+        DailyChallengeTaskState merge,
+        DailyChallengeTaskState energy,
+        DailyChallengeTaskState goldenEnergy,
+        DailyChallengeTaskState goldenMerge,
+        params DailyChallengeTaskState[] addedTasks
+    ) =>
+        Assert.Equal(
+            [merge, energy, goldenEnergy, goldenMerge, .. addedTasks],
+            CurrentDay.Entity.TaskEntityList.Select(task => task.TaskState)
+        );
+
+    private static void SpendEnergy(int amount) => CurrentDay.OnEnergySpent(-amount);
+
+    /// <summary>The album does not run, and so each green card pack becomes a chest.</summary>
+    private static void ReplaceGreenPacksByChests()
+    {
+        FeatureItemReplacer.Initialize();
+        FeatureItemReplacer.AddPlaceholdersOfFeature(
+            FeatureType.CardCollection,
+            [new() { FeatureItemSetIDLevel = GreenPack, GameItemSetIDLevel = GreenCoffer }]
+        );
+    }
 
     [Fact]
     public void ActionsBeforeTheTutorialAlsoCount()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
-        CurrentDay.OnEnergySpent(-500);
-        Assert.Equal("Default ReadyToClaim Locked Locked", TaskStates);
+        SpendEnergy(EnergyForGoldenTask);
+        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
     }
 
     [Fact]
     public void OnlyACompletedTaskCanBeClaimedAndOnlyOnce()
     {
         const int UnknownTask = 77;
-        CurrentDay.OnEnergySpent(-60);
+        SpendEnergy(EnergyForTask);
         Assert.Null(CurrentDay.ClaimTask(MergeTaskId));
         Assert.Null(CurrentDay.ClaimTask(UnknownTask));
 
@@ -114,12 +153,13 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         var readyTasks = new RecordedEvents<DailyChallengeTaskReady>();
         CompleteAndClaimOrdinaryTasks();
-        // The 60 energy were also enough for the golden task, although it was locked.
-        Assert.Equal("Claimed Claimed ReadyToClaim Default", TaskStates);
+        // The spent energy was also enough for the golden task, although that was locked.
+        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
+        // The two ordinary tasks were reported. The golden one was completed while it was locked.
         Assert.Equal(2, readyTasks.Count);
         RestartChallenge();
-        Assert.Equal("Claimed Claimed ReadyToClaim Default", TaskStates);
-        Assert.Equal(12, CurrentDay.Entity.FindTask(GoldenMergeTaskId)!.Progress);
+        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
+        Assert.Equal(MergesForTask + 2, CurrentDay.Entity.FindTask(GoldenMergeTaskId)!.Progress);
     }
 
     [Fact]
@@ -142,20 +182,22 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         CompleteAndClaimOrdinaryTasks();
         CurrentDay.ClaimBigReward();
         CurrentDay.ClaimTask(GoldenEnergyTaskId);
+        // Two ordinary tasks, the big reward of the day and a golden task.
         Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
+    /// <summary>Spends more energy than the golden energy task needs, and merges two items more than the ordinary task needs.</summary>
     private static void CompleteAndClaimOrdinaryTasks()
     {
-        CurrentDay.OnEnergySpent(-60);
+        SpendEnergy(EnergyForGoldenTask + 10);
         CurrentDay.ClaimTask(EnergyTaskId);
-        for (int i = 0; i < 12; i++)
+        for (int i = 0; i < MergesForTask + 2; i++)
             CurrentDay.OnItemMerged();
         CurrentDay.ClaimTask(MergeTaskId);
     }
 
     [Fact]
-    public void EachActionCountsForTheTaskOfItsType()
+    public void EachActionCountsOnlyForTheTaskOfItsType()
     {
         var types = Enum.GetValues<DailyChallengeTaskType>().Where(type => type != DailyChallengeTaskType.None);
         var today = ConfigOfToday;
@@ -169,11 +211,23 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         CurrentDay.OnJackpotSpun();
         CurrentDay.OnBubbleBought();
         CurrentDay.OnBoosterUsed(6);
-        Assert.Equal([2, 3, 4, 1, 5, 1, 1, 6], types.Select(type => CurrentDay.Entity.FindTask((int)type)!.Progress));
+        Assert.Equal(
+            [
+                (DailyChallengeTaskType.CollectCoin, 2),
+                (DailyChallengeTaskType.SpendEnergy, 3),
+                (DailyChallengeTaskType.SpendGem, 4),
+                (DailyChallengeTaskType.DezovItem, 1),
+                (DailyChallengeTaskType.CompleteTask, 5),
+                (DailyChallengeTaskType.SpinJackpot, 1),
+                (DailyChallengeTaskType.BuyBubble, 1),
+                (DailyChallengeTaskType.UseBooster, 6),
+            ],
+            types.Select(type => (type, CurrentDay.Entity.FindTask((int)type)!.Progress))
+        );
     }
 
     [Fact]
-    public void ALockedGoldenTaskCountsAndShowsItsProgressWhenItOpens()
+    public void ALockedGoldenTaskAlreadyCountsActionsAndShowsThem()
     {
         const int Merges = 5;
         for (int i = 0; i < Merges; i++)
@@ -185,35 +239,60 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     [Fact]
-    public void PointsThatReachTwoRewardsOfTheWeekGiveBothAndStopAtTheLast()
+    public void PointsThatReachTwoRewardsOfTheWeekGiveBoth()
     {
-        // The rewards of the week are 1 gem at 10 points, 10 gems at 25 points and 100 gems at 50 points.
-        var (week, progressReports) = (Manager.CurrentWeek!, new RecordedEvents<DailyChallengeTaskProgress>());
         int gems = User.Gem;
-        Assert.Equal([1, 2], week.AddPointsAndGrantRewards(30).Select(reward => reward.Step));
-        Assert.Equal((gems + 1 + 10, 3), (User.Gem, week.Entity.Step));
-        Assert.Equal(11, progressReports.Count);
+        var rewards = Manager.CurrentWeek!.AddPointsAndGrantRewards(PointsForSecondReward + 5);
+        Assert.Equal([1, 2], rewards.Select(reward => reward.Step));
+        Assert.Equal(gems + GemsOfFirstReward + GemsOfSecondReward, User.Gem);
+        Assert.Equal(3, Manager.CurrentWeek.Entity.Step);
+    }
 
+    [Fact]
+    public void ThePointsOfTheWeekStopAtItsLastReward()
+    {
+        var week = Manager.CurrentWeek!;
+        week.AddPointsAndGrantRewards(PointsForLastReward - 20);
+        int gems = User.Gem;
         Assert.Equal([3], week.AddPointsAndGrantRewards(30).Select(reward => reward.Step));
-        Assert.Equal((gems + 1 + 10 + 100, 50), (User.Gem, week.Entity.Progress));
+        Assert.Equal(gems + GemsOfLastReward, User.Gem);
+        Assert.Equal(PointsForLastReward, week.Entity.Progress);
         Assert.True(week.AreAllRewardsClaimed);
         Assert.Empty(week.AddPointsAndGrantRewards(30));
+    }
+
+    /// <summary>A report is sent when 20, 40, 60 and 80 percent of the points for a reward are reached.</summary>
+    [Fact]
+    public void ProgressTowardsEachRewardOfTheWeekIsReported()
+    {
+        var reports = new RecordedEvents<DailyChallengeTaskProgress>();
+        const int SixtyPercentOfLastReward = 30;
+        Manager.CurrentWeek!.AddPointsAndGrantRewards(SixtyPercentOfLastReward);
+        const int ReportsOfFirstReward = 4,
+            ReportsOfSecondReward = 4,
+            ReportsOfLastReward = 3;
+        Assert.Equal(ReportsOfFirstReward + ReportsOfSecondReward + ReportsOfLastReward, reports.Count);
     }
 
     [Fact]
     public void AChangedConfigUpdatesOpenTasksButNotClaimedOnes()
     {
-        CurrentDay.OnEnergySpent(-20);
+        SpendEnergy(EnergyForTask);
         CurrentDay.ClaimTask(EnergyTaskId);
         CurrentDay.OnItemMerged();
+
+        const int AddedTaskId = 5;
         var tasks = ConfigOfToday.TaskConfigList;
         tasks.ForEach(task => task.DailyChallengeTaskType = DailyChallengeTaskType.CollectCoin);
-        tasks.Add(CreateTask(5, DailyChallengeTaskType.CompleteTask, 1));
+        tasks.Add(CreateTask(AddedTaskId, DailyChallengeTaskType.CompleteTask, 1));
         RestartChallenge();
-        Assert.Equal("Default Claimed Locked Locked Default", TaskStates);
-        var changedTask = CurrentDay.Entity.FindTask(MergeTaskId)!;
-        Assert.Equal((DailyChallengeTaskType.CollectCoin, 0), (changedTask.TaskType, changedTask.Progress));
-        Assert.Equal(DailyChallengeTaskType.SpendEnergy, CurrentDay.Entity.FindTask(EnergyTaskId)!.TaskType);
+
+        AssertTaskStates(merge: Default, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: Default);
+        var openTask = CurrentDay.Entity.FindTask(MergeTaskId)!;
+        Assert.Equal(DailyChallengeTaskType.CollectCoin, openTask.TaskType);
+        Assert.Equal(0, openTask.Progress);
+        var claimedTask = CurrentDay.Entity.FindTask(EnergyTaskId)!;
+        Assert.Equal(DailyChallengeTaskType.SpendEnergy, claimedTask.TaskType);
     }
 
     /// <summary>
@@ -222,57 +301,77 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void ATaskIsReadyIfAChangedConfigNeedsNoMoreThanThePlayerHasDone()
     {
-        CurrentDay.OnEnergySpent(-5);
-        foreach (var (needed, states) in new[] { (6, "Default Default"), (5, "Default ReadyToClaim"), (99, "Default ReadyToClaim") })
+        const int SpentEnergy = 5;
+        SpendEnergy(SpentEnergy);
+        ChangeConfigSoThatAllTasksNeed(SpentEnergy + 1);
+        AssertTaskStates(merge: Default, energy: Default, goldenEnergy: Locked, goldenMerge: Locked);
+        ChangeConfigSoThatAllTasksNeed(SpentEnergy);
+        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
+        ChangeConfigSoThatAllTasksNeed(99);
+        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
+        Assert.NotNull(CurrentDay.ClaimTask(EnergyTaskId));
+
+        void ChangeConfigSoThatAllTasksNeed(int points)
         {
             foreach (var task in ConfigOfToday.GetAllTasks())
-                task.RewardData.NeededPoint = needed;
+                task.RewardData.NeededPoint = points;
             RestartChallenge();
-            Assert.Equal($"{states} Locked Locked", TaskStates);
         }
-        Assert.NotNull(CurrentDay.ClaimTask(EnergyTaskId));
     }
 
+    /// <summary>A change of the hour at which days start moves the start of today by some hours.</summary>
     [Theory]
-    // A change of the hour at which days start moves the start by some hours.
-    [InlineData(5 * 3600_000, true)]
-    [InlineData(-5 * 3600_000, true)]
-    [InlineData(SecondsPerDay * 1000L, false)]
-    [InlineData(-14 * SecondsPerDay * 1000L, false)]
-    public void OnlyProgressOfTheSameDayIsKept(long msBeforeStartOfToday, bool isKept)
+    [InlineData(5)]
+    [InlineData(-5)]
+    public void TheProgressOfTodayIsKeptIfTheStartOfTheDayMoves(int hours)
     {
-        CurrentDay.OnEnergySpent(-5);
-        (CurrentDay.Entity.StartUnix, CurrentDay.Entity.IsFinishedCompletely) = (CurrentDay.StartTimeMs - msBeforeStartOfToday, true);
-        RestartChallenge();
-        Assert.Equal(isKept ? 5 : 0, CurrentDay.Entity.FindTask(EnergyTaskId)!.Progress);
+        const int SpentEnergy = 5;
+        SpendEnergy(SpentEnergy);
+        RestartChallengeWithSaveOfDayThatStartedBeforeToday(hours);
+        Assert.Equal(SpentEnergy, CurrentDay.Entity.FindTask(EnergyTaskId)!.Progress);
+        Assert.True(CurrentDay.IsActive);
+    }
+
+    /// <param name="days">The age of the saved day. A wrong clock can lead to a day in the future.</param>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-14)]
+    public void TheProgressOfAnotherDayDoesNotCountToday(int days)
+    {
+        SpendEnergy(5);
+        RestartChallengeWithSaveOfDayThatStartedBeforeToday(hours: 24 * days);
+        Assert.Equal(0, CurrentDay.Entity.FindTask(EnergyTaskId)!.Progress);
         Assert.True(CurrentDay.IsActive);
     }
 
     [Theory]
-    [InlineData(-3)]
-    [InlineData(-7)]
-    [InlineData(7)]
-    public void AWrongClockCostsNoPointsAndNoClaimedTasks(int days)
+    [InlineData(-3, false)]
+    [InlineData(-7, false)]
+    [InlineData(7, false)]
+    [InlineData(-3, true)]
+    [InlineData(-7, true)]
+    [InlineData(7, true)]
+    public void AWrongClockCostsNoPointsAndNoClaimedTasks(int daysOff, bool isGameRestarted)
     {
+        const int PointOfTask = 1,
+            OtherPoints = PointsForSecondReward;
         int gems = User.Gem;
-        CurrentDay.OnEnergySpent(-20);
+        SpendEnergy(EnergyForTask);
         CurrentDay.ClaimTask(EnergyTaskId);
-        // With the point of the task, these are 30 points, which reach the first two rewards.
-        Manager.CurrentWeek!.AddPointsAndGrantRewards(29);
-        foreach (var isRestarted in new[] { false, true })
+        Manager.CurrentWeek!.AddPointsAndGrantRewards(OtherPoints);
+
+        ShiftClockAndUpdateChallenge(daysOff);
+        ShiftClockAndUpdateChallenge(-daysOff);
+        Assert.Equal(PointOfTask + OtherPoints, Manager.CurrentWeek!.Entity.Progress);
+        // The first two rewards of the week stay claimed.
+        Assert.Equal(3, Manager.CurrentWeek.Entity.Step);
+        Assert.Equal(gems + GemsOfFirstReward + GemsOfSecondReward, User.Gem);
+        AssertTaskStates(merge: Default, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
+
+        void ShiftClockAndUpdateChallenge(int days)
         {
             Device.AdvanceVirtualTime(days * SecondsPerDay);
-            UpdateChallenge(isRestarted);
-            Device.AdvanceVirtualTime(-days * SecondsPerDay);
-            UpdateChallenge(isRestarted);
-            Assert.Equal((30, 3), (Manager.CurrentWeek!.Entity.Progress, Manager.CurrentWeek.Entity.Step));
-            Assert.Equal(gems + 1 + 10, User.Gem);
-            Assert.Equal("Default Claimed Locked Locked", TaskStates);
-        }
-
-        void UpdateChallenge(bool isRestarted)
-        {
-            if (isRestarted)
+            if (isGameRestarted)
                 RestartChallenge();
             else
                 Manager.UpdateFeature();
@@ -280,33 +379,43 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     [Fact]
-    public void AWeekKeepsItsRewardsWhenTheConfigChangesAndTheNextGetsTheNewOnes()
+    public void ANewConfigChangesTheRewardsOfTheNextWeekButNotOfTheCurrentOne()
     {
-        Manager.CurrentWeek!.AddPointsAndGrantRewards(20);
-        _config.WeekConfigDictionary[1]!.RewardList = [CreateReward(1, 30, GemCurrencyId, 2), CreateReward(2, 90, GemCurrencyId, 20)];
+        const int PointsForNewLastReward = 90,
+            DaysUntilNextWeek = 5;
+        Manager.CurrentWeek!.AddPointsAndGrantRewards(PointsForSecondReward - 5);
+        _config.WeekConfigDictionary[1]!.RewardList =
+        [
+            CreateReward(1, 30, GemCurrencyId, 2),
+            CreateReward(2, PointsForNewLastReward, GemCurrencyId, 20),
+        ];
         RestartChallenge();
         int gems = User.Gem;
-        // These are 25 points in all, which give the 10 gems of the old config.
         Manager.CurrentWeek!.AddPointsAndGrantRewards(5);
-        Assert.Equal((gems + 10, 50), (User.Gem, Manager.CurrentWeek.PointsForLastReward));
-        Device.AdvanceVirtualTime(5 * SecondsPerDay);
+        Assert.Equal(gems + GemsOfSecondReward, User.Gem);
+        Assert.Equal(PointsForLastReward, Manager.CurrentWeek.PointsForLastReward);
+
+        Device.AdvanceVirtualTime(DaysUntilNextWeek * SecondsPerDay);
         Manager.UpdateFeature();
-        Assert.Equal(90, Manager.CurrentWeek!.PointsForLastReward);
+        Assert.Equal(PointsForNewLastReward, Manager.CurrentWeek!.PointsForLastReward);
     }
 
     /// <summary>
-    /// Older versions did not save the rewards of a week. If the points and the step do not fit the current config, they come from the
-    /// first config, whose last reward needed 400 points.
+    /// Older versions did not save the rewards of a week. The rewards of the first config need up to 400 points, and the player's 395 points
+    /// have reached four of them.
     /// </summary>
-    [Theory]
-    [InlineData(395, 5, 400)]
-    [InlineData(395, 4, 50)]
-    public void AWeekOfAnOlderVersionKeepsTheRewardsThatFitItsPoints(int points, int step, int expectedGoal)
+    [Fact]
+    public void AWeekOfAnOlderVersionKeepsTheRewardsOfTheFirstConfigIfItsStepFitsThem()
     {
-        var week = Manager.CurrentWeek!.Entity;
-        (week.Rewards, week.Progress, week.Step) = (null, points, step);
-        RestartChallenge();
-        Assert.Equal(expectedGoal, Manager.CurrentWeek!.PointsForLastReward);
+        RestartChallengeWithWeekOfOlderVersion(points: 395, step: 4 + 1);
+        Assert.Equal(400, Manager.CurrentWeek!.PointsForLastReward);
+    }
+
+    [Fact]
+    public void AWeekOfAnOlderVersionGetsTheRewardsOfTheCurrentConfigIfItsStepDoesNotFitTheFirstOne()
+    {
+        RestartChallengeWithWeekOfOlderVersion(points: 395, step: 4);
+        Assert.Equal(PointsForLastReward, Manager.CurrentWeek!.PointsForLastReward);
     }
 
     /// <summary>Older versions of the game take the first entry of each kind as the current one.</summary>
@@ -336,6 +445,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         Device.AdvanceVirtualTime(-SecondsPerDay);
         RestartChallenge();
         Assert.Equal(3, CountWonDiscoBalls());
+        // Another restart does not return them again.
         RestartChallenge();
         Assert.Equal(3, CountWonDiscoBalls());
 
@@ -345,13 +455,15 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void AHigherUnlockLevelAppliesFromTheNextDayOn()
     {
-        CurrentDay.OnEnergySpent(-20);
+        SpendEnergy(EnergyForTask);
         _config.UnlockLevel = 99;
         RestartChallenge();
         Assert.NotNull(CurrentDay.ClaimTask(EnergyTaskId));
+
         Device.AdvanceVirtualTime(SecondsPerDay);
         Manager.UpdateFeature();
         Assert.Null(Manager.CurrentDay);
+        // The level is the only reason why the next challenge does not run.
         Manager.Config.UnlockLevel = 1;
         Manager.UpdateFeature();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
@@ -360,12 +472,12 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void AGoldenTaskThatTheConfigMakesAnOrdinaryOneIsUnlocked()
     {
-        CurrentDay.OnEnergySpent(-50);
+        SpendEnergy(EnergyForGoldenTask);
         var today = ConfigOfToday;
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
         RestartChallenge();
-        Assert.Equal("Default ReadyToClaim ReadyToClaim Locked", TaskStates);
+        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
         // The popup shows no animation of its lock.
         Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.Entity.FindTask(GoldenEnergyTaskId)!.LastTaskState);
     }
@@ -421,71 +533,80 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Fact]
     public void ADayThatWasReachedByAWrongClockCanBePlayedLater()
     {
-        Device.AdvanceVirtualTime(SecondsPerDay);
-        Manager.UpdateFeature();
-        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (CurrentDay.ID, CurrentDay.IsActive));
-        CurrentDay.OnCoinsCollected(4);
-        Device.AdvanceVirtualTime(-SecondsPerDay);
-        Manager.UpdateFeature();
+        const int Coins = 4;
+        ShiftClock(days: 1);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
+        Assert.True(CurrentDay.IsActive);
+        CurrentDay.OnCoinsCollected(Coins);
+        ShiftClock(days: -1);
         Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentDay.ID);
 
-        Device.AdvanceVirtualTime(SecondsPerDay);
-        Manager.UpdateFeature();
-        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (CurrentDay.ID, CurrentDay.IsActive));
-        Assert.Equal(4, CurrentDay.Entity.FindTask(MergeTaskId)!.Progress);
+        ShiftClock(days: 1);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
+        Assert.True(CurrentDay.IsActive);
+        Assert.Equal(Coins, CurrentDay.Entity.FindTask(CoinTaskIdOfWinter)!.Progress);
+
+        static void ShiftClock(int days)
+        {
+            Device.AdvanceVirtualTime(days * SecondsPerDay);
+            Manager.UpdateFeature();
+        }
     }
 
     [Fact]
     public void WithoutAnAlbumAChestReplacesTheCardPackOfTheMagicLamp()
     {
-        var today = ConfigOfToday;
-        (today.ConceptID, today.DailyChallengeType) = (FeatureIDs.DailyChallengeMagicLamp, DailyChallengeType.PickChest);
+        var magicLamp = ItemKeyParser.ParseItemInfo(MagicLamp);
         var pack = new ChallengeItemReward
         {
             SetId = 1,
             Level = 1,
             QuantityWeightList = [new() { Amount = 1, Weight = 1 }],
         };
+        var today = ConfigOfToday;
+        (today.ConceptID, today.DailyChallengeType) = (FeatureIDs.DailyChallengeMagicLamp, DailyChallengeType.PickChest);
         today.BigReward!.RewardBoxItems =
         [
             new()
             {
-                SetId = 3032,
-                Level = 1,
+                SetId = magicLamp.SetID,
+                Level = magicLamp.Level,
                 SpawnedItemList = [new() { Items = [pack] }],
             },
         ];
-        FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddPlaceholdersOfFeature(
-            FeatureType.CardCollection,
-            [new() { FeatureItemSetIDLevel = GreenPack, GameItemSetIDLevel = GreenCoffer }]
-        );
+        ReplaceGreenPacksByChests();
+        // Today's challenge has already started, and so the config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
-        var reward = Assert.Single(GetItemData<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].GetValidEntries());
+        var lampData = GetItemData<BoardItemDailyChallengePickBox>(magicLamp.SetID, magicLamp.Level);
+        var reward = Assert.Single(lampData.GetRewards()[0].GetValidEntries());
         Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.Level}");
     }
 
     /// <summary>The album may end during a challenge that the config no longer has.</summary>
     [Fact]
-    public void AStartedChallengeReplacesItsCardPacksToo()
+    public void AStartedChallengeThatTheConfigNoLongerHasReplacesItsCardPacksToo()
     {
         ConfigOfToday.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenPack }] }];
         RestartChallenge();
-        _config.DayConfigDictionary[1]![2] = _config.DayConfigDictionary[1]![1];
-        FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddPlaceholdersOfFeature(
-            FeatureType.CardCollection,
-            [new() { FeatureItemSetIDLevel = GreenPack, GameItemSetIDLevel = GreenCoffer }]
-        );
+        ReplaceTodaysChallengeInConfig();
+        ReplaceGreenPacksByChests();
         RestartChallenge();
         Assert.Equal(GreenCoffer, CurrentDay.Config.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
+
+        void ReplaceTodaysChallengeInConfig()
+        {
+            var days = _config.DayConfigDictionary[1]!;
+            const int Tuesday = 1,
+                Wednesday = 2;
+            days[Wednesday] = days[Tuesday];
+        }
     }
 
     [Fact]
     public void ATaskThatTheConfigRemovesCannotBeClaimed()
     {
-        CurrentDay.OnEnergySpent(-20);
+        SpendEnergy(EnergyForTask);
         Assert.Equal(1, CurrentDay.ClaimableRewardCount);
         ConfigOfToday.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTaskId);
         RestartChallenge();
@@ -495,13 +616,13 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ADayWithoutABigRewardIsCompletedWithItsTasks(bool isEmpty)
+    public void ADayWithoutABigRewardIsCompletedWithItsTasks(bool hasEmptyReward)
     {
-        ConfigOfToday.BigReward = isEmpty ? new() : null;
+        ConfigOfToday.BigReward = hasEmptyReward ? new() : null;
         RestartChallenge();
-        CurrentDay.OnEnergySpent(-20);
+        SpendEnergy(EnergyForTask);
         CurrentDay.ClaimTask(EnergyTaskId);
-        for (var merge = 0; merge < 10; merge++)
+        for (var merge = 0; merge < MergesForTask; merge++)
             CurrentDay.OnItemMerged();
         Assert.False(CurrentDay.IsDayCompleted);
         CurrentDay.ClaimTask(MergeTaskId);
@@ -524,7 +645,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         _config.WeekConfigDictionary[1]!.RewardList.Clear();
         RestartChallenge();
-        CurrentDay.OnEnergySpent(-20);
+        SpendEnergy(EnergyForTask);
         Assert.Single(CurrentDay.ClaimTask(EnergyTaskId)!.TaskRewards.Rewards);
     }
 
@@ -553,11 +674,12 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         // All days of the disco challenge share one config.
         var config = _config.DayConfigDictionary[1]![0]!;
         (config.ConceptID, config.DailyChallengeType) = (id, (DailyChallengeType)type);
+        // Today's challenge has already started, and so the config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         RestartChallenge();
         Assert.Null(Manager.CurrentDay);
         Assert.NotNull(Manager.CurrentWeek);
-        Engine.ShiftClock(24 * 3600);
+        Engine.ShiftClock(SecondsPerDay);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
     }
@@ -566,5 +688,19 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         CloseGame();
         FeatureHandlers.StartHandler(new DailyChallengeManager(SaveSnapshot.Create(_config)));
+    }
+
+    private void RestartChallengeWithWeekOfOlderVersion(int points, int step)
+    {
+        var week = Manager.CurrentWeek!.Entity;
+        (week.Rewards, week.Progress, week.Step) = (null, points, step);
+        RestartChallenge();
+    }
+
+    private void RestartChallengeWithSaveOfDayThatStartedBeforeToday(int hours)
+    {
+        CurrentDay.Entity.StartUnix = CurrentDay.StartTimeMs - hours * 3_600_000L;
+        CurrentDay.Entity.IsFinishedCompletely = true;
+        RestartChallenge();
     }
 }

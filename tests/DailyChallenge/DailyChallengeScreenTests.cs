@@ -196,6 +196,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         const int EnergyOfTasks = 10,
             GemsOfTasks = 1;
         StartChallenge();
+        // One of these tasks gives energy, and the other one a gem.
         DailyChallengeCheats.CompleteChallengeTask(2);
         DailyChallengeCheats.CompleteChallengeTask(3);
         var (energy, gems) = (User.Energy, User.Gem);
@@ -224,13 +225,9 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         ClaimLastClaimableTask(rows);
         Game.FrameCompleted -= MeasureSteps;
 
+        // Without an animation, a row would move by its whole height in one frame.
         Assert.InRange(longestStep, 1, rows[0].Node.Size.Y / 2);
         Assert.Equal([3, 2], rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2));
-        // The golden tasks are locked until the other tasks are claimed.
-        Assert.Equal(
-            Localizer.GetText("key_task_locked", CurrentDay.Config.TaskConfigList.Count - 2),
-            rows.Single(row => row.ShownState == DailyChallengeTaskState.Locked).LockedText.Text
-        );
 
         static float GetPosition(DailyChallengeTaskRow row) => row.Node.Position.Y + row.RowBody.AnchoredPosition.Y;
 
@@ -244,6 +241,23 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
                 positions[index] = GetPosition(row);
             }
         }
+    }
+
+    [Fact]
+    public void ALockedGoldenTaskShowsHowManyOrdinaryTasksAreLeft()
+    {
+        StartChallenge();
+        DailyChallengeCheats.CompleteChallengeTask(2);
+        DailyChallengeCheats.CompleteChallengeTask(3);
+        OpenDayPopup();
+        var rows = GetTaskRows();
+        ClaimLastClaimableTask(rows);
+        ClaimLastClaimableTask(rows);
+        var tasksLeft = CurrentDay.Config.TaskConfigList.Count - 2;
+        Assert.Equal(
+            Localizer.GetText("key_task_locked", tasksLeft),
+            rows.Single(row => row.ShownState == DailyChallengeTaskState.Locked).LockedText.Text
+        );
     }
 
     [Fact]
@@ -422,9 +436,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         ClaimAllOrdinaryTasks();
         CurrentDay.ClaimBigReward();
         SaveCrashAndRestart();
-        // The next task reaches the last reward of the week.
         var week = CurrentDay.Week!;
-        DailyChallengeCheats.SetChallengeWeek(week.Rewards.Count, week.PointsForLastReward - 1 - week.Rewards[^2].NeededPoint);
+        SetWeekToOnePointBeforeLastReward();
         DailyChallengeCheats.CompleteChallengeTask(CurrentDay.Config.ExtraTaskConfigList[0].TaskID);
         OpenDayPopup();
         var rows = GetTaskRows();
@@ -433,6 +446,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         TapUntilRewardsAreClosed();
         Assert.True(week.AreAllRewardsClaimed);
         Assert.DoesNotContain(rows, row => row.WeeklyPointsBadge.Active);
+
+        void SetWeekToOnePointBeforeLastReward() =>
+            DailyChallengeCheats.SetChallengeWeek(
+                step: week.Rewards.Count,
+                addPoints: week.PointsForLastReward - 1 - week.Rewards[^2].NeededPoint
+            );
     }
 
     private static void ClaimAllOrdinaryTasks()

@@ -20,24 +20,24 @@ public sealed class DailyChallengeTutorialTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheTutorialLeadsFromTheTaskStripThroughTheDayAndTheWeek(bool isKilledInEachStep)
+    [Fact]
+    public void TheTutorialLeadsFromTheTaskStripThroughTheDayAndTheWeek()
     {
         StartOnASaturday();
         SnapshotRecorder? diary = null;
-        if (isKilledInEachStep)
-            _game.CrashInEveryStep();
-        else
-            _game.Follower.StepOpened += step => (diary ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
+        _game.Follower.StepOpened += step => (diary ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
         _game.Follower.PlayUntil(() => AreTutorialsCompleted);
-        diary?.CompareWithRecordedSnapshot("lesson party");
-        Assert.Equal(
-            [ChallengeOnStripStep, ChallengeTasksStep, ChallengeInfoButtonStep, WeekRewardsStep, WeekInfoButtonStep],
-            _game.Follower.SeenSteps.Where(step => step >= ChallengeOnStripStep).Distinct()
-        );
-        Assert.Empty(_game.CancelledStepMessages);
+        diary!.CompareWithRecordedSnapshot("lesson party");
+        AssertAllStepsWereSeenInOrder();
+    }
+
+    [Fact]
+    public void TheTutorialIsCompletedEvenIfTheGameCrashesInEachStep()
+    {
+        StartOnASaturday();
+        _game.CrashInEveryStep();
+        _game.Follower.PlayUntil(() => AreTutorialsCompleted);
+        AssertAllStepsWereSeenInOrder();
     }
 
     [Theory]
@@ -84,5 +84,14 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         );
         HeadlessEngine.EnableFeatures("DailyChallenge");
         _game.RestartOnBoard();
+    }
+
+    private void AssertAllStepsWereSeenInOrder()
+    {
+        Assert.Equal(
+            [ChallengeOnStripStep, ChallengeTasksStep, ChallengeInfoButtonStep, WeekRewardsStep, WeekInfoButtonStep],
+            _game.Follower.SeenSteps.Where(step => step >= ChallengeOnStripStep).Distinct()
+        );
+        Assert.Empty(_game.CancelledStepMessages);
     }
 }

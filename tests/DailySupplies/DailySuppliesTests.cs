@@ -13,7 +13,8 @@ public class DailySuppliesTests
         PackSlotId = 2,
         ItemSlotId = 3,
         ChestPrice = 15,
-        ChestStock = 2;
+        ChestStock = 2,
+        WandsInBoosterPack = 2;
 
     private static readonly ItemInfo DailyEnergyBox = new(360, 1);
 
@@ -28,14 +29,13 @@ public class DailySuppliesTests
         var gems = game.User.Gem;
         Assert.True(IsShopBadgeVisible);
         game.TapAll("ShopButton");
-        for (int round = 0; round < 2; round++)
-        {
-            TakeSupply(game, 0);
-            TakeSupply(game, 1);
-        }
+        TakeBothFreeSupplies();
+        // They are out of stock now, and so this gives nothing.
+        TakeBothFreeSupplies();
         Assert.DoesNotContain(ShelfCards, card => card.FreeItemGlow.Active);
         Assert.Equal(1, game.CountWonItems(DailyEnergyBox));
-        Assert.Equal((gems + FreeGems, gems + FreeGems), (game.User.Gem, game.DisplayedGems));
+        Assert.Equal(gems + FreeGems, game.User.Gem);
+        Assert.Equal(gems + FreeGems, game.DisplayedGems);
         game.PressEscape();
         Assert.False(IsShopBadgeVisible);
 
@@ -47,6 +47,12 @@ public class DailySuppliesTests
         // Back on the first day, the free supply is still out of stock.
         game.Restart(-SecondsPerDay);
         Assert.False(ShopGame.DailySupplies.HasFreeItemInStock());
+
+        void TakeBothFreeSupplies()
+        {
+            TakeSupply(game, 0);
+            TakeSupply(game, 1);
+        }
     }
 
     [Fact]
@@ -72,13 +78,14 @@ public class DailySuppliesTests
     }
 
     [Fact]
-    public void AtMidnightTheOpenShopShowsTheNewSupplies()
+    public void TheOpenShopSellsTheNewSuppliesAfterMidnight()
     {
         using var game = OpenShopWithBoosterPackAndItem();
         int wands = CountWands();
         TakeSupply(game, 0);
-        Assert.Equal(wands + 2, CountWands());
-        Assert.Equal($"{wands + 2}", HeadlessEngine.FindVisibleNode("Wand/BoosterCountText")!.GetComponent<Label>()!.Text);
+        Assert.Equal(wands + WandsInBoosterPack, CountWands());
+        var wandCounter = HeadlessEngine.FindVisibleNode("Wand/BoosterCountText")!.GetComponent<Label>()!;
+        Assert.Equal($"{wands + WandsInBoosterPack}", wandCounter.Text);
 
         int CountWands() => game.User.Boosters.Find(booster => booster.ID == (int)BoosterType.Wand)!.BoosterCount;
     }
@@ -120,7 +127,7 @@ public class DailySuppliesTests
             new()
             {
                 SlotID = BoosterSlotId,
-                BoosterReward = new() { ID = (int)BoosterType.Wand, Quantity = 2 },
+                BoosterReward = new() { ID = (int)BoosterType.Wand, Quantity = WandsInBoosterPack },
             },
             new()
             {
@@ -147,84 +154,82 @@ public class DailySuppliesTests
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
-        Assert.InRange(ShopGame.DailySupplies.RemainingMs, 1, 86_400_000);
-        Assert.InRange(ShopGame.HotSales.MsUntilRefresh, 1, 86_400_000);
+        Assert.InRange(ShopGame.DailySupplies.RemainingMs, 1, DateUtils.OneDayInMilliSeconds);
+        Assert.InRange(ShopGame.HotSales.MsUntilRefresh, 1, DateUtils.OneDayInMilliSeconds);
     }
 
     /// <summary>
     /// The current supplies stay until the time that the countdown has shown. Supplies that were taken do not return before that time.
     /// </summary>
-    /// <param name="share">The new interval, as a share of the old one.</param>
+    /// <param name="shareOfOldInterval">The new interval, as a share of the old one.</param>
     [Theory]
     [InlineData(0.25)]
     [InlineData(1.75)]
-    public void ANewRestockIntervalOfTheConfigAppliesFromTheNextRestockOn(double share)
+    public void ANewRestockIntervalOfTheConfigAppliesFromTheNextRestockOn(double shareOfOldInterval)
     {
         using var game = new ShopGame().StartAtLevel(5);
-        ShopGame
-            .DailySupplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free)
-            .ForEach(slot => slot.GrantRewardAndReportSale());
-        var restockTimes = GetRestockTimes();
-        foreach (var (key, member) in new[] { ("daily_supplies", "DurationMs"), ("hot_sales", "RefreshDurationMs") })
-        {
-            var record = JObject.Parse(Assets.ReadText($"defaults/default_{key}_config.json"));
-            record[member] = (long)(share * (long)record[member]!);
-            game.StartFakeServices().PublishFeature($"qr_{key}_config", record);
-        }
+        TakeFreeSupplies();
+        var (restockOfSupplies, restockOfSales) = GetRestockTimes();
+        PublishNewInterval("daily_supplies", "DurationMs");
+        PublishNewInterval("hot_sales", "RefreshDurationMs");
         game.Restart(60);
         game.RunFor(1);
-        Assert.Equal(restockTimes, GetRestockTimes());
+        Assert.Equal((restockOfSupplies, restockOfSales), GetRestockTimes());
         Assert.False(ShopGame.DailySupplies.HasFreeItemInStock());
+
         game.ShiftClock(ShopGame.DailySupplies.RemainingMs / 1000d + 1);
         game.RunFor(1);
         Assert.True(ShopGame.DailySupplies.HasFreeItemInStock());
-        Assert.InRange(ShopGame.DailySupplies.RemainingMs, 1, (long)(share * DateUtils.OneDayInMilliSeconds));
+        Assert.InRange(ShopGame.DailySupplies.RemainingMs, 1, (long)(shareOfOldInterval * DateUtils.OneDayInMilliSeconds));
 
-        static (long Supplies, long Sales) GetRestockTimes() =>
-            DateUtils.GetCurrentUnixMilliseconds() is var now
-                ? (now + ShopGame.DailySupplies.RemainingMs, now + ShopGame.HotSales.MsUntilRefresh)
-                : default;
+        static void TakeFreeSupplies() =>
+            ShopGame
+                .DailySupplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free)
+                .ForEach(slot => slot.GrantRewardAndReportSale());
+
+        void PublishNewInterval(string feature, string fieldOfInterval)
+        {
+            var config = JObject.Parse(Assets.ReadText($"defaults/default_{feature}_config.json"));
+            config[fieldOfInterval] = (long)(shareOfOldInterval * (long)config[fieldOfInterval]!);
+            game.StartFakeServices().PublishFeature($"qr_{feature}_config", config);
+        }
+
+        static (long Supplies, long Sales) GetRestockTimes()
+        {
+            var now = DateUtils.GetCurrentUnixMilliseconds();
+            return (now + ShopGame.DailySupplies.RemainingMs, now + ShopGame.HotSales.MsUntilRefresh);
+        }
     }
 
     [Fact]
     public void TheSaveKeepsTheStockOfTheLastEightDays()
     {
+        const int KeptDays = 8;
         using var game = new ShopGame().StartAtLevel(3);
-        for (int day = 0; day < 9; day++)
+        for (int day = 0; day < KeptDays + 1; day++)
             game.Restart(SecondsPerDay);
-        Assert.Equal(8, game.ShopState.DailySuppliesEntity.DailySupplies.Count);
+        Assert.Equal(KeptDays, game.ShopState.DailySuppliesEntity.DailySupplies.Count);
     }
 
-    /// <summary>The third supply is a chest for 15 gems, with a stock of 2.</summary>
     [Theory]
     [InlineData(ChestPrice - 1, 0)]
     [InlineData(ChestPrice, 1)]
-    [InlineData(100, ChestStock)]
-    public void ASupplyCanBeBoughtWhileThereAreGemsAndStock(int gems, int expectedChests)
+    public void ASupplyCanBeBoughtAsLongAsThePlayerHasEnoughGems(int gems, int expectedChests)
     {
         using var game = new ShopGame().StartAtLevel(3, gems);
-        game.TapAll("ShopButton");
-        game.User.RemoveAllWonItems();
-        for (int tap = 0; tap < 3; tap++)
-        {
-            TakeSupply(game, 2);
-            if (game.User.ActiveRewards is [.., var lastWonItem])
-                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopGame.NewestWonItemSprite);
-        }
-        int gemsLeft = gems - expectedChests * ChestPrice;
-        Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.DisplayedGems));
-        Assert.Equal(expectedChests, game.CountWonItems(ItemKeyParser.ParseItemInfo(PinkChest)));
+        TryToBuyThreeChests(game);
+        AssertChestsWereBought(game, gems, expectedChests);
+        AssertTextsOfChest(onPriceTag: $"{ChestPrice}", belowChest: Localizer.GetText("key_left", ChestStock - expectedChests));
+    }
 
-        bool isSoldOut = expectedChests == ChestStock;
-        var priceTag = Node.Root.GetComponentsInChildren<PriceTag>(activeOnly: true)[2].Node;
-        Assert.Equal(
-            [isSoldOut ? LocalizedTexts.Get("key_back_soon") : $"{ChestPrice}"],
-            priceTag.GetComponentsInChildren<Label>(activeOnly: true).Select(text => text.Text)
-        );
-        Assert.Equal(
-            isSoldOut ? LocalizedTexts.Get("key_out_of_stock") : Localizer.GetText("key_left", ChestStock - expectedChests),
-            ShelfCards[2].RemainingStockText.Text
-        );
+    [Fact]
+    public void ASupplyCanBeBoughtUntilItIsSoldOut()
+    {
+        const int MoreThanEnoughGems = 100;
+        using var game = new ShopGame().StartAtLevel(3, MoreThanEnoughGems);
+        TryToBuyThreeChests(game);
+        AssertChestsWereBought(game, MoreThanEnoughGems, expectedChests: ChestStock);
+        AssertTextsOfChest(onPriceTag: LocalizedTexts.Get("key_back_soon"), belowChest: LocalizedTexts.Get("key_out_of_stock"));
     }
 
     [Fact]
@@ -279,24 +284,37 @@ public class DailySuppliesTests
         Assert.Empty(game.ShopState.DayDetailsEntity.DayDetails);
     }
 
+    [Fact]
+    public void AnAdClipGivesOnlyTheRewardOfTheButtonThatHasRequestedIt()
+    {
+        using var game = new ShopGame().StartAtLevel(1);
+        var (rewards, rewardsOfSecondRequest) = (0, 0);
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
+        // The clip is already running.
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfSecondRequest++);
+        game.RunFor(AdClip.DurationSeconds + 2);
+        // No button has requested this clip.
+        AdController.Instance!.ShowRewardedAd("test");
+        game.RunFor(AdClip.DurationSeconds + 2);
+        Assert.Equal(1, rewards);
+        Assert.Equal(0, rewardsOfSecondRequest);
+    }
+
     [Theory]
-    [InlineData(LocalAdNetwork.AdBehavior.On, 1)]
-    [InlineData(LocalAdNetwork.AdBehavior.Unpaid, 0)]
-    [InlineData(LocalAdNetwork.AdBehavior.Fail, 0)]
-    public void AnAdClipGivesItsRewardOnceAndOnlyIfItWasWatched(LocalAdNetwork.AdBehavior behavior, int expectedRewards)
+    [InlineData(LocalAdNetwork.AdBehavior.Unpaid)]
+    [InlineData(LocalAdNetwork.AdBehavior.Fail)]
+    public void AFailedOrUnpaidAdClipGivesNoRewardEvenIfALaterClipIsWatched(LocalAdNetwork.AdBehavior behavior)
     {
         using var game = new ShopGame().StartAtLevel(1);
         AdCheats.SetAds(behavior);
-        int rewards = 0;
+        var rewards = 0;
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
-        // A second request during the clip gives nothing.
-        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards += 10);
+        AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         game.RunFor(AdClip.DurationSeconds + 2);
         AdCheats.SetAds();
-        // A later clip that no button has requested gives nothing either.
         AdController.Instance!.ShowRewardedAd("test");
         game.RunFor(AdClip.DurationSeconds + 2);
-        Assert.Equal(expectedRewards, rewards);
+        Assert.Equal(0, rewards);
     }
 
     [Fact]
@@ -339,5 +357,33 @@ public class DailySuppliesTests
         var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesController>()!.Shelf;
         game.Tap(Camera.WorldToScreen(shelf.Children[place].GetComponent<ShelfCard>()!.PriceButton.Node.WorldPosition));
         game.CloseRewardsPopup();
+    }
+
+    /// <summary>The third supply is a chest for gems.</summary>
+    private static void TryToBuyThreeChests(ShopGame game)
+    {
+        game.TapAll("ShopButton");
+        game.User.RemoveAllWonItems();
+        for (int tap = 0; tap < 3; tap++)
+        {
+            TakeSupply(game, 2);
+            if (game.User.ActiveRewards is [.., var lastWonItem])
+                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopGame.NewestWonItemSprite);
+        }
+    }
+
+    private static void AssertChestsWereBought(ShopGame game, int gemsBefore, int expectedChests)
+    {
+        int gemsLeft = gemsBefore - expectedChests * ChestPrice;
+        Assert.Equal(gemsLeft, game.User.Gem);
+        Assert.Equal(gemsLeft, game.DisplayedGems);
+        Assert.Equal(expectedChests, game.CountWonItems(ItemKeyParser.ParseItemInfo(PinkChest)));
+    }
+
+    private static void AssertTextsOfChest(string onPriceTag, string belowChest)
+    {
+        var priceTag = Node.Root.GetComponentsInChildren<PriceTag>(activeOnly: true)[2].Node;
+        Assert.Equal(onPriceTag, Assert.Single(priceTag.GetComponentsInChildren<Label>(activeOnly: true)).Text);
+        Assert.Equal(belowChest, ShelfCards[2].RemainingStockText.Text);
     }
 }

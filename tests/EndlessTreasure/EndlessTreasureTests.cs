@@ -11,6 +11,9 @@ public class EndlessTreasureTests
     private const string FirstPackageProductId = "endless_1",
         UnknownPackageId = "9999";
 
+    private const long CycleStart = 1000,
+        CycleLength = 500;
+
     private const int SecondsPerHour = 3600,
         SecondsPerDay = 86_400;
 
@@ -26,54 +29,44 @@ public class EndlessTreasureTests
     private static EndlessTreasureConfig BuiltInConfig => Assets.ReadJson<EndlessTreasureConfig>("defaults/default_endless_config.json");
 
     [Theory]
-    [InlineData(0L, 1000L, true)]
-    [InlineData(1000L, 1000L, true)]
-    [InlineData(1001L, 1500L, false)]
-    [InlineData(1500L, 1500L, false)]
-    [InlineData(1501L, 2000L, true)]
-    [InlineData(2001L, 2500L, false)]
-    public void TwoTrailsAlternateAndEachIncludesItsLastMillisecond(long now, long end, bool isOdd) =>
-        Assert.Equal((end, isOdd), EndlessTreasureHandler.GetCycleAt(now, 1000, 500));
+    [InlineData(0, CycleStart, true)]
+    [InlineData(CycleStart, CycleStart, true)]
+    [InlineData(CycleStart + 1, CycleStart + CycleLength, false)]
+    [InlineData(CycleStart + CycleLength, CycleStart + CycleLength, false)]
+    [InlineData(CycleStart + CycleLength + 1, CycleStart + 2 * CycleLength, true)]
+    [InlineData(CycleStart + 2 * CycleLength + 1, CycleStart + 3 * CycleLength, false)]
+    public void TwoTrailsAlternateAndEachIncludesItsLastMillisecond(long now, long expectedEnd, bool isOddCycle) =>
+        Assert.Equal((expectedEnd, isOddCycle), EndlessTreasureHandler.GetCycleAt(now, CycleStart, CycleLength));
+
+    /// <param name="isFashionTrail">True for the second trail.</param>
+    /// <param name="boughtPackages">What the player bought before the trail began.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(false, FirstPackageId)]
+    [InlineData(false, SecondPackageId)]
+    [InlineData(false, LastPackageId)]
+    [InlineData(true)]
+    [InlineData(true, FirstPackageId)]
+    [InlineData(true, LastPackageId, SecondPackageId)]
+    public void RestartsDoNotChangeTheStepsOfATrail(bool isFashionTrail, params int[] boughtPackages) =>
+        Assert.Equal(
+            GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false),
+            GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: true)
+        );
 
     [Theory]
-    [InlineData(3)]
-    [InlineData(3, FirstPackageId)]
-    [InlineData(3, SecondPackageId)]
-    [InlineData(3, LastPackageId)]
-    [InlineData(6)]
-    [InlineData(6, FirstPackageId)]
-    [InlineData(6, LastPackageId, SecondPackageId)]
-    public void RestartsDoNotChangeTheStepsOfATrail(int repeatedSteps, params int[] bought)
+    [InlineData(false)]
+    [InlineData(false, FirstPackageId)]
+    [InlineData(false, SecondPackageId)]
+    [InlineData(false, LastPackageId)]
+    [InlineData(true)]
+    [InlineData(true, FirstPackageId)]
+    [InlineData(true, LastPackageId, SecondPackageId)]
+    public void ATrailBeginsWithFreeStepsAndLaterRepeatsTheLastPackage(bool isFashionTrail, params int[] boughtPackages)
     {
-        var layout = new EndlessTreasureLayout(
-            repeatedSteps == 3 ? BuiltInConfig.EndlessOfferDataList! : BuiltInConfig.FashionOfferDataList!,
-            repeatedSteps
-        );
-        var steps = WalkTrail(restarts: false);
-        Assert.Equal(steps, WalkTrail(restarts: true));
-        Assert.Equal(FreeStepCountAtStart, steps.TakeWhile(step => step == EndlessTreasureLayout.FreePackageID).Count());
-        Assert.Equal($"{LastPackageId}", steps.Last(step => step != EndlessTreasureLayout.FreePackageID));
-
-        List<string> WalkTrail(bool restarts)
-        {
-            const int UnrelatedPackage = 7;
-            List<int> history = [UnrelatedPackage, .. bought];
-            int index = 0;
-            var trail = layout.GetStepsForPlayer(index, PackageIds, history);
-            List<string> products = [];
-            while (products.Count < 40)
-            {
-                if (restarts)
-                    trail = layout.GetStepsForPlayer(index, PackageIds, history);
-                string product = layout.GetStepAt(trail, index, startsOver: false).ProductId;
-                products.Add(product);
-                if (product != EndlessTreasureLayout.FreePackageID)
-                    history.Add(int.Parse(product));
-                index = layout.GetNextStepIndex(index, PackageIds, history, startsOver: false);
-            }
-
-            return products;
-        }
+        var products = GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
+        Assert.Equal(FreeStepCountAtStart, products.TakeWhile(product => product == EndlessTreasureLayout.FreePackageID).Count());
+        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureLayout.FreePackageID));
     }
 
     [Fact]
@@ -108,71 +101,85 @@ public class EndlessTreasureTests
         Assert.False(layout.AreRepeatedStepsFree(startsOver: true), "All steps repeat");
     }
 
-    [Theory]
-    [InlineData(false, 10, 11)]
-    [InlineData(true, 1, 2)]
-    public void AfterItsLastStepATrailRepeatsItsLastBlockOrStartsOver(bool startsOver, params int[] nextStepIds)
+    [Fact]
+    public void AfterItsLastStepATrailRepeatsItsLastBlock()
     {
-        var layout = EndlessTreasureLayout.CreateStandard(BuiltInConfig);
-        var next = nextStepIds.Select((_, index) => layout.GetStepAt(layout.Steps, layout.Steps.Count + index, startsOver).Id);
-        Assert.Equal(nextStepIds, next);
+        const int FirstStepOfLastBlock = 10;
+        Assert.Equal([FirstStepOfLastBlock, FirstStepOfLastBlock + 1], GetStepsAfterEndOfTrail(startsOver: false));
     }
+
+    [Fact]
+    public void AfterItsLastStepATrailThatStartsOverContinuesWithItsFirstStep() =>
+        Assert.Equal([1, 2], GetStepsAfterEndOfTrail(startsOver: true));
 
     /// <summary>If such a trail did not end, a config with a shortened list would give endless gifts.</summary>
     [Theory]
-    [InlineData(2, true)]
-    [InlineData(3, true)]
-    [InlineData(6, false)]
-    public void ATrailWithoutAPaidStepEnds(int stepCount, bool ends)
+    [InlineData(FreeStepCountAtStart - 1)]
+    [InlineData(FreeStepCountAtStart)]
+    public void ATrailWithoutAPaidStepEnds(int stepCount)
     {
-        var layout = EndlessTreasureLayout.CreateStandard(
-            new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] }
-        );
-        int index = 0;
-        for (int step = 0; step < 2 * stepCount; step++)
-            index = layout.GetNextStepIndex(index, PackageIds, [LastPackageId], startsOver: false);
-        Assert.Equal(ends, layout.AreRepeatedStepsFree(startsOver: false));
-        Assert.Equal(ends, index >= layout.Steps.Count);
+        var trail = CreateShortTrail(stepCount);
+        Assert.True(trail.AreRepeatedStepsFree(startsOver: false));
+        Assert.True(HasEndAfterTwoRounds(trail));
+    }
+
+    [Fact]
+    public void ATrailWithAPaidStepDoesNotEnd()
+    {
+        var trail = CreateShortTrail(FreeStepCountAtStart + 3);
+        Assert.False(trail.AreRepeatedStepsFree(startsOver: false));
+        Assert.False(HasEndAfterTwoRounds(trail));
     }
 
     [Fact]
     public void FreeAndPaidStepsAreTakenInOrderAndStayTakenAfterARestart()
     {
+        const int TakenSteps = FreeStepCountAtStart + 1;
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         var claims = new RecordedEvents<ReportEvents.EndlessOfferClaimed>();
-        HashSet<EndlessTreasureStepCard> takenCards = [];
-        game.FrameCompleted = () =>
-        {
-            takenCards.UnionWith(
-                Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>(activeOnly: true).Where(card => card.CheckMark.Active)
-            );
-            Assert.DoesNotContain(takenCards, card => card.OpenStepGlow.Active || card.PurchaseButton.Node.Active);
-        };
-
+        var takenCards = RecordTakenCardsAndAssertThatTheyStayTaken();
         for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
         {
             TakeStep(game);
             Assert.Equal(gift, CurrentTrail.OpenStepIndex);
         }
-
-        var paid = CurrentTrail.GetStepAhead(0)!;
-        Assert.Equal($"{FirstPackageId}", paid.ProductId);
-        TakeStep(game);
-        game.ConfirmPurchase();
-        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        game.Tap("PurchaseCompletePopup/ContinueButton");
-        game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup) && game.AcceptsInput);
-        game.RunFor(3);
-        const int TakenSteps = FreeStepCountAtStart + 1;
+        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAhead(0)!.ProductId);
+        BuyOpenStep();
         Assert.Equal(TakenSteps, CurrentTrail.OpenStepIndex);
         Assert.Equal(TakenSteps, takenCards.Count);
-        Assert.Equal([(1, 1), (2, 1), (3, 1), (4, 0)], claims.Select(claim => (claim.OfferID, claim.FreeFlag)));
+        const int Free = 1,
+            Paid = 0;
+        Assert.Equal([(1, Free), (2, Free), (3, Free), (4, Paid)], claims.Select(claim => (claim.OfferID, claim.FreeFlag)));
+
         game.PressKey(Key.Escape);
         game.RunFor(5);
         Assert.Equal(game.User.Gem, int.Parse(TopBarController.CurrentTopBar!.GemText.Text));
         game.Restart(SecondsPerHour);
         Assert.Equal(TakenSteps, CurrentTrail.OpenStepIndex);
+
+        HashSet<EndlessTreasureStepCard> RecordTakenCardsAndAssertThatTheyStayTaken()
+        {
+            HashSet<EndlessTreasureStepCard> cards = [];
+            game.FrameCompleted = () =>
+            {
+                cards.UnionWith(
+                    Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>(activeOnly: true).Where(card => card.CheckMark.Active)
+                );
+                Assert.DoesNotContain(cards, card => card.OpenStepGlow.Active || card.PurchaseButton.Node.Active);
+            };
+            return cards;
+        }
+
+        void BuyOpenStep()
+        {
+            TakeStep(game);
+            game.ConfirmPurchase();
+            game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
+            game.Tap("PurchaseCompletePopup/ContinueButton");
+            game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup) && game.AcceptsInput);
+            game.RunFor(3);
+        }
     }
 
     /// <summary>A worn mouse button can click twice, and a slow frame can contain two clicks.</summary>
@@ -201,27 +208,36 @@ public class EndlessTreasureTests
             BuiltInConfig.FashionOfferDataList!.Take(10).Select(step => (step.Id, step.ProductId)),
             Enumerable.Range(0, 10).Select(index => CurrentTrail.GetStepAhead(index)!).Select(step => (step.Id, step.ProductId))
         );
+
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeStep(game);
         game.Restart(60);
-        Assert.True(CurrentTrail.IsFashionTrail);
-        Assert.Equal(1, CurrentTrail.OpenStepIndex);
+        AssertOneStepOfSecondTrailIsTaken();
 
         // A clock that is set forward and back does not reset the progress either.
-        double toNextTrail = SecondsUntilTrailEnds + 60;
-        foreach (var seconds in new[] { toNextTrail, -toNextTrail })
+        double secondsToNextTrail = SecondsUntilTrailEnds + 60;
+        ShiftClock(secondsToNextTrail);
+        ShiftClock(-secondsToNextTrail);
+        AssertOneStepOfSecondTrailIsTaken();
+
+        static void AssertOneStepOfSecondTrailIsTaken()
+        {
+            Assert.True(CurrentTrail.IsFashionTrail);
+            Assert.Equal(1, CurrentTrail.OpenStepIndex);
+        }
+
+        void ShiftClock(double seconds)
         {
             game.ShiftClock(seconds);
             game.RunFor(0.5f);
         }
-        Assert.True(CurrentTrail.IsFashionTrail);
-        Assert.Equal(1, CurrentTrail.OpenStepIndex);
     }
 
     /// <summary>The clock is set back and forth between two trails. Each time, the gifts are put before the open step of the current trail.</summary>
     [Fact]
     public void GiftsOfABoughtStepSkipNoStepOfTheOtherTrail()
     {
+        const int GiftsOfBoughtStep = 5;
         using var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
         game.ShiftClock(SecondsUntilTrailEnds + 60);
@@ -236,9 +252,9 @@ public class EndlessTreasureTests
             game.RunFor(0.5f);
         }
         Assert.False(CurrentTrail.IsFashionTrail);
-        var gifts = game.User.EndlessTreasureGifts!.Count;
-        Assert.Equal(5, gifts);
-        Assert.Equal(-gifts, CurrentTrail.OpenStepIndex);
+        Assert.Equal(GiftsOfBoughtStep, game.User.EndlessTreasureGifts!.Count);
+        // The gifts have negative indexes, and so the first step of the trail, with index 0, follows them.
+        Assert.Equal(-GiftsOfBoughtStep, CurrentTrail.OpenStepIndex);
     }
 
     [Fact]
@@ -259,6 +275,7 @@ public class EndlessTreasureTests
             game.Tap("HomeButton");
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
         Assert.Equal(FreeStepCountAtStart + 1, CurrentTrail.OpenStepIndex);
+        // The popup first shows the paid step, and then removes its card.
         Assert.Equal(FirstPackageId, FirstCard().Package?.ID);
         game.RunFor(3);
         Assert.Null(FirstCard().Package);
@@ -278,7 +295,9 @@ public class EndlessTreasureTests
         game.Tap("CardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
-        Assert.Equal((0, coins, energy), (CurrentTrail.OpenStepIndex, game.User.Coin, game.User.Energy));
+        Assert.Equal(0, CurrentTrail.OpenStepIndex);
+        Assert.Equal(coins, game.User.Coin);
+        Assert.Equal(energy, game.User.Energy);
     }
 
     /// <param name="stepIndex">The open step when the store confirms: the paid step, or a later one that the player has reached meanwhile.</param>
@@ -304,63 +323,56 @@ public class EndlessTreasureTests
         Assert.Equal([$"{50 + 20}"], game.Journal!.TakeNewEntries("energy_get").Select(entry => $"{entry["amount"]}"));
     }
 
-    /// <summary>While the store is open, the player may get further in another way, or the next trail may begin.</summary>
+    /// <summary>While the store is open, the player may get further in another way.</summary>
     [Theory]
-    [InlineData(false, FreeStepCountAtStart, FreeStepCountAtStart + 1)]
-    [InlineData(false, FreeStepCountAtStart + 2, FreeStepCountAtStart + 2)]
-    [InlineData(true, FreeStepCountAtStart, FreeStepCountAtStart)]
-    public void APurchaseOpensTheNextStepOnlyIfItsOwnStepIsStillOpen(bool isNextTrail, int stepBefore, int stepAfter)
+    [InlineData(FreeStepCountAtStart, FreeStepCountAtStart + 1)]
+    [InlineData(FreeStepCountAtStart + 2, FreeStepCountAtStart + 2)]
+    public void APurchaseOpensTheNextStepOnlyIfItsOwnStepIsStillOpen(int openStepAtConfirmation, int openStepAfterwards)
     {
-        using var game = StartGameWithNewTrail();
-        game.GoHomeAndClosePopupsUntil(() => false);
-        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
-        StartPurchaseOfFirstPackage();
+        using var game = StartGameWithOpenStore();
         game.RunFor(1);
-        if (isNextTrail)
-            game.ShiftClock(SecondsUntilTrailEnds + 1);
-        game.RunFor(1);
-        Assert.Equal(isNextTrail, CurrentTrail.IsFashionTrail);
-        if (isNextTrail)
-            game.User.EndlessTreasureFashionIndex = stepBefore;
-        else
-            game.User.EndlessTreasureIndex = stepBefore;
+        Assert.False(CurrentTrail.IsFashionTrail);
+        game.User.EndlessTreasureIndex = openStepAtConfirmation;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(stepAfter, CurrentTrail.OpenStepIndex);
+        Assert.Equal(openStepAfterwards, CurrentTrail.OpenStepIndex);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEnds(bool isGameClosed)
+    [Fact]
+    public void APurchaseOpensNoStepOfTheNextTrailIfThatBeginsWhileTheStoreIsOpen()
+    {
+        using var game = StartGameWithOpenStore();
+        game.ShiftClock(SecondsUntilTrailEnds + 1);
+        game.RunFor(1);
+        Assert.True(CurrentTrail.IsFashionTrail);
+        game.User.EndlessTreasureFashionIndex = FreeStepCountAtStart;
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(FreeStepCountAtStart, CurrentTrail.OpenStepIndex);
+    }
+
+    [Fact]
+    public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEndsDuringTheGame()
     {
         using var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.False(CurrentTrail.IsFashionTrail);
-        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
-        // In one of the cases, the gifts are of one kind only and are shown as a single reward.
-        if (!isGameClosed)
-            CurrentTrail.GetStepAhead(2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
-        StartPurchaseOfFirstPackage();
-        game.ConfirmPurchase();
-        game.ClosePopupsUntil(() => false);
+        // All gifts are of one kind here, and so they are shown as a single reward.
+        CurrentTrail.GetStepAhead(FreeStepCountAtStart + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
+        BuyFirstPaidStep(game);
         var untilEnd = SecondsUntilTrailEnds + 1;
-        if (isGameClosed)
-            game.Restart(untilEnd);
-        else
-            game.ShiftClock(untilEnd);
+        game.ShiftClock(untilEnd);
+        AssertGiftsAreGrantedOnce(game, untilEnd);
+    }
 
-        Assert.True(game.ClosePopupsUntil(() => ShowsRemainingGifts(game)));
-        game.ClosePopupsUntil(() => false);
-        game.Restart(-untilEnd);
-        game.Restart(untilEnd);
+    [Fact]
+    public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEndsWhileTheGameIsClosed()
+    {
+        using var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(
-            ["50", "20"],
-            game.Journal!.TakeNewEntries("energy_get")
-                .Where(entry => $"{entry["trigger"]}" == "endless_treasure")
-                .Select(entry => $"{entry["amount"]}")
-        );
+        BuyFirstPaidStep(game);
+        var untilEnd = SecondsUntilTrailEnds + 1;
+        game.Restart(untilEnd);
+        AssertGiftsAreGrantedOnce(game, untilEnd);
     }
 
     [Fact]
@@ -415,10 +427,14 @@ public class EndlessTreasureTests
         game.ShiftClock(4 * SecondsPerDay);
         game.RunFor(1);
         Assert.True(CurrentTrail.IsActive);
+    }
 
-        // A start time in the future delays the next trail, but does not end the current one.
+    [Fact]
+    public void AStartTimeInTheFutureDelaysTheNextTrailButDoesNotEndTheCurrentOne()
+    {
+        using var game = StartGameWithNewTrail();
         double untilEnd = SecondsUntilTrailEnds + 1;
-        config.StartTimeMs = CurrentTrail.CycleEndMs + 60_000;
+        EndlessTreasureFeature.Config.Value.StartTimeMs = CurrentTrail.CycleEndMs + 60_000;
         Assert.True(CurrentTrail.IsActive);
         game.ShiftClock(untilEnd);
         game.RunFor(1);
@@ -459,6 +475,49 @@ public class EndlessTreasureTests
         Assert.False(game.Master.IsUnlimitedEnergyPaused);
     }
 
+    /// <summary>Takes 40 steps of a trail, and returns the ids of their packages. A restart calculates the steps of the trail again.</summary>
+    private static List<string> GetProductsOfNextSteps(bool isFashionTrail, int[] boughtPackages, bool restartsBeforeEachStep)
+    {
+        const int UnrelatedPackage = 7;
+        var layout = isFashionTrail
+            ? new EndlessTreasureLayout(BuiltInConfig.FashionOfferDataList!, StepsPerBlock: 6)
+            : new EndlessTreasureLayout(BuiltInConfig.EndlessOfferDataList!, StepsPerBlock: 3);
+        List<int> history = [UnrelatedPackage, .. boughtPackages];
+        int index = 0;
+        var trail = layout.GetStepsForPlayer(index, PackageIds, history);
+        List<string> products = [];
+        while (products.Count < 40)
+        {
+            if (restartsBeforeEachStep)
+                trail = layout.GetStepsForPlayer(index, PackageIds, history);
+            string product = layout.GetStepAt(trail, index, startsOver: false).ProductId;
+            products.Add(product);
+            if (product != EndlessTreasureLayout.FreePackageID)
+                history.Add(int.Parse(product));
+            index = layout.GetNextStepIndex(index, PackageIds, history, startsOver: false);
+        }
+        return products;
+    }
+
+    /// <summary>Returns the ids of the two steps that follow the last step of the first trail.</summary>
+    private static IEnumerable<int> GetStepsAfterEndOfTrail(bool startsOver)
+    {
+        var layout = EndlessTreasureLayout.CreateStandard(BuiltInConfig);
+        return Enumerable.Range(layout.Steps.Count, 2).Select(index => layout.GetStepAt(layout.Steps, index, startsOver).Id);
+    }
+
+    /// <summary>Returns a trail that has only the first steps of the built-in one.</summary>
+    private static EndlessTreasureLayout CreateShortTrail(int stepCount) =>
+        EndlessTreasureLayout.CreateStandard(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
+
+    private static bool HasEndAfterTwoRounds(EndlessTreasureLayout trail)
+    {
+        int index = 0;
+        for (int step = 0; step < 2 * trail.Steps.Count; step++)
+            index = trail.GetNextStepIndex(index, PackageIds, [LastPackageId], startsOver: false);
+        return index >= trail.Steps.Count;
+    }
+
     /// <summary>Starts the game for a player whose trail has just begun.</summary>
     private static HeadlessGame StartGameWithNewTrail()
     {
@@ -483,9 +542,45 @@ public class EndlessTreasureTests
     private static void StartPurchaseOfFirstPackage() =>
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(FirstPackageProductId)!);
 
+    /// <summary>Starts the game for a player who is buying the first paid step, and has not confirmed it in the store yet.</summary>
+    private static HeadlessGame StartGameWithOpenStore()
+    {
+        var game = StartGameWithNewTrail();
+        game.GoHomeAndClosePopupsUntil(() => false);
+        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
+        StartPurchaseOfFirstPackage();
+        game.RunFor(1);
+        return game;
+    }
+
     private static bool ShowsRemainingGifts(HeadlessGame game) =>
         game.PopupName == nameof(RewardsShowPopup)
         && HeadlessEngine.FindVisibleNode("TitleText")?.GetComponent<Label>()!.Text == LocalizedTexts.Get("key_offer_gifts_arrive");
+
+    private static void BuyFirstPaidStep(HeadlessGame game)
+    {
+        Assert.False(CurrentTrail.IsFashionTrail);
+        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
+        StartPurchaseOfFirstPackage();
+        game.ConfirmPurchase();
+        game.ClosePopupsUntil(() => false);
+    }
+
+    /// <summary>Also sets the clock back to the trail and forward again, which must not grant the two gifts of energy a second time.</summary>
+    private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsBackToTrail)
+    {
+        Assert.True(game.ClosePopupsUntil(() => ShowsRemainingGifts(game)));
+        game.ClosePopupsUntil(() => false);
+        game.Restart(-secondsBackToTrail);
+        game.Restart(secondsBackToTrail);
+        game.GoHomeAndClosePopupsUntil(() => false);
+        Assert.Equal(
+            ["50", "20"],
+            game.Journal!.TakeNewEntries("energy_get")
+                .Where(entry => $"{entry["trigger"]}" == "endless_treasure")
+                .Select(entry => $"{entry["amount"]}")
+        );
+    }
 
     private static void TakeStep(HeadlessGame game)
     {

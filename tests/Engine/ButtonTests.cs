@@ -98,11 +98,11 @@ public sealed class ButtonTests : EngineTestBase
     [Theory]
     [InlineData(0, 10, 0)]
     [InlineData(80, 60, 1)]
-    public void ThePaddingOfAButtonTakesClicksToo(float padding, float distanceFromEdge, int clicks)
+    public void AClickBesideAButtonCountsOnlyWithinItsPadding(float padding, float distanceFromButton, int expectedClicks)
     {
         _button.Node.HitPadding = padding;
-        Engine.Tap(ScreenCenter + new Vector2(_button.Node.Size.X / 2 + distanceFromEdge, 0));
-        Assert.Equal(clicks, _clickCount);
+        Engine.Tap(ScreenCenter + new Vector2(_button.Node.Size.X / 2 + distanceFromButton, 0));
+        Assert.Equal(expectedClicks, _clickCount);
     }
 
     /// <summary>Returns a hash of the pixels.</summary>

@@ -2,9 +2,23 @@ namespace Tests.EngineTests;
 
 public sealed class CacheFileTests : IDisposable
 {
-    private readonly string _file = Path.GetTempFileName();
+    /// <summary>The last 50 MB of the disk are left for the save file.</summary>
+    private const long BytesLeftForSaveFile = 50 << 20;
 
-    public void Dispose() => File.Delete(_file);
+    private readonly string _file = Path.GetTempFileName(),
+        _cacheFileName = $"tests/{Guid.NewGuid():N}";
+
+    private readonly Func<string, long> _getFreeBytes = CacheFiles.GetFreeBytes;
+
+    public void Dispose()
+    {
+        CacheFiles.GetFreeBytes = _getFreeBytes;
+        File.Delete(_file);
+        // The folder exists only if a test has written a cache file.
+        var cacheFile = Path.Combine(UserFolders.Cache, _cacheFileName);
+        if (File.Exists(cacheFile))
+            File.Delete(cacheFile);
+    }
 
     [Fact]
     public void AnArchiveReturnsTheFilesThatWereWritten()
@@ -39,38 +53,40 @@ public sealed class CacheFileTests : IDisposable
         Assert.Null(CacheArchive.TryOpen(_file + ".missing"));
     }
 
-    /// <summary>The last 50 MB of the disk are left for the save file.</summary>
     [Fact]
-    public void OnAnAlmostFullDiskCacheFilesAreDeletedAndNotWritten()
+    public void OnAnAlmostFullDiskNoCacheFilesAreWritten()
     {
-        const long MinFreeBytes = 50 << 20;
-        var getFreeBytes = CacheFiles.GetFreeBytes;
-        var folder = Directory.CreateTempSubdirectory("cache").FullName;
-        var name = $"tests/{Guid.NewGuid():N}";
-        try
-        {
-            CacheFiles.GetFreeBytes = _ => MinFreeBytes;
-            CacheFiles.Write(name, [1]);
-            Assert.Null(CacheFiles.Read(name));
-            File.WriteAllText(Path.Combine(folder, "picture"), "");
-            Assert.True(CacheFiles.ClearIfDiskIsFull(folder));
-            Assert.False(CacheFiles.ClearIfDiskIsFull(folder), "The folder is already empty.");
+        CacheFiles.GetFreeBytes = _ => BytesLeftForSaveFile;
+        CacheFiles.Write(_cacheFileName, [1]);
+        Assert.Null(CacheFiles.Read(_cacheFileName));
+    }
 
-            CacheFiles.GetFreeBytes = _ => MinFreeBytes + 1;
-            File.WriteAllText(Path.Combine(folder, "picture"), "");
-            Assert.False(CacheFiles.ClearIfDiskIsFull(folder));
-            Assert.False(CacheFiles.ClearIfDiskIsFull(folder + ".missing"));
-            CacheFiles.Write(name, [1, 2]);
-            CacheFiles.Write(name, [3]);
-            Assert.Equal([3], CacheFiles.Read(name));
-            Assert.Single(Directory.GetFiles(Path.Combine(UserFolders.Cache, "tests")), file => file.Contains(name[6..]));
-        }
-        finally
-        {
-            CacheFiles.GetFreeBytes = getFreeBytes;
-            Directory.Delete(folder, recursive: true);
-            File.Delete(Path.Combine(UserFolders.Cache, name));
-        }
+    [Fact]
+    public void OnAnAlmostFullDiskTheCacheIsCleared()
+    {
+        var folder = Directory.CreateTempSubdirectory("cache").FullName;
+        File.WriteAllText(Path.Combine(folder, "picture"), "");
+        CacheFiles.GetFreeBytes = _ => BytesLeftForSaveFile + 1;
+        Assert.False(CacheFiles.ClearIfDiskIsFull(folder), "There is enough space.");
+        Assert.False(CacheFiles.ClearIfDiskIsFull(folder + ".missing"));
+
+        CacheFiles.GetFreeBytes = _ => BytesLeftForSaveFile;
+        Assert.True(CacheFiles.ClearIfDiskIsFull(folder));
+        Assert.False(CacheFiles.ClearIfDiskIsFull(folder), "The folder is already empty.");
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void ACacheFileThatIsWrittenAgainIsReplaced()
+    {
+        CacheFiles.GetFreeBytes = _ => BytesLeftForSaveFile + 1;
+        CacheFiles.Write(_cacheFileName, [1, 2]);
+        CacheFiles.Write(_cacheFileName, [3]);
+        Assert.Equal([3], CacheFiles.Read(_cacheFileName));
+        // No temporary file is left.
+        Assert.Single(Directory.GetFiles(Path.Combine(UserFolders.Cache, "tests")), file =>
+            file.Contains(Path.GetFileName(_cacheFileName))
+        );
     }
 
     /// <summary>With simulated time nothing is cached on the disk, so that tests always see the results of the current build.</summary>

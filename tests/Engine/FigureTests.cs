@@ -27,6 +27,15 @@ public sealed class FigureTests : EngineTestBase
                 "both in front": { {{RaisedArmPose}}, "forearm-left.front": "1", "hand-left.front": "1" }
                 """;
 
+    /// <summary>How far the clips "right" and "far" move the lid.</summary>
+    private const float ShiftOfRight = 30,
+        ShiftOfFar = 90;
+
+    /// <summary>How long a figure blends from one clip to the next.</summary>
+    private const float BlendingSeconds = 0.15f;
+
+    private const float FigureWidth = 236;
+
     private readonly Figure _figure;
     private readonly Vector2 _lidAtRest;
 
@@ -35,7 +44,7 @@ public sealed class FigureTests : EngineTestBase
         // Created after the engine has started, because the copy does not contain all files that a start needs.
         using var content = new ContentCopy("figures");
         content.Write("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
-        _figure = new Node("Chest", Probe.CreateScreen()) { Size = new Vector2(236, 232) }.AddComponent<Figure>(component =>
+        _figure = new Node("Chest", Probe.CreateScreen()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(component =>
             component.Data = FigureData.Get("one-way-chest")
         );
         _lidAtRest = LidPosition;
@@ -43,30 +52,40 @@ public sealed class FigureTests : EngineTestBase
 
     private Vector2 LidPosition => Camera.WorldToScreen(_figure.GetBoneWorldPosition("lid"));
 
-    /// <summary>The scale is relative to the middle of the lower edge.</summary>
+    private void AssertLidIsShiftedBy(float distance, float tolerance = 0.01f) =>
+        AssertNear(_lidAtRest + new Vector2(distance, 0), LidPosition, tolerance);
+
+    /// <summary>Returns the left, the lower, the right and the upper edge of the figure on the screen.</summary>
+    private static (float Left, float Bottom, float Right, float Top) MeasureFigure()
+    {
+        var edges = DrawnArea.Measure().Split(' ').Select(float.Parse).ToArray();
+        return (edges[0], edges[1], edges[2], edges[3]);
+    }
+
+    /// <summary>The clips "x" and "y" move the figure by 60. The others halve its size, relative to the middle of the lower edge.</summary>
     [Theory]
     [InlineData("x", 60, 0, 1, 1)]
     [InlineData("y", 0, -60, 1, 1)]
-    [InlineData("scaleX", 58, 0, 0.5f, 1)]
+    [InlineData("scaleX", FigureWidth / 4, 0, 0.5f, 1)]
     [InlineData("scaleY", 0, 0, 1, 0.5f)]
     public void AClipCanMoveAndScaleTheWholeFigure(
         string clip,
-        int leftEdgeShift,
-        int lowerEdgeShift,
+        float leftEdgeShift,
+        float lowerEdgeShift,
         float widthFactor,
         float heightFactor
     )
     {
         Engine.RunFrames();
-        var rest = DrawnArea.Measure().Split(' ').Select(float.Parse).ToArray();
+        var rest = MeasureFigure();
         _figure.PlayClip(clip);
         Engine.RunFor(1.2f);
 
-        var moved = DrawnArea.Measure().Split(' ').Select(float.Parse).ToArray();
-        Assert.Equal(rest[0] + leftEdgeShift, moved[0], 8f);
-        Assert.Equal(rest[1] + lowerEdgeShift, moved[1], 8f);
-        Assert.Equal((rest[2] - rest[0]) * widthFactor, moved[2] - moved[0], 12f);
-        Assert.Equal((rest[3] - rest[1]) * heightFactor, moved[3] - moved[1], 12f);
+        var moved = MeasureFigure();
+        Assert.Equal(rest.Left + leftEdgeShift, moved.Left, 8f);
+        Assert.Equal(rest.Bottom + lowerEdgeShift, moved.Bottom, 8f);
+        Assert.Equal((rest.Right - rest.Left) * widthFactor, moved.Right - moved.Left, 12f);
+        Assert.Equal((rest.Top - rest.Bottom) * heightFactor, moved.Top - moved.Bottom, 12f);
     }
 
     [Fact]
@@ -85,28 +104,31 @@ public sealed class FigureTests : EngineTestBase
         _figure.PlayClip("rest", loop: true);
         Engine.RunFor(0.5f);
         _figure.PlayClip("right", loop: true);
-        Engine.RunFrames(1, 0.075f);
-        AssertNear(_lidAtRest + new Vector2(15, 0), LidPosition, 0.5f);
+        Engine.RunFrames(1, BlendingSeconds / 2);
+        AssertLidIsShiftedBy(ShiftOfRight / 2, 0.5f);
         Engine.RunFor(0.3f);
-        AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
+        AssertLidIsShiftedBy(ShiftOfRight);
     }
 
     [Fact]
-    public void AClipOnAHigherTrackReplacesTheLowerOneAndCanHaveItsOwnBlendingTime()
+    public void AClipOnAHigherTrackReplacesTheLowerOneUntilTheTrackIsCleared()
     {
+        const float HalfWay = (ShiftOfRight + ShiftOfFar) / 2;
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
-        _figure.PlayClip("far", loop: true, track: 1).MixDuration = 0.6f;
-        Engine.RunFrames(1, 0.3f);
-        AssertNear(_lidAtRest + new Vector2(60, 0), LidPosition, 0.5f);
+        const float LongerBlendingSeconds = 0.6f;
+        _figure.PlayClip("far", loop: true, track: 1).MixDuration = LongerBlendingSeconds;
+        Engine.RunFrames(1, LongerBlendingSeconds / 2);
+        AssertLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.6f);
-        AssertNear(_lidAtRest + new Vector2(90, 0), LidPosition);
+        AssertLidIsShiftedBy(ShiftOfFar);
+
         _figure.ClearTrack(1);
-        Engine.RunFrames(1, 0.075f);
-        AssertNear(_lidAtRest + new Vector2(60, 0), LidPosition, 0.5f);
+        Engine.RunFrames(1, BlendingSeconds / 2);
+        AssertLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.3f);
-        AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
+        AssertLidIsShiftedBy(ShiftOfRight);
     }
 
     /// <summary>For example, the body of a customer moves the face.</summary>
@@ -121,14 +143,18 @@ public sealed class FigureTests : EngineTestBase
         _figure.Data = FigureData.Get("hung-chest");
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
-        AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
+        // The clip moves only the body.
+        AssertLidIsShiftedBy(30);
     }
 
     /// <summary>The drawing may be in a pack that was not downloaded yet.</summary>
     [Theory]
     [InlineData(null)]
+    // It includes a drawing that does not exist.
     [InlineData("<svg viewBox='0 0 9 9' data-include='events/none'/>")]
+    // The pivot of a part is not a position.
     [InlineData("<svg viewBox='0 0 9 9'><g id='hand' data-pivot='left'/></svg>")]
+    // Two parts are each other's parent.
     [InlineData("<svg viewBox='0 0 9 9'><rect id='hand' data-parent='arm' width='9' height='9'/><g id='arm' data-parent='hand'/></svg>")]
     public void AFigureWithAMissingOrInvalidDrawingShowsAPlaceholder(string? drawing)
     {
@@ -169,10 +195,12 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void AClipWithoutADurationIsAsLongAsItsLongestChannel()
     {
+        // The lid moves for two seconds, and the other channels of the clip are shorter.
+        const float LongestChannelSeconds = 2;
+        Assert.Equal(LongestChannelSeconds, _figure.GetClipDuration("long"));
         _figure.PlayClip("long");
-        Engine.RunFor(2.1f);
-        AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
-        Assert.Equal(2, _figure.GetClipDuration("long"));
+        Engine.RunFor(LongestChannelSeconds + 0.1f);
+        AssertLidIsShiftedBy(30);
     }
 
     [Fact]
@@ -180,7 +208,7 @@ public sealed class FigureTests : EngineTestBase
     {
         _figure.PlayClip("pose", loop: true);
         Engine.RunFor(0.5f);
-        AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
+        AssertLidIsShiftedBy(30);
     }
 
     [Fact]
@@ -194,7 +222,7 @@ public sealed class FigureTests : EngineTestBase
                 _figure.PlayClip("far", loop: true);
         };
         Engine.RunFor(2);
-        AssertNear(_lidAtRest + new Vector2(90, 0), LidPosition);
+        AssertLidIsShiftedBy(ShiftOfFar);
     }
 
     [Fact]
@@ -214,36 +242,57 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFor(0.5f);
         _figure.ClearAllTracks();
         Engine.RunFrames();
-        AssertNear(_lidAtRest, LidPosition);
+        AssertLidIsShiftedBy(0);
     }
 
-    /// <summary>
-    /// The palette has a main color, a lighter and a darker one. A color that one swap has produced is not replaced by another swap.
-    /// </summary>
     [Fact]
     public void APaletteSwapReplacesTheMainColorAndKeepsLighterAndDarkerShades()
     {
         const string Velvet = "#C04060 #E080A0 #601830",
             Metal = "#FFC53E";
-        var drawing = string.Concat($"{Velvet} {Metal} #123456".Split(' ').Select(color => $"<path fill=\"{color}\"/>"));
+        var colors = SwapColors(Velvet, (Velvet, Metal));
+        var (main, lighter, darker) = (colors[0], colors[1], colors[2]);
+        AssertSimilarColor(Metal, main);
+        Assert.True(GetLightness(lighter) > GetLightness(main), $"{lighter} must be lighter than {main}");
+        Assert.True(GetLightness(darker) < GetLightness(main), $"{darker} must be darker than {main}");
+
+        static float GetLightness(SkiaSharp.SKColor color)
+        {
+            color.ToHsl(out _, out _, out var lightness);
+            return lightness;
+        }
+    }
+
+    /// <summary>Red becomes gold, and gold becomes blue. The red parts must not become blue too.</summary>
+    [Fact]
+    public void AColorThatAPaletteSwapHasProducedIsNotReplacedByAnotherSwap()
+    {
+        const string Red = "#C04060 #E080A0 #601830",
+            Gold = "#FFC53E",
+            Blue = "#35B8C9",
+            OtherColor = "#123456";
+        var colors = SwapColors($"{Red} {Gold} {OtherColor}", (Red, Gold), (Gold, Blue));
+        AssertSimilarColor(Gold, colors[0]);
+        AssertSimilarColor(Blue, colors[3]);
+        AssertSimilarColor(OtherColor, colors[4]);
+    }
+
+    /// <summary>Applies all swaps to a drawing with these colors, and returns its new colors.</summary>
+    private static List<SkiaSharp.SKColor> SwapColors(string colors, params (string Palette, string NewColor)[] swaps)
+    {
+        var drawing = string.Concat(colors.Split(' ').Select(color => $"<path fill=\"{color}\"/>"));
         var recolored = PaletteSwap.ReplaceColors(
             drawing,
-            [(new PaletteSwap(on: null, [Velvet]), Metal), (new PaletteSwap(on: null, [Metal]), "#35B8C9")]
+            [.. swaps.Select(swap => (new PaletteSwap(on: null, [swap.Palette]), swap.NewColor))]
         );
-        var colors = PaletteSwap.FindColors(recolored).Select(color => SkiaSharp.SKColor.Parse(color)).ToList();
-        var lightness = colors.ConvertAll(color =>
-        {
-            color.ToHsl(out _, out _, out var value);
-            return value;
-        });
-        foreach (var (i, expectedColor) in new[] { (0, Metal), (3, "#35B8C9"), (4, "#123456") })
-        {
-            var (actual, expected) = (colors[i], SkiaSharp.SKColor.Parse(expectedColor));
-            var difference =
-                Math.Abs(actual.Red - expected.Red) + Math.Abs(actual.Green - expected.Green) + Math.Abs(actual.Blue - expected.Blue);
-            Assert.InRange(difference, 0, 3);
-        }
-        Assert.True(lightness[1] > lightness[0] && lightness[0] > lightness[2], recolored);
+        return [.. PaletteSwap.FindColors(recolored).Select(color => SkiaSharp.SKColor.Parse(color))];
+    }
+
+    private static void AssertSimilarColor(string expected, SkiaSharp.SKColor actual)
+    {
+        var color = SkiaSharp.SKColor.Parse(expected);
+        var difference = Math.Abs(actual.Red - color.Red) + Math.Abs(actual.Green - color.Green) + Math.Abs(actual.Blue - color.Blue);
+        Assert.InRange(difference, 0, 3);
     }
 
     [Fact]
@@ -256,16 +305,27 @@ public sealed class FigureTests : EngineTestBase
     }
 
     [Fact]
-    public void EachEventOfAClipIsRaisedOncePerLoopUnlessTheFigureIsFrozen()
+    public void EachEventOfAClipIsRaisedOncePerLoop()
+    {
+        List<int> events = [];
+        _figure.ClipEventRaised += (_, number) => events.Add(number);
+        _figure.PlayClip("with events", loop: true);
+        // Almost two loops, each of which takes a second.
+        Engine.RunFrames(7, 0.25f);
+        Assert.Equal([1, 2, 3, 1, 2, 3], events);
+    }
+
+    [Fact]
+    public void AFrozenFigureRaisesNoEvents()
     {
         List<int> events = [];
         _figure.ClipEventRaised += (_, number) => events.Add(number);
         _figure.PlayClip("with events", loop: true);
         Engine.RunFrames(7, 0.25f);
-        Assert.Equal([1, 2, 3, 1, 2, 3], events);
+        var countBefore = events.Count;
         _figure.IsFrozen = true;
         Engine.RunFrames(8, 0.25f);
-        Assert.Equal(6, events.Count);
+        Assert.Equal(countBefore, events.Count);
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public sealed class FrameSchedulerTests
     [InlineData(119.88f, 2)]
     [InlineData(144, 2)]
     [InlineData(240, 4)]
-    public void WithVerticalSyncEachFrameIsShownForTheSameNumberOfRefreshes(float refreshRate, int refreshesPerFrame)
+    public void WithVerticalSyncEachFrameIsShownForTheSameNumberOfRefreshes(float refreshRate, int expectedRefreshes)
     {
         _scheduler.SetRefreshRate(refreshRate);
         _scheduler.IsPacedByDisplay = true;
@@ -26,11 +26,12 @@ public sealed class FrameSchedulerTests
         for (var i = 0; i < MeasuredFrameCount; i++)
         {
             var start = now;
+            // Drawing the frame takes one to four milliseconds.
             now += 0.001 + _random.NextDouble() * 0.003;
             // The display shows the frame at its next refresh, but not too soon after the previous frame.
             var refresh = Math.Max((long)Math.Ceiling(now * refreshRate), lastRefresh + _scheduler.RefreshesPerFrame);
             if (i > WarmUpFrameCount)
-                Assert.Equal(refreshesPerFrame, refresh - lastRefresh);
+                Assert.Equal(expectedRefreshes, refresh - lastRefresh);
             lastRefresh = refresh;
             now = Math.Max(now, refresh / (double)refreshRate);
             now += _scheduler.ScheduleNextFrame(start, now);
@@ -38,9 +39,10 @@ public sealed class FrameSchedulerTests
             previousNow = now;
         }
         // The next frame starts a little before its refresh.
-        Assert.InRange(_scheduler.ScheduleNextFrame(now, now), 0, 0.99 * refreshesPerFrame / refreshRate);
+        Assert.InRange(_scheduler.ScheduleNextFrame(now, now), 0, 0.99 * expectedRefreshes / refreshRate);
     }
 
+    /// <summary>From 120 refreshes per second on, a frame lasts for several refreshes. Slow displays still get 60 frames per second.</summary>
     [Theory]
     [InlineData(0, 60)]
     [InlineData(48, 60)]
@@ -50,17 +52,18 @@ public sealed class FrameSchedulerTests
     [InlineData(119, 119)]
     [InlineData(120, 60)]
     [InlineData(144, 72)]
-    public void WithoutVerticalSyncTheFrameRateStaysConstant(float rate, int framesPerSecond)
+    public void WithoutVerticalSyncTheFrameRateStaysConstant(float refreshRate, int expectedFramesPerSecond)
     {
-        _scheduler.SetRefreshRate(rate);
+        _scheduler.SetRefreshRate(refreshRate);
         var now = 0.0;
         for (var i = 0; i < MeasuredFrameCount; i++)
         {
             var start = now;
+            // Drawing the frame takes one to six milliseconds.
             now += 0.001 + _random.NextDouble() * 0.005;
             now += _scheduler.ScheduleNextFrame(start, now);
         }
-        Assert.Equal(framesPerSecond, MeasuredFrameCount / now, tolerance: 0.3);
+        Assert.Equal(expectedFramesPerSecond, MeasuredFrameCount / now, tolerance: 0.3);
     }
 
     [Theory]

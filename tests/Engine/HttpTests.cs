@@ -25,7 +25,9 @@ public sealed class HttpTests : EngineTestBase
     public void ARequestArrivesWithItsMethodHeadersAndText()
     {
         var response = SendToRealServer("here", "PUT", "Café ケーキ");
-        Assert.Equal((200, "PUT ticket text/plain Café ケーキ"), (response.StatusCode, response.Text));
+        Assert.Equal(200, response.StatusCode);
+        // The server returns the method, the login, the content type and the text that it has received.
+        Assert.Equal("PUT ticket text/plain Café ケーキ", response.Text);
         Assert.True(response.IsSuccess);
         Assert.Null(response.Error);
     }
@@ -34,7 +36,9 @@ public sealed class HttpTests : EngineTestBase
     public void ARequestFollowsARedirect()
     {
         var response = SendToRealServer("moved", "GET");
-        Assert.Equal((200, "GET ticket  "), (response.StatusCode, response.Text));
+        Assert.Equal(200, response.StatusCode);
+        // The server has received the method and the login, but neither a content type nor a text.
+        Assert.Equal("GET ticket  ", response.Text);
         Assert.True(response.IsSuccess);
         Assert.Null(response.Error);
     }
@@ -44,7 +48,8 @@ public sealed class HttpTests : EngineTestBase
     public void ARequestThatMustNotFollowARedirectFails()
     {
         var response = SendToRealServer("moved", "GET", followsRedirects: false);
-        Assert.Equal((302, ""), (response.StatusCode, response.Text));
+        Assert.Equal(302, response.StatusCode);
+        Assert.Equal("", response.Text);
         Assert.False(response.IsSuccess);
         Assert.NotNull(response.Error);
     }
@@ -111,20 +116,37 @@ public sealed class HttpTests : EngineTestBase
         Assert.True(hasRun.Wait(TimeSpan.FromSeconds(8)));
     }
 
-    [Theory]
-    [InlineData("https://far.example/", "No connection")]
-    [InlineData("https://here.example/", null)]
-    [InlineData("http://127.0.0.1:1/", "(127.0.0.1:1)")]
-    [InlineData("http://127.0.0.1:2/", "No connection")]
-    public void WithoutANetworkConnectionOnlyServersOnThisComputerRespond(string address, string? error)
+    [Fact]
+    public void WithoutANetworkConnectionALocalServerThatWorksOfflineResponds()
     {
-        Http.AddLocalServer("https://far.example/", _ => new(200));
-        Http.AddLocalServer("https://here.example/", _ => new(200), worksOffline: true);
-        // Despite its address, this server simulates a remote one.
-        Http.AddLocalServer("http://127.0.0.1:2/", _ => new(200));
+        const string Address = "https://here.example/";
+        Http.AddLocalServer(Address, _ => new(200), worksOffline: true);
+        Device.IsOnline = false;
+        var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest(Address)));
+        Assert.True(response.IsSuccess);
+        Assert.Null(response.Error);
+    }
+
+    /// <summary>A simulated server counts as a remote one, even if its address is on this computer.</summary>
+    [Theory]
+    [InlineData("https://far.example/")]
+    [InlineData("http://127.0.0.1:2/")]
+    public void WithoutANetworkConnectionARemoteServerIsNotReached(string address)
+    {
+        Http.AddLocalServer(address, _ => new(200));
         Device.IsOnline = false;
         var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest(address)));
-        Assert.Equal(error == null, response.IsSuccess);
-        Assert.Contains(error ?? "", response.Error ?? "");
+        Assert.False(response.IsSuccess);
+        Assert.Contains("No connection", response.Error);
+    }
+
+    [Fact]
+    public void WithoutANetworkConnectionARequestToThisComputerIsStillSent()
+    {
+        Device.IsOnline = false;
+        var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest("http://127.0.0.1:1/")));
+        // No server runs there, and so the request fails with the error of the operating system.
+        Assert.False(response.IsSuccess);
+        Assert.Contains("(127.0.0.1:1)", response.Error);
     }
 }

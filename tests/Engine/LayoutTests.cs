@@ -2,23 +2,26 @@ namespace Tests.EngineTests;
 
 public sealed class LayoutTests : EngineTestBase
 {
-    private const float CellSize = 150,
+    private const float ItemWidth = 10,
+        ItemHeight = 20,
+        CellSize = 150,
         Spacing = 20;
 
+    /// <summary>A preferred width or height of 0 is not set.</summary>
     [Theory]
     [InlineData(30, 50, 30, 50)]
-    [InlineData(30, 0, 30, 20)]
-    [InlineData(0, 50, 10, 50)]
+    [InlineData(30, 0, 30, ItemHeight)]
+    [InlineData(0, 50, ItemWidth, 50)]
     public void ALayoutItemGetsItsPreferredWidthAndHeightWhereTheyAreSet(
-        float width,
-        float height,
+        float preferredWidth,
+        float preferredHeight,
         float expectedWidth,
         float expectedHeight
     )
     {
         var row = new Node("Row") { Size = new(300) };
-        var item = new Node("Item", row) { Size = new(10, 20) };
-        item.AddComponent<LayoutItem>().PreferredSize = new(width, height);
+        var item = new Node("Item", row) { Size = new(ItemWidth, ItemHeight) };
+        item.AddComponent<LayoutItem>().PreferredSize = new(preferredWidth, preferredHeight);
         row.AddComponent<Layout>().PlaceChildren();
         AssertNear(new(expectedWidth, expectedHeight), item.Size);
     }
@@ -40,6 +43,7 @@ public sealed class LayoutTests : EngineTestBase
         Assert.InRange(picture.Position.X, 0, 100.5f);
     }
 
+    /// <param name="maxCellsInOneLine">How many cells fit beside each other in the full size.</param>
     [Theory]
     [InlineData(880, 240, 5)]
     [InlineData(300, 900, 1)]

@@ -123,6 +123,7 @@ public sealed class LifecycleTests : EngineTestBase
     {
         var frames = new List<long>();
         Engine.RunFrames();
+        var firstFrame = Time.FrameNumber;
         async Task Inner() => await Async.WaitForNextFrame();
         async Task Outer()
         {
@@ -134,7 +135,7 @@ public sealed class LifecycleTests : EngineTestBase
         }
         Outer().FireAndForget();
         Engine.RunFrames(3);
-        Assert.Equal([2, 3], frames);
+        Assert.Equal([firstFrame + 1, firstFrame + 2], frames);
     }
 
     [Fact]
@@ -166,6 +167,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void ALongGapBetweenTwoFramesCountsAsAPauseBecauseTheComputerWasAsleep()
     {
         var listener = new Node("Listener").AddComponent<PauseListener>();
+        // Slow frames are no pause, even if they take long together.
         Engine.RunFrames(30, 0.5f);
         Assert.False(App.TryPauseAfterComputerSleep());
 
@@ -255,7 +257,8 @@ public sealed class LifecycleTests : EngineTestBase
         keepsLocalPosition.SetParent(parent, keepWorldTransform: false);
         AssertNear(new Vector2(1, 0), keepsWorldPosition.WorldPosition);
         AssertNear(Vector2.One, keepsWorldPosition.WorldScale);
-        AssertNear(new Vector2(10, 2), keepsLocalPosition.WorldPosition);
+        // The parent at (10, 0) turns the local position (1, 0) by 90° and doubles it.
+        AssertNear(new Vector2(10, 0) + new Vector2(0, 2), keepsLocalPosition.WorldPosition);
     }
 
     [Fact]
@@ -299,14 +302,23 @@ public sealed class LifecycleTests : EngineTestBase
     }
 
     [Fact]
-    public void AStretchedNodeIsResizedWithItsParent()
+    public void AStretchedNodeKeepsItsDistancesToTheEdgesOfItsParent()
     {
+        const float Left = 10,
+            Top = 20,
+            Right = 30,
+            Bottom = 40;
         var parent = new Node { Size = new Vector2(100) };
         var child = new Node("Child", parent);
-        child.Stretch(new Edges(10, 20, 30, 40));
-        AssertNear(new Vector2(60, 40), child.Size);
+        child.Stretch(new Edges(Left, Top, Right, Bottom));
+        AssertNear(new Vector2(100 - Left - Right, 100 - Top - Bottom), child.Size);
+
+        // The edges of the larger parent are 100 from its middle.
         parent.Size = new Vector2(200);
-        Assert.Equal([new(-90, -60), new(-90, 80), new(70, 80), new(70, -60)], child.GetWorldCorners());
+        Assert.Equal(
+            [new(-100 + Left, -100 + Bottom), new(-100 + Left, 100 - Top), new(100 - Right, 100 - Top), new(100 - Right, -100 + Bottom)],
+            child.GetWorldCorners()
+        );
     }
 
     [Fact]

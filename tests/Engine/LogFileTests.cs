@@ -29,13 +29,13 @@ public sealed class LogFileTests : IDisposable
     [Fact]
     public void OldLinesAreDeletedWhenTheLogBecomesTooLargeForAMail()
     {
-        Write(Enumerable.Range(0, 40_000).Select(i => $"something happens, for the time {i}"));
-        Assert.Contains("time 39999", Read(LogFile.LatestPath));
-        Assert.InRange(
-            Directory.GetFiles(_folder, "*", SearchOption.AllDirectories).Sum(path => new FileInfo(path).Length),
-            150_000,
-            310_000
-        );
+        const int MinBytes = 150_000,
+            MaxBytes = 310_000,
+            Lines = 40_000;
+        Write(Enumerable.Range(1, Lines).Select(i => $"something happens, for the time {i}"));
+        Assert.Contains($"time {Lines}", Read(LogFile.LatestPath));
+        var bytes = Directory.GetFiles(_folder, "*", SearchOption.AllDirectories).Sum(path => new FileInfo(path).Length);
+        Assert.InRange(bytes, MinBytes, MaxBytes);
     }
 
     [Fact]

@@ -3,6 +3,8 @@ namespace Tests.EngineTests;
 /// <summary>The tweens that move a node.</summary>
 public sealed class NodeMotionTests : EngineTestBase
 {
+    public static TheoryData<string> TweenNames => [.. TweenCases.Select(tweenCase => tweenCase.Name)];
+
     /// <summary>
     /// Each tween, the value that it changes, and what that value is after half of the time and at the end. The node starts at (10, 20) in
     /// its parent, which is (120, 90) in the world.
@@ -55,33 +57,33 @@ public sealed class NodeMotionTests : EngineTestBase
         ),
     ];
 
-    [Fact]
-    public void EachTweenOfANodeIsHalfWayAfterHalfOfTheTimeAndThenReachesItsTarget()
+    /// <param name="name">A name in <see cref="TweenCases"/>. Each of these tweens ends after one second.</param>
+    [Theory]
+    [MemberData(nameof(TweenNames))]
+    public void ATweenIsHalfWayAfterHalfOfItsTimeAndThenReachesItsTarget(string name)
     {
-        foreach (var (name, start, read, half, end) in TweenCases)
+        var (_, startTween, readValue, halfWay, end) = TweenCases.Single(tweenCase => tweenCase.Name == name);
+        var parent = new Node("Parent")
         {
-            var parent = new Node("Parent")
-            {
-                Size = new(100),
-                Position = new(100, 50),
-                Scale = new(2),
-            };
-            var node = new Node("Mover", parent)
-            {
-                AnchorMin = default,
-                AnchorMax = default,
-                Size = new(30),
-                Position = new(10, 20),
-            };
-            var tween = start(node);
-            if (tween.Duration >= 1 && name != "with a curve")
-                tween.SetEase(Ease.Linear);
-            Engine.RunFrames(1, 0.5f);
-            Assert.True(Vector2.Distance(half, read(node)) < 0.1f, $"{name}: {read(node)} at half time, not {half}");
-            Engine.RunFrames(2, 0.25f);
-            Assert.True(Vector2.Distance(end, read(node)) < 0.01f, $"{name}: {read(node)} at the end, not {end}");
-            parent.Destroy();
-        }
+            Size = new(100),
+            Position = new(100, 50),
+            Scale = new(2),
+        };
+        var node = new Node("Mover", parent)
+        {
+            AnchorMin = default,
+            AnchorMax = default,
+            Size = new(30),
+            Position = new(10, 20),
+        };
+        var tween = startTween(node);
+        // Half of the way takes half of the time only at a constant speed. A tween with a curve has its own speed.
+        if (tween.Duration >= 1 && name != "with a curve")
+            tween.SetEase(Ease.Linear);
+        Engine.RunFrames(1, 0.5f);
+        AssertNear(halfWay, readValue(node), 0.1f);
+        Engine.RunFrames(2, 0.25f);
+        AssertNear(end, readValue(node), 0.01f);
     }
 
     [Fact]
@@ -93,11 +95,14 @@ public sealed class NodeMotionTests : EngineTestBase
         for (var i = 0; i < 101; i++, positions.Add(node.WorldPosition))
             Engine.RunFrames(1, 0.01f);
         Assert.All(points, point => Assert.True(positions.Min(position => Vector2.Distance(position, point)) < 8));
+
         var steps = positions[..99].Zip(positions[1..100], (from, to) => to - from).ToList();
-        Assert.InRange(steps.Max(step => step.Length()) / steps.Min(step => step.Length()), 1, 1.1f);
-        Assert.All(steps.Zip(steps.Skip(1)), pair =>
-            Assert.True(Vector2.Dot(Vector2.Normalize(pair.First), Vector2.Normalize(pair.Second)) > 0.95f)
-        );
+        var (shortestStep, longestStep) = (steps.Min(step => step.Length()), steps.Max(step => step.Length()));
+        Assert.InRange(longestStep / shortestStep, 1, 1.1f);
+        Assert.All(steps.Zip(steps.Skip(1)), pair => AssertSimilarDirections(pair.First, pair.Second));
+
+        static void AssertSimilarDirections(Vector2 first, Vector2 second) =>
+            Assert.True(Vector2.Dot(Vector2.Normalize(first), Vector2.Normalize(second)) > 0.95f);
     }
 
     [Fact]

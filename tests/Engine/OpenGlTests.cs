@@ -39,10 +39,13 @@ public sealed unsafe class OpenGlTests : IDisposable
         using var presenter = CreatePresenter(isEmulated);
         var damage = new Damage { PictureSize = Size };
         Show(SKColors.Red);
-        Assert.Equal((SKColors.Red, SKColors.Red), (GetPixel(10, 10), GetPixel(300, 470)));
+        Assert.Equal(SKColors.Red, GetPixel(10, 10));
+        Assert.Equal(SKColors.Red, GetPixel(300, 470));
+
         damage.DamageArea(SKRectI.Create(0, 0, 20, 20));
         Show(SKColors.Blue);
-        Assert.Equal((SKColors.Blue, SKColors.Red), (GetPixel(10, 10), GetPixel(300, 470)));
+        Assert.Equal(SKColors.Blue, GetPixel(10, 10));
+        Assert.Equal(SKColors.Red, GetPixel(300, 470));
 
         void Show(SKColor color)
         {
@@ -61,9 +64,12 @@ public sealed unsafe class OpenGlTests : IDisposable
         using var presenter = CreatePresenter(isEmulated);
         foreach (var refreshes in new[] { 2, 1 })
         {
+            // Not every driver supports each number.
+            if (!presenter.TrySetRefreshesPerFrame(refreshes))
+                continue;
             int interval;
-            if (presenter.TrySetRefreshesPerFrame(refreshes))
-                Assert.Equal((true, refreshes), ((bool)SDL_GL_GetSwapInterval(&interval), interval));
+            Assert.True(SDL_GL_GetSwapInterval(&interval));
+            Assert.Equal(refreshes, interval);
         }
     }
 

@@ -6,6 +6,7 @@ namespace Tests.EngineTests;
 /// <summary>A window draws only what has changed. Most of these tests also draw the whole frame and compare both results.</summary>
 public sealed class PartialDrawingTests
 {
+    /// <summary>From "compare" on, the script fails if the two pictures differ.</summary>
     [Theory]
     [InlineData("start; compare; tap EnergyPanel/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
     [InlineData("start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap PayButton; step 3")]
@@ -21,7 +22,7 @@ public sealed class PartialDrawingTests
     {
         using var game = new HeadlessGame().Start();
         using var comparison = new RenderingComparison(game);
-        new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.CreateItem(11, level, 1))).ShowThenFly(
+        new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.CreateItem(ItemCodes.MakeupSetId, level, 1))).ShowThenFly(
             new() { ChestFigureName = "gift-box" }
         );
         game.RunFor(4);
@@ -111,6 +112,7 @@ public sealed class PartialDrawingTests
 
     /// <summary>Small damaged areas are combined into a few larger ones, which also contain unchanged parts.</summary>
     [Theory]
+    // Nine squares in a grid, and then three that form a corner.
     [InlineData("-400 -400, 0 -400, 400 -400, -400 0, 0 0, 400 0, -400 400, 0 400, 400 400")]
     [InlineData("-400 0, -400 130, -270 0")]
     [InlineData("-400 0, -400 130, -270 130")]
@@ -220,10 +222,9 @@ public sealed class PartialDrawingTests
         {
             particles.Node.Rotation = degrees;
             bench.RunFrames();
-            Assert.True(
-                comparison.ShownPixels.GetPixel(0, 0) != comparison.ShownPixels.GetPixel(217, 471),
-                $"The particle has moved at {degrees}°"
-            );
+            var background = comparison.ShownPixels.GetPixel(0, 0);
+            var middleOfScreen = comparison.ShownPixels.GetPixel(217, 471);
+            Assert.True(middleOfScreen != background, $"The particle has moved at {degrees}°");
         }
     }
 

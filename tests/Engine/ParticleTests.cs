@@ -4,6 +4,9 @@ namespace Tests.EngineTests;
 
 public sealed class ParticleTests : EngineTestBase
 {
+    private const float ParticleSize = 40,
+        SecondsUntilMeasurement = 0.5f;
+
     /// <summary>All public properties, so that new ones are tested automatically.</summary>
     public static TheoryData<string> PropertyNames =>
         [
@@ -14,43 +17,52 @@ public sealed class ParticleTests : EngineTestBase
         ];
 
     [Fact]
-    public void AParticleWithoutSpeedStaysInPlace() => AssertAreaOfParticle("-20 -20 20 20", _ => { });
+    public void AParticleWithoutSpeedStaysInPlace() => AssertAreaOfParticle(GetSquare(), _ => { });
 
     [Fact]
     public void SpeedMovesAParticleToTheRight() =>
-        AssertAreaOfParticle("30 -20 70 20", particles => particles.Speed = CreateFixedRange(100));
+        AssertAreaOfParticle(GetSquare(x: 100 * SecondsUntilMeasurement), particles => particles.Speed = CreateFixedRange(100));
 
     [Fact]
     public void DirectionTurnsTheMovementOfAParticle() =>
-        AssertAreaOfParticle("-20 30 20 70", particles =>
+        AssertAreaOfParticle(GetSquare(y: 100 * SecondsUntilMeasurement), particles =>
             (particles.Speed, particles.Direction) = (CreateFixedRange(100), CreateFixedRange(90))
         );
 
     [Fact]
     public void RadiusMovesTheStartOfAParticle() =>
-        AssertAreaOfParticle("40 -20 80 20", particles => particles.Radius = CreateFixedRange(60));
+        AssertAreaOfParticle(GetSquare(x: 60), particles => particles.Radius = CreateFixedRange(60));
 
     [Fact]
-    public void GravityMovesAParticleDown() => AssertAreaOfParticle("within -20 -90 20 -20", particles => particles.Gravity = 400);
+    public void GravityMovesAParticleDown()
+    {
+        var areaBelowStart = GetArea(left: -ParticleSize / 2, bottom: -90, right: ParticleSize / 2, top: -ParticleSize / 2);
+        AssertAreaOfParticle($"within {areaBelowStart}", particles => particles.Gravity = 400);
+    }
 
     [Fact]
-    public void DragSlowsAParticleDown() =>
-        AssertAreaOfParticle("within -20 -20 40 20", particles => (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9));
+    public void DragSlowsAParticleDown()
+    {
+        // Without drag, the particle would be 50 to the right of its start.
+        var areaNearStart = GetArea(left: -ParticleSize / 2, bottom: -ParticleSize / 2, right: 40, top: ParticleSize / 2);
+        AssertAreaOfParticle($"within {areaNearStart}", particles => (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9));
+    }
 
     [Fact]
     public void AParticleDisappearsAfterItsLifetime() =>
-        AssertAreaOfParticle("nothing", particles => particles.Lifetime = CreateFixedRange(0.4f));
+        AssertAreaOfParticle("nothing", particles => particles.Lifetime = CreateFixedRange(SecondsUntilMeasurement - 0.1f));
 
     [Fact]
-    public void AParticleAppearsOnlyAfterItsDelay() => AssertAreaOfParticle("nothing", particles => particles.Delay = 0.6f);
+    public void AParticleAppearsOnlyAfterItsDelay() =>
+        AssertAreaOfParticle("nothing", particles => particles.Delay = SecondsUntilMeasurement + 0.1f);
 
     [Fact]
     public void AParticleHasTheConfiguredSize() =>
-        AssertAreaOfParticle("-40 -40 40 40", particles => particles.ParticleSize = CreateFixedRange(80));
+        AssertAreaOfParticle(GetSquare(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
 
     [Fact]
     public void AParticleCanChangeItsSizeDuringItsLife() =>
-        AssertAreaOfParticle("-10 -10 10 10", particles => particles.SizeOverLife = Curve.Parse("0:1 0.5:0.5 1:0"));
+        AssertAreaOfParticle(GetSquare(size: ParticleSize * 0.5f), particles => particles.SizeOverLife = Curve.Parse("0:1 0.5:0.5 1:0"));
 
     [Fact]
     public void AParticleCanFadeDuringItsLife() =>
@@ -61,28 +73,34 @@ public sealed class ParticleTests : EngineTestBase
         AssertAreaOfParticle("nothing", particles => particles.Colors = [Color.White.WithAlpha(0)]);
 
     [Fact]
-    public void TwoParticlesThatSpreadEvenlyMoveInOppositeDirections() =>
-        AssertAreaOfParticle("-20 -70 20 70", particles =>
+    public void TwoParticlesThatSpreadEvenlyMoveInOppositeDirections()
+    {
+        // One of the particles moves up, and the other one down.
+        const float Distance = 100 * SecondsUntilMeasurement;
+        var areaOfBoth = GetArea(-ParticleSize / 2, -Distance - ParticleSize / 2, ParticleSize / 2, Distance + ParticleSize / 2);
+        AssertAreaOfParticle(areaOfBoth, particles =>
             (particles.SpreadsEvenly, particles.Burst, particles.Direction, particles.Speed) = (true, 2, new(0, 360), CreateFixedRange(100))
         );
+    }
 
     [Fact]
-    public void AParticleMovesWithItsEmitter() => AssertAreaOfParticle("80 -20 120 20", _ => { }, emitterMovement: 100);
+    public void AParticleMovesWithItsEmitter() => AssertAreaOfParticle(GetSquare(x: 100), _ => { }, emitterMovement: 100);
 
     [Fact]
     public void AParticleInWorldSpaceDoesNotMoveWithItsEmitter() =>
-        AssertAreaOfParticle("-20 -20 20 20", particles => particles.WorldSpace = true, emitterMovement: 100);
+        AssertAreaOfParticle(GetSquare(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
 
     /// <summary>
-    /// Compares the area of a square particle after half a second, measured from the middle of the screen. Without other settings, the
-    /// particle has a size of 40, lives for a second and does not move.
+    /// Compares the area of a square particle after half a second. Without other settings, the particle lives for a second and does not
+    /// move.
     /// </summary>
+    /// <param name="expectedArea">"nothing", or the result of <see cref="GetSquare"/>, which can follow "within".</param>
     private void AssertAreaOfParticle(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
     {
         var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst) = ([Sprite.Get("cell-light-square")], 1);
-            (component.Lifetime, component.ParticleSize) = (CreateFixedRange(1), CreateFixedRange(40));
+            (component.Lifetime, component.ParticleSize) = (CreateFixedRange(1), CreateFixedRange(ParticleSize));
             (component.Speed, component.Direction, component.Radius) = (CreateFixedRange(0), CreateFixedRange(0), CreateFixedRange(0));
             (component.Gravity, component.Drag, component.Delay) = (0, 0, 0);
             (component.SizeOverLife, component.AlphaOverLife) = (Curve.Parse("1"), Curve.Parse("1"));
@@ -91,48 +109,95 @@ public sealed class ParticleTests : EngineTestBase
         });
         Engine.RunFrames(2, 0.001f);
         particles.Node.Position += new Vector2(emitterMovement, 0);
-        Engine.RunFrames(50, 0.01f);
+        Engine.RunFrames((int)(SecondsUntilMeasurement * 100), 0.01f);
         var area = DrawnArea.Measure();
         Assert.True(DrawnArea.Matches(expectedArea, area), $"at {area}, not {expectedArea}");
     }
 
+    /// <summary>Returns the edges of a square as <see cref="DrawnArea"/> describes them.</summary>
+    /// <param name="x">The center of the square, measured from the middle of the screen to the right.</param>
+    /// <param name="y">The same upwards.</param>
+    private static string GetSquare(float x = 0, float y = 0, float size = ParticleSize) =>
+        GetArea(x - size / 2, y - size / 2, x + size / 2, y + size / 2);
+
+    private static string GetArea(float left, float bottom, float right, float top) => $"{left} {bottom} {right} {top}";
+
     private static FloatRange CreateFixedRange(float value) => new(value, value);
 
+    /// <param name="burst">The number of particles that appear at once.</param>
+    /// <param name="rate">The number of particles that appear during a second.</param>
     [Theory]
-    [InlineData(5, 0, false, 5, 0)]
-    [InlineData(0, 20, false, 20, 0)]
-    [InlineData(5, 0, true, 5, 5)]
-    public void AnEmitterCreatesItsParticlesForOneSecondOrInALoop(
-        int burst,
-        float rate,
-        bool loop,
-        int countAfterOneSecond,
-        int countAfterThreeSeconds
-    )
+    [InlineData(5, 0)]
+    [InlineData(0, 20)]
+    public void AnEmitterWithoutALoopCreatesItsParticlesOnlyOnce(int burst, float rate)
     {
-        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
-            (component.Sprites, component.Burst, component.Rate, component.Loop, component.Duration, component.Lifetime) = (
-                [Sprite.Get("star")],
-                burst,
-                rate,
-                loop,
-                1,
-                new(0.99f, 0.99f)
-            )
-        );
+        var particles = CreateEmitterOfOneSecond(burst, rate, loop: false);
         Engine.RunFor(0.95f);
-        Assert.InRange(particles.ParticleCount, countAfterOneSecond - 2, countAfterOneSecond);
+        AssertParticlesOfOneSecond(particles);
         Engine.RunFor(2);
-        Assert.Equal((countAfterThreeSeconds, loop), (particles.ParticleCount, particles.IsPlaying));
+        AssertEmitterIsEmptyAndStopped(particles);
+    }
 
+    [Fact]
+    public void ALoopingEmitterCreatesItsParticlesInEachSecond()
+    {
+        var particles = CreateEmitterOfOneSecond(burst: 5, rate: 0, loop: true);
+        Engine.RunFor(0.95f);
+        AssertParticlesOfOneSecond(particles);
+        Engine.RunFor(2);
+        Assert.Equal(5, particles.ParticleCount);
+        Assert.True(particles.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(5, 0, false)]
+    [InlineData(0, 20, false)]
+    [InlineData(5, 0, true)]
+    public void AStoppedEmitterCreatesParticlesOnlyAfterItIsPlayedAgain(int burst, float rate, bool loop)
+    {
+        var particles = CreateEmitterOfOneSecond(burst, rate, loop);
+        Engine.RunFor(2.95f);
         particles.Stop();
         Engine.RunFor(1.1f);
-        Assert.Equal((0, false), (particles.ParticleCount, particles.IsPlaying));
+        AssertEmitterIsEmptyAndStopped(particles);
         particles.Play();
         Engine.RunFor(0.95f);
-        Assert.InRange(particles.ParticleCount, countAfterOneSecond - 2, countAfterOneSecond);
+        AssertParticlesOfOneSecond(particles);
+    }
+
+    [Theory]
+    [InlineData(5, 0, false)]
+    [InlineData(0, 20, false)]
+    [InlineData(5, 0, true)]
+    public void AnEmitterWhoseNodeIsDeactivatedLosesItsParticlesAtOnce(int burst, float rate, bool loop)
+    {
+        var particles = CreateEmitterOfOneSecond(burst, rate, loop);
+        Engine.RunFor(0.95f);
+        AssertParticlesOfOneSecond(particles);
         particles.Node.SetActive(false);
-        Assert.Equal((0, false), (particles.ParticleCount, particles.IsPlaying));
+        AssertEmitterIsEmptyAndStopped(particles);
+    }
+
+    /// <summary>Each particle lives for almost a second.</summary>
+    private static Particles CreateEmitterOfOneSecond(int burst, float rate, bool loop) =>
+        new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
+        {
+            component.Sprites = [Sprite.Get("star")];
+            (component.Burst, component.Rate, component.Loop) = (burst, rate, loop);
+            (component.Duration, component.Lifetime) = (1, CreateFixedRange(0.99f));
+        });
+
+    /// <summary>The last two particles of the second may not have appeared yet.</summary>
+    private static void AssertParticlesOfOneSecond(Particles particles)
+    {
+        var count = particles.Burst + (int)particles.Rate;
+        Assert.InRange(particles.ParticleCount, count - 2, count);
+    }
+
+    private static void AssertEmitterIsEmptyAndStopped(Particles particles)
+    {
+        Assert.Equal(0, particles.ParticleCount);
+        Assert.False(particles.IsPlaying);
     }
 
     [Fact]
@@ -149,8 +214,9 @@ public sealed class ParticleTests : EngineTestBase
             (component.Speed, component.Radius, component.ParticleSize) = (new(0, 0), new(0, 0), new(40, 40));
             component.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
         });
+        // Most of the particles are invisible by now, but the newest ones still have their full size.
         Engine.RunFor(0.9f);
-        Assert.True(DrawnArea.Matches("-20 -20 20 20", DrawnArea.Measure()), DrawnArea.Measure());
+        Assert.True(DrawnArea.Matches(GetSquare(size: 40), DrawnArea.Measure()), DrawnArea.Measure());
     }
 
     /// <summary>Without input from the player, particles are updated less often.</summary>
@@ -167,8 +233,10 @@ public sealed class ParticleTests : EngineTestBase
             )
         );
         Engine.RunFor(20);
+        // There is one burst in each of these ten seconds.
+        const int FramesOfTenSeconds = 600;
         var (bursts, before) = (0, 0);
-        for (var frame = 0; frame < 600; frame++, before = particles.ParticleCount)
+        for (var frame = 0; frame < FramesOfTenSeconds; frame++, before = particles.ParticleCount)
         {
             Engine.RunFrames();
             if (before == 0 && particles.ParticleCount > 0)
@@ -201,7 +269,7 @@ public sealed class ParticleTests : EngineTestBase
 
     [Theory]
     [MemberData(nameof(PropertyNames))]
-    public void ChangingAPropertyIsVisible(string name)
+    public void ChangingAnyPropertyOfAnEmitterChangesHowItLooks(string name)
     {
         var property = typeof(Particles).GetProperty(name)!;
         var usualLook = RecordFlight(_ => { });

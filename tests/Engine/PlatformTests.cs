@@ -3,6 +3,8 @@ namespace Tests.EngineTests;
 /// <summary>Files, settings, the device and images.</summary>
 public sealed class PlatformTests : EngineTestBase
 {
+    private const int SamplesPerSound = 100;
+
     [Fact]
     public void AFileOutsideTheDataFolderCannotBeWritten() => Assert.Throws<ArgumentException>(() => DataFiles.WriteText("../outside", ""));
 
@@ -54,12 +56,13 @@ public sealed class PlatformTests : EngineTestBase
         if (!OperatingSystem.IsLinux())
             return;
         DataFiles.WriteText("post/letter", "old");
-        File.CreateSymbolicLink(DataFiles.GetPath("post/letter.new"), "/dev/full");
+        const string TemporaryFile = "post/letter.new";
+        File.CreateSymbolicLink(DataFiles.GetPath(TemporaryFile), "/dev/full");
         // A temporary file is not listed.
         Assert.Equal(["letter"], DataFiles.ListFileNames("post"));
         Assert.ThrowsAny<IOException>(() => DataFiles.WriteBytes("post/letter", [1, 2, 3], backupName: "post/older"));
         Assert.Equal("old", DataFiles.ReadText("post/letter"));
-        Assert.False(DataFiles.Exists("post/letter.new") || DataFiles.Exists("post/older"));
+        Assert.False(DataFiles.Exists(TemporaryFile) || DataFiles.Exists("post/older"));
     }
 
     /// <summary>
@@ -128,18 +131,27 @@ public sealed class PlatformTests : EngineTestBase
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.GetPath("login")));
     }
 
+    /// <summary>The samples of four loud sounds add up to more than the greatest or less than the smallest possible sample.</summary>
     [Theory]
     [InlineData(0.9f, 0.9f, 1)]
     [InlineData(-0.9f, -1, -0.9f)]
-    public void SeveralLoudSoundsStayInTheRangeOfSamplesAndEnd(float sample, float min, float max)
+    public void SeveralLoudSoundsAreMixedToAPossibleSample(float sample, float min, float max) =>
+        Assert.InRange(MixFourSounds(sample)[SamplesPerSound / 2], min, max);
+
+    [Theory]
+    [InlineData(0.9f)]
+    [InlineData(-0.9f)]
+    public void ThereIsSilenceAfterTheLastSampleOfSounds(float sample) =>
+        Assert.Equal(0, MixFourSounds(sample)[SamplesPerSound + SamplesPerSound / 2]);
+
+    private static float[] MixFourSounds(float sample)
     {
-        var clip = new AudioClip("loud", [.. Enumerable.Repeat(sample, 100)]);
+        var clip = new AudioClip("loud", [.. Enumerable.Repeat(sample, SamplesPerSound)]);
         for (var i = 0; i < 4; i++)
             Audio.Play(clip);
-        var output = new float[200];
+        var output = new float[2 * SamplesPerSound];
         Audio.MixSamples(output);
-        Assert.InRange(output[50], min, max);
-        Assert.Equal(0, output[150]);
+        return output;
     }
 
     [Fact]

@@ -11,9 +11,11 @@ public sealed class PointerBesideSurfaceTests : EngineTestBase
 
     /// <summary>The dark background of a popup covers the whole surface, and a click on it closes the popup.</summary>
     [Theory]
+    // To the left and to the right of the surface, at the height of the popup and above it.
     [InlineData(-900, 1200)]
     [InlineData(2000, 1200)]
     [InlineData(-900, 2400)]
+    // Below and above the surface.
     [InlineData(500, -300)]
     [InlineData(500, 2500)]
     public void AClickBesideTheSurfaceReachesTheBackgroundOfAPopupButNoButton(float x, float y)
@@ -42,21 +44,16 @@ public sealed class PointerBesideSurfaceTests : EngineTestBase
         return buttonClicks;
     }
 
+    private void CreatePage() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
+
     /// <summary>
-    /// The list must be almost as wide as the surface and belong to a page that covers it. The row of customers above a board does not
-    /// move.
+    /// Uses the wheel and then a swipe to the left of the surface, and returns which of them has scrolled a list on it. A tap there must not
+    /// click a row of the list.
     /// </summary>
-    [Theory]
-    [InlineData(1125, true, true)]
-    [InlineData(985, true, true)]
-    [InlineData(700, true, false)]
-    [InlineData(1125, false, false)]
-    public void AWideListOfAPageScrollsByWheelAndSwipeBesideTheSurface(float width, bool hasPage, bool moves)
+    private (bool ByWheel, bool BySwipe) ScrollBesideSurface(float listWidth)
     {
-        if (hasPage)
-            _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
-        var window = new Node("List", _screen) { Size = new(width, 1000) };
-        var content = new Node("Content", window) { Size = new(width, 9000) };
+        var window = new Node("List", _screen) { Size = new(listWidth, 1000) };
+        var content = new Node("Content", window) { Size = new(listWidth, 9000) };
         var row = Probe.Create(0, 0, 9000, content);
         window.AddComponent<Clip>();
         var list = window.AddComponent<ScrollView>();
@@ -65,16 +62,38 @@ public sealed class PointerBesideSurfaceTests : EngineTestBase
         Engine.MovePointerTo(beside);
         Pointer.QueueAction(PointerAction.Wheel, new(0, -1));
         Engine.RunFor(0.5f);
-        Assert.Equal(moves, list.Offset.Y > 100);
+        var isScrolledByWheel = list.Offset.Y > 100;
 
         list.StopMovement();
         list.Offset = default;
         Engine.Drag(beside, ScreenCenter + new Vector2(0, 200));
         Engine.RunFor(0.1f);
-        Assert.Equal(moves, list.Offset.Y != 0);
+        var isScrolledBySwipe = list.Offset.Y != 0;
         Engine.Tap(beside);
         Assert.Equal(0, row.CountCalls("click"));
+        return (isScrolledByWheel, isScrolledBySwipe);
     }
+
+    [Theory]
+    [InlineData(Screen.Width)]
+    [InlineData(Screen.Width - 140)]
+    public void AListThatIsAlmostAsWideAsItsPageScrollsByWheelAndSwipeBesideTheSurface(float listWidth)
+    {
+        CreatePage();
+        Assert.Equal((true, true), ScrollBesideSurface(listWidth));
+    }
+
+    [Fact]
+    public void ANarrowListDoesNotScrollBesideTheSurface()
+    {
+        CreatePage();
+        Assert.Equal((false, false), ScrollBesideSurface(listWidth: 700));
+    }
+
+    /// <summary>For example, the row of customers above a board.</summary>
+    [Fact]
+    public void AListWithoutAPageThatCoversTheSurfaceDoesNotScrollBesideIt() =>
+        Assert.Equal((false, false), ScrollBesideSurface(Screen.Width));
 
     /// <summary>Otherwise the button would stay highlighted after the pointer has left the window.</summary>
     [Fact]

@@ -3,6 +3,11 @@ namespace Tests.EngineTests;
 /// <summary>Which of two components gets the input: a button, or the list that contains it and can be dragged.</summary>
 public sealed class PointerGestureTests : EngineTestBase
 {
+    private const string ButtonPress = "Button:pressed Button:released",
+        ButtonClick = "Button:pressed Button:released Button:clicked",
+        ListClick = "List:pressed List:released List:clicked",
+        ListDrag = "List:drag-started List:dragged List:drag-ended";
+
     private readonly List<string> _calls = [];
     private readonly InputRecorder _list,
         _button;
@@ -23,101 +28,105 @@ public sealed class PointerGestureTests : EngineTestBase
         Engine.RunFrames();
     }
 
-    /// <summary>
-    /// Positions are measured from the middle of the screen to the right. The button is on the list and reaches from 200 to 400, where the
-    /// window with the list ends.
-    /// </summary>
+    /// <summary>Performs the steps of a gesture one after the other, and compares which input the button and the list have got.</summary>
+    /// <param name="gesture">A number after "move" is the distance to the right. The other steps are in the code below.</param>
+    /// <param name="expectedCalls">The calls in their order. A call that is repeated at once is listed only once.</param>
+    /// <summary>A tap may move a little. Outside the window with the list, it reaches nothing.</summary>
     [Theory]
-    [InlineData("press 300 release", "Button:pressed Button:released Button:clicked")]
-    [InlineData("press 300 move 310 release", "Button:pressed Button:released Button:clicked")]
-    [InlineData("press 300 move 360 release", "Button:pressed Button:released List:drag-started List:dragged List:drag-ended")]
-    [InlineData("press 300 move 200 move 250 release", "Button:pressed Button:released List:drag-started List:dragged List:drag-ended")]
-    [InlineData("press 300 move 360 move 300 release", "Button:pressed Button:released List:drag-started List:dragged List:drag-ended")]
-    [InlineData("press 0 release", "List:pressed List:released List:clicked")]
-    [InlineData("press 0 move 100 move 50 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
-    [InlineData("press 390 release", "Button:pressed Button:released Button:clicked")]
-    [InlineData("press 450 release", "")]
-    [InlineData("press 300 move 450 release", "Button:pressed Button:released List:drag-started List:dragged List:drag-ended")]
-    [InlineData("press 300 move 360 cancel", "Button:pressed Button:released List:drag-started List:dragged List:drag-canceled")]
-    [InlineData("press 300 cancel release", "Button:pressed Button:released")]
-    public void ATapReachesTheButtonAndADragMovesTheList(string gesture, string calls) => AssertCalls(gesture, calls);
+    [InlineData("press button release", ButtonClick)]
+    [InlineData("press edge-of-button release", ButtonClick)]
+    [InlineData("press button move +10 release", ButtonClick)]
+    [InlineData("press list release", ListClick)]
+    [InlineData("press outside release", "")]
+    public void ATapClicksTheComponentUnderThePointer(string gesture, string calls) => AssertCalls(gesture, calls);
 
-    /// <summary>With "fix-list", the list cannot be dragged at the moment.</summary>
     [Theory]
-    [InlineData("press 300 hide-button release", "Button:pressed Button:released")]
-    [InlineData("disable press 300 release", "")]
-    [InlineData("turn-off-button press 300 release", "List:pressed List:released List:clicked")]
-    [InlineData("fix-list press 300 move 360 release", "Button:pressed Button:released")]
-    [InlineData("fix-list press 300 move 360 move 300 release", "Button:pressed Button:released")]
-    [InlineData("press 300 fix-list move 400 move 300 release", "Button:pressed Button:released")]
-    [InlineData("fix-list press 300 move 360", "Button:pressed Button:released")]
+    [InlineData("press button move +60 release", $"{ButtonPress} {ListDrag}")]
+    [InlineData("press button move -100 move +50 release", $"{ButtonPress} {ListDrag}")]
+    [InlineData("press button move +60 move -60 release", $"{ButtonPress} {ListDrag}")]
+    [InlineData("press button move outside release", $"{ButtonPress} {ListDrag}")]
+    [InlineData("press list move +100 move -50 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
+    public void ADragMovesTheListEvenIfItStartsOnTheButton(string gesture, string calls) => AssertCalls(gesture, calls);
+
+    [Theory]
+    [InlineData("press button cancel release", ButtonPress)]
+    [InlineData("press button move +60 cancel", $"{ButtonPress} List:drag-started List:dragged List:drag-canceled")]
+    public void ACanceledPressCausesNoClickAndCancelsADrag(string gesture, string calls) => AssertCalls(gesture, calls);
+
+    /// <summary>"disable" applies to the list and the button, "turn-off-button" only to the button.</summary>
+    [Theory]
+    [InlineData("press button hide-button release", ButtonPress)]
+    [InlineData("disable press button release", "")]
+    [InlineData("turn-off-button press button release", ListClick)]
     public void AHiddenOrDisabledComponentGetsNoInput(string gesture, string calls) => AssertCalls(gesture, calls);
 
+    /// <summary>From "fix-list" on, the list cannot be dragged.</summary>
     [Theory]
-    [InlineData("move 300 wheel 2", "List:wheel+2")]
-    [InlineData("move 0 wheel -1", "List:wheel-1")]
-    [InlineData("move 450 wheel 1", "")]
-    [InlineData("disable move 300 wheel 1", "")]
+    [InlineData("fix-list press button move +60")]
+    [InlineData("fix-list press button move +60 release")]
+    [InlineData("fix-list press button move +60 move -60 release")]
+    [InlineData("press button fix-list move +100 move -100 release")]
+    public void ADragOfAListThatCannotBeDraggedOnlyReleasesTheButton(string gesture) => AssertCalls(gesture, ButtonPress);
+
+    [Theory]
+    [InlineData("move button wheel 2", "List:wheel+2")]
+    [InlineData("move list wheel -1", "List:wheel-1")]
+    [InlineData("move outside wheel 1", "")]
+    [InlineData("disable move button wheel 1", "")]
     public void TheWheelReachesTheListEvenIfThePointerIsOnTheButton(string gesture, string calls) => AssertCalls(gesture, calls);
 
     [Theory]
-    [InlineData("block press 300 release", "")]
-    [InlineData("block move 0 wheel 1", "")]
-    [InlineData("press 300 block release", "Button:pressed Button:released")]
-    [InlineData("press 0 move 90 block move 120 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
+    [InlineData("block press button release", "")]
+    [InlineData("block move list wheel 1", "")]
+    [InlineData("press button block release", ButtonPress)]
+    [InlineData("press list move +90 block move +30 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
     public void ABlockedPointerStartsNothingButEndsWhatHasStarted(string gesture, string calls) => AssertCalls(gesture, calls);
 
     [Theory]
-    [InlineData("block press 300 release unblock", "Button:pressed Button:released Button:clicked")]
-    [InlineData("block press 300 release wait 1 unblock", "Button:pressed Button:released Button:clicked")]
-    [InlineData(
-        "block press 300 release press 0 release unblock",
-        "Button:pressed Button:released Button:clicked List:pressed List:released List:clicked"
-    )]
-    [InlineData(
-        "block press 300 unblock move 360 release",
-        "Button:pressed Button:released List:drag-started List:dragged List:drag-ended"
-    )]
-    [InlineData("block press 300 unblock release", "Button:pressed Button:released Button:clicked")]
-    [InlineData(
-        "press 300 release block press 0 release unblock",
-        "Button:pressed Button:released Button:clicked List:pressed List:released List:clicked"
-    )]
-    [InlineData("block press 300 unblock wait 1 move 310 release", "Button:pressed Button:released Button:clicked")]
-    [InlineData("block press 450 release enlarge-window unblock", "List:pressed List:released List:clicked")]
-    [InlineData("block press 300 release drop-untargeted-taps unblock", "Button:pressed Button:released Button:clicked")]
-    [InlineData(
-        "press 300 release wait 4 block press 300 release unblock",
-        "Button:pressed Button:released Button:clicked Button:pressed Button:released Button:clicked"
-    )]
+    [InlineData("block press button release unblock", ButtonClick)]
+    [InlineData("block press button release wait 1 unblock", ButtonClick)]
+    [InlineData("block press button release press list release unblock", $"{ButtonClick} {ListClick}")]
+    [InlineData("press button release block press list release unblock", $"{ButtonClick} {ListClick}")]
+    // Two taps on the same button count as two if enough time has passed.
+    [InlineData("press button release wait 4 block press button release unblock", $"{ButtonClick} {ButtonClick}")]
+    // The tap has a target only when the screen is unblocked.
+    [InlineData("block press outside release enlarge-window unblock", ListClick)]
+    // This tap has a target, and so it is not dropped.
+    [InlineData("block press button release drop-untargeted-taps unblock", ButtonClick)]
     public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string calls) => AssertCalls(gesture, calls);
+
+    [Theory]
+    [InlineData("block press button unblock release", ButtonClick)]
+    [InlineData("block press button unblock wait 1 move +10 release", ButtonClick)]
+    [InlineData("block press button unblock move +60 release", $"{ButtonPress} {ListDrag}")]
+    public void APressOnABlockedScreenCanContinueAfterTheScreenIsUnblocked(string gesture, string calls) => AssertCalls(gesture, calls);
 
     /// <summary>An impatient player may tap the same button again.</summary>
     [Theory]
-    [InlineData("block press 300 release press 300 release unblock")]
-    [InlineData("press 300 release block press 300 release unblock")]
-    [InlineData("wait 9 press 300 release block press 300 release unblock")]
-    [InlineData("press 300 release wait 2 block press 300 release unblock")]
-    public void ATapOnABlockedScreenThatOnlyRepeatsTheLastOneIsIgnored(string gesture) =>
-        AssertCalls(gesture, "Button:pressed Button:released Button:clicked");
+    [InlineData("block press button release press button release unblock")]
+    [InlineData("press button release block press button release unblock")]
+    [InlineData("wait 9 press button release block press button release unblock")]
+    [InlineData("press button release wait 2 block press button release unblock")]
+    public void ATapOnABlockedScreenThatOnlyRepeatsTheLastOneIsIgnored(string gesture) => AssertCalls(gesture, ButtonClick);
 
     /// <summary>
     /// The tap is too old, was canceled, or was not meant for what is there now. <see cref="Pointer.DropQueuedTaps"/> drops taps without a
     /// target. With a time, it also drops all taps before that time.
     /// </summary>
     [Theory]
-    [InlineData("block press 300 release hide-button unblock")]
-    [InlineData("block press 300 release wait 5 unblock")]
-    [InlineData("block press 300 move 450 release unblock")]
-    [InlineData("block press 300 release cancel unblock")]
-    [InlineData("block press 450 release unblock")]
-    [InlineData("block press 450 release drop-untargeted-taps enlarge-window unblock")]
-    [InlineData("block press 300 release drop-earlier-taps unblock")]
+    [InlineData("block press button release hide-button unblock")]
+    [InlineData("block press button release wait 5 unblock")]
+    [InlineData("block press button move outside release unblock")]
+    [InlineData("block press button release cancel unblock")]
+    [InlineData("block press outside release unblock")]
+    [InlineData("block press outside release drop-untargeted-taps enlarge-window unblock")]
+    [InlineData("block press button release drop-earlier-taps unblock")]
     public void AnOutdatedTapOnABlockedScreenIsNotPerformed(string gesture) => AssertCalls(gesture, "");
 
     private void AssertCalls(string gesture, string expectedCalls)
     {
         var words = gesture.Split(' ');
+        var position = ScreenCenter;
         for (var i = 0; i < words.Length; i++)
         {
             switch (words[i])
@@ -173,7 +182,15 @@ public sealed class PointerGestureTests : EngineTestBase
         }
         Assert.Equal(expectedCalls, string.Join(' ', _calls));
 
-        static Vector2 GetPosition(string x) => ScreenCenter + new Vector2(float.Parse(x), 0);
+        Vector2 GetPosition(string place) =>
+            position = place switch
+            {
+                "list" => ScreenCenter,
+                "button" => ScreenCenter + new Vector2(300, 0),
+                "edge-of-button" => ScreenCenter + new Vector2(390, 0),
+                "outside" => ScreenCenter + new Vector2(450, 0),
+                _ => position + new Vector2(float.Parse(place), 0),
+            };
     }
 
     private sealed class InputRecorder : Component, IPressHandler, IClickHandler, IDragHandler, IWheelHandler

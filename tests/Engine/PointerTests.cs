@@ -56,8 +56,10 @@ public sealed class PointerTests : EngineTestBase
 
     /// <summary>The circle has a radius of 50, and its center is 100 units to the right of the node.</summary>
     [Theory]
+    // In the center of the circle, and near its right edge.
     [InlineData(100, 0, 1)]
     [InlineData(140, 0, 1)]
+    // In a corner of the square around the circle, and at the position of the node.
     [InlineData(136, 36, 0)]
     [InlineData(0, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(float x, float y, int clicks)
@@ -69,6 +71,7 @@ public sealed class PointerTests : EngineTestBase
 
     /// <summary>The square has a size of 100, and its center is 100 units to the right of the node.</summary>
     [Theory]
+    // In a corner of the square, and beside its right edge.
     [InlineData(136, 36, 1)]
     [InlineData(156, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(float x, float y, int clicks)
@@ -198,7 +201,7 @@ public sealed class PointerTests : EngineTestBase
     {
         var probe = Probe.Create(0, 0, parent: _screen);
         Engine.Tap(ScreenCenter);
-        TapWhileBlocked(ScreenCenter, () => { });
+        TapWhileBlocked(ScreenCenter);
         Assert.Equal(1, probe.CountCalls("click"));
     }
 
@@ -267,11 +270,11 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, item.CountCalls("click"));
     }
 
-    private void TapWhileBlocked(Vector2 position, Action doBeforeUnblocking)
+    private void TapWhileBlocked(Vector2 position, Action? doBeforeUnblocking = null)
     {
         Pointer.IsBlocked = true;
         Engine.Tap(position);
-        doBeforeUnblocking();
+        doBeforeUnblocking?.Invoke();
         Pointer.IsBlocked = false;
         Engine.RunFor(0.2f);
     }
@@ -326,59 +329,86 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void AKeyClicksAnAnyKeyButtonUnlessItIsCoveredOrTheKeyHasAnotherUse()
+    public void AnyKeyClicksOnlyAButtonThatIsMadeForIt()
     {
         var clicks = 0;
-        var button = new Node("Continue", _screen) { Size = Screen.Size }.AddComponent<Button>();
-        button.Clicked += () => clicks++;
+        var button = CreateAnyKeyButton(() => clicks++);
+        button.ClicksOnAnyKey = false;
         Button.ClickButtonForAnyKey();
         Assert.Equal(0, clicks);
 
         button.ClicksOnAnyKey = true;
         Button.ClickButtonForAnyKey();
         Assert.Equal(1, clicks);
+    }
 
+    [Fact]
+    public void NoKeyClicksAButtonWhileTheScreenIsBlocked()
+    {
+        var clicks = 0;
+        CreateAnyKeyButton(() => clicks++);
         Pointer.IsBlocked = true;
         Button.ClickButtonForAnyKey();
         Pointer.IsBlocked = false;
-        Assert.Equal(1, clicks);
+        Assert.Equal(0, clicks);
+    }
 
+    [Fact]
+    public void NoKeyClicksAButtonWhileThePlayerTypesAText()
+    {
+        var clicks = 0;
+        CreateAnyKeyButton(() => clicks++);
         Keyboard.IsTextInputActive = true;
         Button.ClickButtonForAnyKey();
         Keyboard.IsTextInputActive = false;
-        Assert.Equal(1, clicks);
-
-        _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
-        Button.ClickButtonForAnyKey();
-        Assert.Equal(1, clicks);
+        Assert.Equal(0, clicks);
     }
 
-    /// <summary>A very short drag still counts as a click.</summary>
+    [Fact]
+    public void NoKeyClicksAButtonBehindAPopup()
+    {
+        var clicks = 0;
+        CreateAnyKeyButton(() => clicks++);
+        _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
+        Button.ClickButtonForAnyKey();
+        Assert.Equal(0, clicks);
+    }
+
     [Fact]
     public void ADragThatStartsOnAButtonNeitherClicksItNorScrollsThePages()
     {
         var clicks = 0;
-        var book = new Node("Book", _screen) { Size = new Vector2(600) };
-        var pages = new Node("Pages", book) { Size = new Vector2(1800, 600) };
-        var scroll = book.AddComponent<ScrollView>();
-        (scroll.Horizontal, scroll.Vertical, scroll.CanDragFromButtons) = (true, false, false);
-        scroll.Offset = Vector2.Zero;
-        var button = new Node("Button", pages) { Size = new Vector2(1800, 300) }.AddComponent<Button>();
-        button.Clicked += () => clicks++;
-
+        var pages = CreatePagesWithButton(() => clicks++);
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(60, 0));
-        Assert.Equal((0, 0f), (clicks, scroll.Offset.X));
-        Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(30, 0));
-        Assert.Equal((1, 0f), (clicks, scroll.Offset.X));
+        Assert.Equal(0, clicks);
+        Assert.Equal(0, pages.Offset.X);
+    }
 
-        Engine.Drag(ScreenCenter + new Vector2(0, 200), ScreenCenter + new Vector2(-60, 200));
-        Assert.Equal((1, true), (clicks, scroll.Offset.X > 0));
+    [Fact]
+    public void AVeryShortDragOnAButtonClicksItWithoutScrollingThePages()
+    {
+        var clicks = 0;
+        var pages = CreatePagesWithButton(() => clicks++);
+        Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(30, 0));
+        Assert.Equal(1, clicks);
+        Assert.Equal(0, pages.Offset.X);
+    }
+
+    [Fact]
+    public void ADragAboveAButtonScrollsThePagesWithoutAClick()
+    {
+        var clicks = 0;
+        var pages = CreatePagesWithButton(() => clicks++);
+        var aboveButton = ScreenCenter + new Vector2(0, 200);
+        Engine.Drag(aboveButton, aboveButton - new Vector2(60, 0));
+        Assert.Equal(0, clicks);
+        Assert.True(pages.Offset.X > 0);
     }
 
     [Theory]
     [InlineData(2000, 0)]
     [InlineData(200, 1)]
-    public void APressOnAMovingListStopsItAndClicksAButtonOnlyIfTheListWasSlow(float speed, int clicks)
+    public void APressOnAMovingListStopsItAndClicksAButtonOnlyIfTheListWasSlow(float speed, int expectedClicks)
     {
         var window = new Node("List", _screen) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
@@ -389,11 +419,11 @@ public sealed class PointerTests : EngineTestBase
         Engine.RunFor(0.05f);
 
         Engine.PressPointer(ScreenCenter);
-        var held = list.Offset.Y;
+        var offsetAtPress = list.Offset.Y;
         Engine.RunFor(0.5f);
-        Assert.Equal(held, list.Offset.Y);
+        Assert.Equal(offsetAtPress, list.Offset.Y);
         Engine.ReleasePointer();
-        Assert.Equal(clicks, button.CountCalls("click"));
+        Assert.Equal(expectedClicks, button.CountCalls("click"));
     }
 
     /// <summary>The row has a height of 100, of which the given part is visible at the lower end of the list.</summary>
@@ -514,16 +544,44 @@ public sealed class PointerTests : EngineTestBase
         var list = CreateListInPager(out _, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200));
         var offsetAtRelease = list.Offset.Y;
+        // The list moves on for a while.
         Engine.RunFor(3);
         Assert.InRange(list.Offset.Y, offsetAtRelease + 50, 2400);
+        Assert.Equal(0, row.CountCalls("click"));
+    }
 
-        // Beyond its upper end, the list springs back.
+    [Fact]
+    public void AListThatIsDraggedBeyondItsUpperEndSpringsBack()
+    {
+        var list = CreateListInPager(out _, out var row);
         list.VerticalPosition = 1;
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 250));
         Assert.InRange(list.Offset.Y, -200, -20);
         Engine.RunFor(2);
         Assert.Equal(0, list.Offset.Y, 0.1f);
         Assert.Equal(0, row.CountCalls("click"));
+    }
+
+    private Button CreateAnyKeyButton(Action onClick)
+    {
+        var button = new Node("Continue", _screen) { Size = Screen.Size }.AddComponent<Button>();
+        button.ClicksOnAnyKey = true;
+        button.Clicked += onClick;
+        return button;
+    }
+
+    /// <summary>Creates pages with a button in the middle of the screen. The pages can be scrolled horizontally, also above the button.</summary>
+    private ScrollView CreatePagesWithButton(Action onClick)
+    {
+        var book = new Node("Book", _screen) { Size = new Vector2(600) };
+        var pages = new Node("Pages", book) { Size = new Vector2(1800, 600) };
+        var scroll = book.AddComponent<ScrollView>();
+        (scroll.Horizontal, scroll.Vertical, scroll.CanDragFromButtons) = (true, false, false);
+        scroll.Offset = Vector2.Zero;
+        new Node("Button", pages) { Size = new Vector2(1800, 300) }
+            .AddComponent<Button>()
+            .Clicked += onClick;
+        return scroll;
     }
 
     private ScrollView CreateListInPager(out DragProbe pager, out Probe row)
@@ -537,25 +595,40 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void AnOverlapTriggerReportsOneEntryAndOneExitForEachOverlap()
+    public void AnOverlapTriggerReportsWhenAnotherOneTouchesItAndIsDisabled()
+    {
+        var (probe, other) = CreateTriggersThatDoNotTouch();
+        Engine.RunFor(0.1f);
+        Assert.Equal(0, probe.CountCalls("enter"));
+
+        MoveToOverlap(other);
+        Engine.RunFrames(5, Time.FixedDeltaSeconds);
+        other.Enabled = false;
+        Engine.RunFor(0.1f);
+        Assert.Equal(1, probe.CountCalls("enter"));
+        Assert.Equal(1, probe.CountCalls("exit"));
+    }
+
+    [Fact]
+    public void AnOverlapEndsWhenTheOtherNodeIsDestroyed()
+    {
+        var (probe, other) = CreateTriggersThatDoNotTouch();
+        MoveToOverlap(other);
+        Engine.RunFor(0.1f);
+        other.Node.Destroy();
+        Engine.RunFor(0.1f);
+        Assert.Equal(1, probe.CountCalls("enter"));
+        Assert.Equal(1, probe.CountCalls("exit"));
+    }
+
+    /// <summary>A square with a size of 1 is in the middle, and a circle with a radius of 0.5 is just beyond its upper right corner.</summary>
+    private static (Probe Probe, OverlapTrigger Other) CreateTriggersThatDoNotTouch()
     {
         var probe = Probe.Create(0, 0, 1);
         probe.Node.AddComponent<OverlapTrigger>();
         var other = new Node { Position = new Vector2(0.9f) }.AddComponent<OverlapTrigger>(trigger => trigger.Radius = 0.5f);
-        Engine.RunFor(0.1f);
-        Assert.Equal(0, probe.CountCalls("enter"));
-
-        other.Node.Position = new Vector2(0.8f);
-        Engine.RunFrames(5, Time.FixedDeltaSeconds);
-        other.Enabled = false;
-        Engine.RunFor(0.1f);
-        Assert.Equal((1, 1), (probe.CountCalls("enter"), probe.CountCalls("exit")));
-
-        // Destroying the other node ends the overlap too.
-        other.Enabled = true;
-        Engine.RunFor(0.1f);
-        other.Node.Destroy();
-        Engine.RunFor(0.1f);
-        Assert.Equal((2, 2), (probe.CountCalls("enter"), probe.CountCalls("exit")));
+        return (probe, other);
     }
+
+    private static void MoveToOverlap(OverlapTrigger other) => other.Node.Position = new Vector2(0.8f);
 }
