@@ -33,13 +33,15 @@ public sealed class ScrollViewTests : EngineTestBase
     [Fact]
     public void AListContinuesToScrollAfterAFastDragUntilItStops()
     {
-        DragUp(200, seconds: 0.1f);
-        Assert.True(ScrolledDistance < 230);
+        const float DragDistance = 200,
+            Tolerance = 30;
+        DragUp(DragDistance, seconds: 0.1f);
+        Assert.True(ScrolledDistance < DragDistance + Tolerance);
         Engine.RunFor(0.2f);
         var distanceAfterRelease = ScrolledDistance;
-        Assert.True(distanceAfterRelease > 230, $"{distanceAfterRelease}");
+        Assert.True(distanceAfterRelease > DragDistance + Tolerance, $"{distanceAfterRelease}");
         Engine.RunFor(4);
-        Assert.InRange(ScrolledDistance, distanceAfterRelease, 1000);
+        Assert.InRange(ScrolledDistance, distanceAfterRelease, EndDistance);
         Assert.Equal(Vector2.Zero, _list.Velocity);
     }
 
@@ -127,13 +129,14 @@ public sealed class ScrollViewTests : EngineTestBase
     [Fact]
     public void AFastListWithoutOverscrollStopsAtItsEnd()
     {
-        (_list.MaxOverscroll, _list.Velocity) = (0, new(0, 9000));
+        _list.MaxOverscroll = 0;
+        _list.Velocity = new(0, 9000);
         for (var i = 0; i < 60; i++)
         {
             Engine.RunFrames();
-            Assert.InRange(ScrolledDistance, 0, 1000.01f);
+            Assert.InRange(ScrolledDistance, 0, EndDistance + 0.01f);
         }
-        Assert.Equal(1000, ScrolledDistance, 0.01f);
+        Assert.Equal(EndDistance, ScrolledDistance, 0.01f);
     }
 
     [Fact]
@@ -156,7 +159,9 @@ public sealed class ScrollViewTests : EngineTestBase
     {
         _list.Content.Size = new(400, 300);
         Engine.RunFor(1);
-        Assert.Equal((0, 1), (ScrolledDistance, _list.VerticalPosition));
+        Assert.Equal(0, ScrolledDistance);
+        const float Top = 1;
+        Assert.Equal(Top, _list.VerticalPosition);
         DragUp(200, seconds: 0.2f);
         Engine.RunFor(2);
         Assert.Equal(0, ScrolledDistance, 0.01f);

@@ -2,22 +2,41 @@ namespace Tests.EngineTests;
 
 public sealed class SplineTests
 {
-    [Fact]
-    public void ASplinePassesItsKnotsAtConstantSpeedAndItsDirectionFollowsIt()
-    {
-        Vector2[] knots = [new(0, 0), new(100, 40), new(110, 60), new(-300, 200)];
-        var spline = new Spline(knots);
-        var positions = Enumerable.Range(0, 1001).Select(i => spline.GetPosition(i / 1000f)).ToList();
-        Assert.All(knots, knot => Assert.True(positions.Min(position => Vector2.Distance(position, knot)) < 1));
-        var steps = positions.Zip(positions.Skip(1), Vector2.Distance).ToList();
-        Assert.InRange(steps.Min(), spline.Length / 1000 * 0.8f, spline.Length / 1000 * 1.01f);
-        Assert.Equal(knots[^1], spline.GetPosition(2));
+    private static readonly Vector2[] Knots = [new(0, 0), new(100, 40), new(110, 60), new(-300, 200)];
 
+    private readonly Spline _spline = new(Knots);
+
+    /// <summary>1001 positions on the spline, from its start to its end.</summary>
+    private List<Vector2> Positions => [.. Enumerable.Range(0, 1001).Select(i => _spline.GetPosition(i / 1000f))];
+
+    [Fact]
+    public void ASplinePassesThroughItsKnots()
+    {
+        var positions = Positions;
+        Assert.All(Knots, knot => Assert.True(positions.Min(position => Vector2.Distance(position, knot)) < 1));
+    }
+
+    [Fact]
+    public void APositionBeyondTheEndOfASplineIsItsLastKnot() => Assert.Equal(Knots[^1], _spline.GetPosition(2));
+
+    [Fact]
+    public void EqualStepsOnASplineHaveNearlyEqualLengths()
+    {
+        var positions = Positions;
+        var stepLengths = positions.Zip(positions.Skip(1), Vector2.Distance).ToList();
+        var averageLength = _spline.Length / 1000;
+        Assert.InRange(stepLengths.Min(), averageLength * 0.8f, averageLength * 1.01f);
+    }
+
+    [Fact]
+    public void TheDirectionOfASplinePointsFromThePreviousToTheNextPosition()
+    {
+        var positions = Positions;
         for (var i = 1; i < 1000; i++)
-            Assert.InRange(
-                Vector2.Dot(spline.GetDirection(i / 1000f), Vector2.Normalize(positions[i + 1] - positions[i - 1])),
-                0.98f,
-                1.001f
-            );
+        {
+            var expectedDirection = Vector2.Normalize(positions[i + 1] - positions[i - 1]);
+            // The product of two equal directions is 1.
+            Assert.InRange(Vector2.Dot(_spline.GetDirection(i / 1000f), expectedDirection), 0.98f, 1.001f);
+        }
     }
 }

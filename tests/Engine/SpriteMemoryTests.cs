@@ -20,20 +20,27 @@ public sealed class SpriteMemoryTests : EngineTestBase
     {
         // Another test may have rendered these sprites in a higher resolution.
         Sprite.RemoveFromCache([.. ItemSpriteNames.Select(item => $"{Packs.ArtPrefix}{item}.svg")]);
-        var first = Sprite.Get(ItemSpriteNames[0]).GetImage(HighResolution).EncodePng();
-        foreach (var newSprite in new[] { "coin", "gem" })
+        var firstImage = Sprite.Get(ItemSpriteNames[0]).GetImage(HighResolution).EncodePng();
+
+        AssertOldSpritesAreRemovedWhenAnotherIsRendered("coin");
+        // Sprites that were removed and rendered again can be removed again.
+        AssertOldSpritesAreRemovedWhenAnotherIsRendered("gem");
+
+        void AssertOldSpritesAreRemovedWhenAnotherIsRendered(string newSprite)
         {
             foreach (var item in ItemSpriteNames)
                 Sprite.Get(item).GetImage(HighResolution);
             Assert.InRange(Sprite.TotalCachedBytes, MaxCachedBytes, long.MaxValue);
             Engine.RunFor(50);
             var recentlyDrawn = Sprite.Get(ItemSpriteNames[1]).GetImage(HighResolution);
+            // Now the other sprites were not drawn for 61 seconds.
             Engine.RunFor(11);
-            // Rendering another sprite frees the memory of the old ones.
             Sprite.Get(newSprite).GetImage(HighResolution);
+
             Assert.True(ReferenceEquals(recentlyDrawn, Sprite.Get(ItemSpriteNames[1]).GetImage(HighResolution)));
             Assert.InRange(Sprite.TotalCachedBytes, 0, MaxCachedBytes);
-            Assert.Equal(first, Sprite.Get(ItemSpriteNames[0]).GetImage(HighResolution).EncodePng());
+            // A removed sprite is rendered again and looks as before.
+            Assert.Equal(firstImage, Sprite.Get(ItemSpriteNames[0]).GetImage(HighResolution).EncodePng());
         }
     }
 }

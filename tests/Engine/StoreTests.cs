@@ -4,81 +4,99 @@ namespace Tests.EngineTests;
 public sealed class StoreTests : EngineTestBase
 {
     [Fact]
-    public void AFlushAndClosingTheGameWriteTheStoreToTheDisk()
+    public void OnlyValuesThatWereSetBeforeAFlushSurviveACrash()
     {
-        Store.SetInt("flushed", 1);
+        Store.SetInt("set before", 1);
         Store.Flush();
-        Store.SetInt("not flushed", 1);
+        Store.SetInt("set after", 1);
         Engine.RestartProcess();
-        Assert.Equal(1, Store.GetInt("flushed"));
-        Assert.False(Store.HasKey("not flushed"));
+        Assert.Equal(1, Store.GetInt("set before"));
+        Assert.False(Store.HasKey("set after"));
+    }
 
-        Store.SetFloat("closed", 0.1f);
+    [Fact]
+    public void ClosingTheGameWritesTheStoreToTheDisk()
+    {
+        Store.SetFloat("key", 0.1f);
         App.Close();
         Engine.RestartProcess();
-        Assert.Equal(0.1f, Store.GetFloat("closed"));
+        Assert.Equal(0.1f, Store.GetFloat("key"));
     }
 
     /// <summary>A lazy text is created when the store is written.</summary>
     [Fact]
+    public void AKeyWhoseLazyTextIsNullIsNotStored()
+    {
+        Store.SetString("key", new Lazy<string?>(() => null));
+        Store.Flush();
+        Engine.RestartProcess();
+        Assert.False(Store.HasKey("key"));
+    }
+
+    [Fact]
     public void AKeyKeepsItsLastTextIfItsNewLazyTextIsNull()
     {
-        var none = new Lazy<string?>(() => null);
         Store.SetString("key", "first");
         Store.SetString(
             "key",
             new Lazy<string?>(() =>
             {
                 // The key is set again while the store is written.
-                Store.SetString("key", none);
+                Store.SetString("key", new Lazy<string?>(() => null));
                 return "second";
             })
         );
-        Store.SetString("new", none);
         Store.Flush();
+        // The next flush reads the lazy text that is null.
         Store.SetInt("other", 1);
         Store.Flush();
         Engine.RestartProcess();
         Assert.Equal("second", Store.GetString("key"));
-        Assert.False(Store.HasKey("new"));
     }
 
     [Fact]
     public void StoredValuesAreReadUnchangedBeforeAndAfterARestart()
     {
+        const string UnusualText = "Zoë \"Zo\"\n日本";
         Store.SetInt("zero", 0);
         Store.SetInt("negative", -5);
         Store.SetFloat("zero float", 0);
         Store.SetString("empty", "");
-        Store.SetString("name", "Zoë \"Zo\"\n日本");
+        Store.SetString("name", UnusualText);
         Store.SetString("lazy", new Lazy<string?>(() => "text"));
-        foreach (var _ in new[] { "before", "after" })
+        AssertValuesAreUnchanged();
+        Store.Flush();
+        Engine.RestartProcess();
+        AssertValuesAreUnchanged();
+
+        static void AssertValuesAreUnchanged()
         {
             Assert.Equal(0, Store.GetInt("zero", defaultValue: 7));
             Assert.Equal(-5, Store.GetInt("negative", defaultValue: 7));
             Assert.Equal(0, Store.GetFloat("zero float", defaultValue: 7));
             Assert.Equal("", Store.GetString("empty", "default"));
             Assert.True(Store.HasKey("empty"));
-            Assert.Equal("Zoë \"Zo\"\n日本", Store.GetString("name", "default"));
+            Assert.Equal(UnusualText, Store.GetString("name", "default"));
             Assert.Equal("text", Store.GetString("lazy", "default"));
-            Store.Flush();
-            Engine.RestartProcess();
         }
     }
 
     [Fact]
-    public void ADeletedKeyHasTheDefaultValue()
+    public void ADeletedKeyHasTheDefaultValueBeforeAndAfterARestart()
     {
         Store.SetInt("deleted", 1);
         Store.Delete("deleted");
-        foreach (var _ in new[] { "before", "after" })
+        AssertKeyHasDefaultValue();
+        Store.Flush();
+        Engine.RestartProcess();
+        AssertKeyHasDefaultValue();
+
+        static void AssertKeyHasDefaultValue()
         {
             Assert.False(Store.HasKey("deleted"));
-            Assert.Equal(7, Store.GetInt("deleted", 7));
-            Assert.Equal(7, Store.GetFloat("deleted", 7));
+            Assert.Equal(7, Store.GetInt("deleted", defaultValue: 7));
+            Assert.Equal(7, Store.GetFloat("deleted", defaultValue: 7));
             Assert.Equal("default", Store.GetString("deleted", "default"));
-            Store.Flush();
-            Engine.RestartProcess();
         }
     }
 
@@ -138,23 +156,24 @@ public sealed class StoreTests : EngineTestBase
         DataFiles.ListFileNames(DataFiles.DamagedFilesFolder).Select(name => DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{name}"));
 
     [Fact]
-    public void TheStoreIsNotOverwrittenBeforeItWasBackedUp()
+    public void IfTheStoreCannotBeBackedUpItIsNotOverwritten()
     {
         Store.SetInt("level", 1);
         Store.Flush();
+        // Another program makes it impossible to write the backup.
         DataFiles.IsLockedByOtherProgram = name => name.StartsWith(DataFiles.DamagedFilesFolder, StringComparison.Ordinal);
         Store.BackUpFiles();
         Store.SetInt("level", 2);
         Assert.Throws<IOException>(Store.Flush);
         Assert.True(Store.HasFlushFailed);
         Assert.Empty(DataFiles.ListFileNames(DataFiles.DamagedFilesFolder));
+
         DataFiles.IsLockedByOtherProgram = null;
         Store.Flush();
         Assert.False(Store.HasFlushFailed);
-        Assert.Contains(
-            "\"1\"",
-            DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{DataFiles.ListFileNames(DataFiles.DamagedFilesFolder).First()}")
-        );
+        var backup = DataFiles.ListFileNames(DataFiles.DamagedFilesFolder).First();
+        const string FirstLevel = "\"1\"";
+        Assert.Contains(FirstLevel, DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{backup}"));
     }
 
     /// <summary>The player is warned of a failed flush. On a slow disk, a successful one can take many frames.</summary>

@@ -34,9 +34,15 @@ public sealed class TextFieldTests : EngineTestBase
         Type("Mae");
         Assert.Equal("Mae", _field.Text);
         Assert.Equal("Mae", _field.Label.Text);
+    }
 
-        // For example, a popup that has opened in the meantime.
-        Pointer.ExclusiveNode = _otherButton.Node;
+    [Fact]
+    public void TextIsIgnoredWhileAPopupThatHasOpenedDuringTheEditTakesAllInput()
+    {
+        Tap(_fieldButton);
+        Type("Mae");
+        var nodeOfPopup = _otherButton.Node;
+        Pointer.ExclusiveNode = nodeOfPopup;
         Type("lost");
         Assert.Equal("Mae", _field.Text);
         Pointer.ExclusiveNode = null;
@@ -56,11 +62,19 @@ public sealed class TextFieldTests : EngineTestBase
     }
 
     [Fact]
-    public void TagsLineBreaksAndEmojiAreIgnoredAndTheLengthIsLimited()
+    public void TagsLineBreaksAndEmojiAreIgnored()
     {
         Tap(_fieldButton);
         Type("Ma<e>\n😀");
         Assert.Equal("Mae", _field.Text);
+    }
+
+    [Fact]
+    public void LettersBeyondTheMaximumLengthAreIgnored()
+    {
+        Assert.Equal("Maeve".Length, _field.MaxLength);
+        Tap(_fieldButton);
+        Type("Mae");
         Type("venna");
         Assert.Equal("Maeve", _field.Text);
     }

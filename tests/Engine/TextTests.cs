@@ -2,6 +2,8 @@ namespace Tests.EngineTests;
 
 public sealed class TextTests : EngineTestBase
 {
+    private const float UsualFontSize = 50;
+
     [Theory]
     [InlineData("プレゼントよ！|ごほうびはここに|届くの。|タップで|ボードへ。")]
     [InlineData("この言語で|ゲームを|再起動します。")]
@@ -72,7 +74,23 @@ public sealed class TextTests : EngineTestBase
     }
 
     [Fact]
-    public void LabelsWithMatchedFontSizesHaveTheLargestSizeThatFitsAll()
+    public void LabelsWithMatchedFontSizesHaveOneSizeThatFitsAll()
+    {
+        var labels = CreateLabelsWithMatchedFontSizes();
+        Assert.Single(labels.Select(label => label.CurrentFontSize).Distinct());
+        Assert.All(labels, label => Assert.False(label.IsTooLargeForNode));
+    }
+
+    [Fact]
+    public void LabelsWithMatchedFontSizesReturnToTheirUsualSizeWhenTheirTextsBecomeShorter()
+    {
+        var labels = CreateLabelsWithMatchedFontSizes();
+        labels.ForEach(label => label.Text = "Hut");
+        Label.MatchFontSizes(labels);
+        Assert.All(labels, label => Assert.Equal(UsualFontSize, label.CurrentFontSize));
+    }
+
+    private static List<Label> CreateLabelsWithMatchedFontSizes()
     {
         var labels = new[] { "Schaufensterpuppen", "Hut", "アトリエのためにもなります" }
             .Select(text =>
@@ -82,19 +100,10 @@ public sealed class TextTests : EngineTestBase
                 return label;
             })
             .ToList();
-
         Label.MatchFontSizes(labels);
-
-        Assert.Single(labels.Select(label => label.CurrentFontSize).Distinct());
-        Assert.All(labels, label => Assert.False(label.IsTooLargeForNode));
-
-        // With shorter texts, the labels return to their usual size.
-        labels.ForEach(label => label.Text = "Hut");
-        Label.MatchFontSizes(labels);
-        Assert.All(labels, label => Assert.Equal(50, label.CurrentFontSize));
+        return labels;
     }
 
-    /// <summary>Missing translations are shown in English. A text that was set without a key does not change.</summary>
     [Fact]
     public void LabelsWithAKeyChangeTheirTextWithTheLanguage()
     {
@@ -102,40 +111,57 @@ public sealed class TextTests : EngineTestBase
         content.Write("texts/en/hat.json", """{ "key_hat": "Hat", "key_new_hat": "New hat" }""");
         content.Write("texts/de/hat.json", """{ "key_hat": "Hut" }""");
         var screen = Probe.CreateScreen();
-        var labels = new[] { "key_hat", "key_new_hat", "key_no_hat", "key_hat" }
-            .Select(key =>
-            {
-                var label = new Node("Text", screen).AddComponent<Label>();
-                label.Key = key;
-                return label;
-            })
-            .ToList();
-        labels[3].Text = "Maeve";
-        Assert.Equal(["Hat", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
+        var (translated, onlyInEnglish) = (CreateLabel("key_hat"), CreateLabel("key_new_hat"));
+        var (withUnknownKey, withTextOfTheGame) = (CreateLabel("key_no_hat"), CreateLabel("key_hat"));
+        withTextOfTheGame.Text = "Maeve";
+        Assert.Equal("Hat", translated.Text);
+        Assert.Equal("New hat", onlyInEnglish.Text);
+        Assert.Equal("key_no_hat", withUnknownKey.Text);
+        Assert.Equal("Maeve", withTextOfTheGame.Text);
+
         LocalizedTexts.Language = "de";
         Engine.RunFrames();
-        Assert.Equal(["Hut", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
+        Assert.Equal("Hut", translated.Text);
+        Assert.Equal("New hat", onlyInEnglish.Text);
+        Assert.Equal("key_no_hat", withUnknownKey.Text);
+        Assert.Equal("Maeve", withTextOfTheGame.Text);
+
+        Label CreateLabel(string key)
+        {
+            var label = new Node("Text", screen).AddComponent<Label>();
+            label.Key = key;
+            return label;
+        }
     }
 
-    /// <summary>Searches the area of a text from left to right and line by line.</summary>
     [Theory]
     [NeedsFonts]
-    [InlineData(1400, 1)]
-    [InlineData(420, 3)]
-    public void ALinkIsFoundAtThePositionOfItsWords(float width, int lines)
+    [InlineData("one line", 1400, 1)]
+    [InlineData("wrapped", 420, 3)]
+    public void ALinkIsFoundAtThePositionOfItsWords(string layout, float width, int lineCount)
     {
         var node = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(width, 400) };
         var label = node.AddComponent<Label>();
         (label.FontSize, label.Wrap, label.Align) = (50, true, Align.TopLeft);
         label.Text = "Please read <link=terms>our terms</link> and <link=privacy>privacy</link> first";
-        Assert.Equal(lines, label.LineCount);
-        var (corner, line) = (node.Rect.Min.WithY(node.Rect.Max.Y), label.PreferredSize.Y / lines);
-        List<string> found = [];
-        for (var y = line / 2; y < 400; y += line)
-        for (var x = 2f; x < width; x += 4)
-            if ((label.FindLinkAt(node.LocalToWorld(corner + new Vector2(x, -y))) ?? "-") is var link && link != found.LastOrDefault())
-                found.Add(link);
-        Assert.Equal("- terms - privacy -", string.Join(' ', found));
+        Assert.True(lineCount == label.LineCount, $"{layout}: {label.LineCount} lines");
+        const string NoLink = "-";
+        Assert.Equal([NoLink, "terms", NoLink, "privacy", NoLink], FindLinksInReadingOrder());
+
+        List<string> FindLinksInReadingOrder()
+        {
+            var topLeftCorner = node.Rect.Min.WithY(node.Rect.Max.Y);
+            var lineHeight = label.PreferredSize.Y / lineCount;
+            List<string> links = [];
+            for (var y = lineHeight / 2; y < 400; y += lineHeight)
+            for (var x = 2f; x < width; x += 4)
+            {
+                var link = label.FindLinkAt(node.LocalToWorld(topLeftCorner + new Vector2(x, -y))) ?? NoLink;
+                if (link != links.LastOrDefault())
+                    links.Add(link);
+            }
+            return links;
+        }
     }
 
     [Fact]
@@ -189,7 +215,7 @@ public sealed class TextTests : EngineTestBase
     private static Label CreateWrappedLabel(float width)
     {
         var label = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
-        (label.FontSize, label.Wrap) = (50, true);
+        (label.FontSize, label.Wrap) = (UsualFontSize, true);
         return label;
     }
 }

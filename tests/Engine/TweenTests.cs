@@ -2,12 +2,26 @@ namespace Tests.EngineTests;
 
 public sealed class TweenTests : EngineTestBase
 {
-    [Theory]
-    [InlineData(true, "part completed, callback, completed, completed too, killed")]
-    [InlineData(false, "killed")]
-    public void KillingATweenCallsItsCompletionCallbacksOnlyOnRequest(bool complete, string expectedCalls)
+    [Fact]
+    public void KillingATweenDoesNotCompleteIt()
     {
-        var (node, calls) = (new Node(), new List<string>());
+        var node = new Node();
+        Assert.Equal(["killed"], KillSequenceAndGetCalls(node, complete: false));
+        Assert.False(node.Scale.X == 3);
+    }
+
+    [Fact]
+    public void KillingATweenWithCompletionMovesItToItsEndAndCallsItsCallbacks()
+    {
+        var node = new Node();
+        Assert.Equal(["part completed", "callback", "completed", "completed too", "killed"], KillSequenceAndGetCalls(node, complete: true));
+        Assert.True(node.Scale.X == 3);
+    }
+
+    /// <summary>Kills a sequence that scales a node to 3. Returns which of its callbacks were called.</summary>
+    private List<string> KillSequenceAndGetCalls(Node node, bool complete)
+    {
+        List<string> calls = [];
         var sequence = Tween
             .CreateSequence(node)
             .Append(node.ScaleTo(3, 1).OnComplete(() => calls.Add("part completed")))
@@ -15,14 +29,14 @@ public sealed class TweenTests : EngineTestBase
             .OnComplete(() => calls.Add("completed"))
             .OnComplete(() => calls.Add("completed too"))
             .OnKill(() => calls.Add("killed"));
-        var awaited = sequence.WaitForEnd(default);
+        var waiting = sequence.WaitForEnd(default);
         Engine.RunFor(0.2f);
         node.KillTweens(complete);
+        // Killing a tween again has no effect.
         sequence.Kill();
         Engine.RunFrames();
-        Assert.Equal(expectedCalls, string.Join(", ", calls));
-        Assert.Equal(complete, node.Scale.X == 3);
-        Assert.True(awaited.IsCompletedSuccessfully);
+        Assert.True(waiting.IsCompletedSuccessfully);
+        return calls;
     }
 
     /// <summary>Otherwise a popup that grows from nothing would be visible in full size for one frame.</summary>
@@ -59,11 +73,14 @@ public sealed class TweenTests : EngineTestBase
             .Append(delayed.MoveLocalX(10, 1).SetEase(Ease.Linear).SetDelay(1))
             .AppendInterval(1)
             .Join(joined.MoveLocalX(10, 1).SetEase(Ease.Linear));
+        // The delay took the first second, so the first node is halfway after 1.5 seconds.
         Engine.RunFrames(6, 0.25f);
-        // After 1.5 seconds, of which the first one was the delay.
-        Assert.Equal((5, 0), (delayed.Position.X, joined.Position.X));
+        Assert.Equal(5, delayed.Position.X);
+        Assert.Equal(0, joined.Position.X);
+        // The interval has begun after two seconds, so the second node is halfway after 2.5 seconds.
         Engine.RunFrames(4, 0.25f);
-        Assert.Equal((10, 5), (delayed.Position.X, joined.Position.X));
+        Assert.Equal(10, delayed.Position.X);
+        Assert.Equal(5, joined.Position.X);
     }
 
     [Fact]
@@ -90,28 +107,43 @@ public sealed class TweenTests : EngineTestBase
             .Append(node.MoveLocalX(10, 1))
             .Append(node.MoveLocalX(20, 1).SetEase(Ease.Linear))
             .Join(node.Rotate(90, 0.5f));
+        // After 1.5 seconds, the second move is halfway between 10 and 20, and the rotation that joined it has ended.
         Engine.RunFrames(1, 1.5f);
-        Assert.Equal((15, 90), (node.Position.X, node.Rotation));
+        Assert.Equal(15, node.Position.X);
+        Assert.Equal(90, node.Rotation);
     }
 
+    /// <summary>A loop takes two seconds: the interval of one second, and a move from 0 to 10 that ends with a callback.</summary>
     [Theory]
-    [InlineData(false, 2.25f, 0, 1)]
-    [InlineData(false, 3.5f, 5, 1)]
-    [InlineData(false, 9f, 10, 3)]
-    [InlineData(true, 2.25f, 7.5f, 1)]
-    [InlineData(true, 3.5f, 0, 1)]
-    public void APrependedIntervalIsRepeatedInEachLoop(bool yoyo, float seconds, float expectedX, int expectedCalls)
+    [InlineData("in the interval of the second loop", 2.25f, 0, 1)]
+    [InlineData("halfway through the second move", 3.5f, 5, 1)]
+    [InlineData("after all three loops", 9f, 10, 3)]
+    public void APrependedIntervalIsRepeatedInEachLoop(string moment, float seconds, float expectedX, int expectedCallbacks) =>
+        AssertStateOfThreeLoops(moment, yoyo: false, seconds, expectedX, expectedCallbacks);
+
+    /// <summary>The second loop is played backwards, so its interval comes last.</summary>
+    [Theory]
+    [InlineData("after a quarter of the way back", 2.25f, 7.5f, 1)]
+    [InlineData("in the interval after the way back", 3.5f, 0, 1)]
+    public void APrependedIntervalComesLastWhenAYoyoSequencePlaysBackwards(
+        string moment,
+        float seconds,
+        float expectedX,
+        int expectedCallbacks
+    ) => AssertStateOfThreeLoops(moment, yoyo: true, seconds, expectedX, expectedCallbacks);
+
+    private void AssertStateOfThreeLoops(string moment, bool yoyo, float seconds, float expectedX, int expectedCallbacks)
     {
-        var (node, callCount) = (new Node(), 0);
+        var (node, callbackCount) = (new Node(), 0);
         Tween
             .CreateSequence()
             .Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear))
-            .AppendCallback(() => callCount++)
+            .AppendCallback(() => callbackCount++)
             .PrependInterval(1)
             .SetLoops(3, yoyo);
         Engine.RunFrames((int)(seconds * 4), 0.25f);
-        Assert.Equal(expectedX, node.Position.X);
-        Assert.Equal(expectedCalls, callCount);
+        Assert.True(expectedX == node.Position.X, $"{moment}: x is {node.Position.X}");
+        Assert.True(expectedCallbacks == callbackCount, $"{moment}: {callbackCount} callbacks");
     }
 
     [Fact]
@@ -129,10 +161,31 @@ public sealed class TweenTests : EngineTestBase
     {
         var node = new Node();
         Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear).SetLoops(2)).SetLoops(2, yoyo: true);
-        List<float> positions = [];
-        for (var i = 0; i < 15; i++, positions.Add(node.Position.X))
-            Engine.RunFrames(1, 0.25f);
-        Assert.Equal(positions[..7], positions[8..].Reverse<float>());
+        // The two loops of the part take eight frames. Then the sequence turns.
+        var forwardPositions = RecordPositions(frames: 7);
+        RecordPositions(frames: 1);
+        var backwardPositions = RecordPositions(frames: 7);
+        Assert.Equal(forwardPositions, backwardPositions.Reverse<float>());
+
+        List<float> RecordPositions(int frames)
+        {
+            List<float> positions = [];
+            for (var i = 0; i < frames; i++)
+            {
+                Engine.RunFrames(1, 0.25f);
+                positions.Add(node.Position.X);
+            }
+            return positions;
+        }
+    }
+
+    [Fact]
+    public void ATweenThatStartsPausedDoesNotRun()
+    {
+        var node = new Node();
+        node.MoveLocalX(10, 1).KeepForRestart().StartPaused();
+        Engine.RunFor(1);
+        Assert.False(Tweens.HasRunningTween(node));
     }
 
     [Fact]
@@ -141,11 +194,11 @@ public sealed class TweenTests : EngineTestBase
         var node = new Node();
         var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
         Engine.RunFor(1);
-        Assert.False(Tweens.HasRunningTween(node));
         tween.Play();
         Engine.RunFor(2);
         tween.Pause();
         tween.Restart();
+        // The tween moves from 0 to 10 in a second, so it is halfway after half a second.
         Engine.RunFrames(1, 0.5f);
         Assert.Equal(5, node.Position.X);
     }
@@ -209,33 +262,62 @@ public sealed class TweenTests : EngineTestBase
     }
 
     [Fact]
-    public void DelaySpeedAndRealTimeChangeTheProgressOfATween()
+    public void ADelayedTweenStartsAfterItsDelayInGameTime()
     {
-        var (delayed, realTime, fast) = (0f, 0f, 0f);
-        AnimateToEight(value => delayed = value).SetDelay(0.5f);
-        AnimateToEight(value => realTime = value).UseRealTime();
-        AnimateToEight(value => fast = value).Speed = 2;
-        // 1.5 seconds are 0.75 seconds in the game. The value rises by 4 per second.
-        Time.TimeScale = 0.5f;
-        Engine.RunFrames(6, 0.25f);
-        Assert.Equal(4 * (0.75f - 0.5f), delayed);
-        Assert.Equal(4 * 1.5f, realTime);
-        Assert.Equal(4 * 2 * 0.75f, fast);
+        var value = 0f;
+        AnimateToEight(newValue => value = newValue).SetDelay(0.5f);
+        RunForThreeQuartersOfASecondOfGameTime();
+        Assert.Equal(RisePerSecond * (0.75f - 0.5f), value);
     }
 
     [Fact]
-    public void CompletingATweenSkipsItsDelayButDoesNotEndAnEndlessOne()
+    public void ATweenInRealTimeIgnoresTheTimeScale()
     {
-        var (delayed, endless) = (0f, 0f);
-        AnimateToEight(value => delayed = value).SetDelay(1).Complete();
-        AnimateToEight(value => endless = value).SetLoops(-1).Complete();
+        var value = 0f;
+        AnimateToEight(newValue => value = newValue).UseRealTime();
+        RunForThreeQuartersOfASecondOfGameTime();
+        Assert.Equal(RisePerSecond * 1.5f, value);
+    }
+
+    [Fact]
+    public void ATweenWithDoubleSpeedProgressesTwiceAsFast()
+    {
+        var value = 0f;
+        AnimateToEight(newValue => value = newValue).Speed = 2;
+        RunForThreeQuartersOfASecondOfGameTime();
+        Assert.Equal(RisePerSecond * 2 * 0.75f, value);
+    }
+
+    /// <summary>Runs for 1.5 seconds of real time, in which the game runs at half speed.</summary>
+    private void RunForThreeQuartersOfASecondOfGameTime()
+    {
+        Time.TimeScale = 0.5f;
+        Engine.RunFrames(6, 0.25f);
+    }
+
+    [Fact]
+    public void CompletingATweenSkipsItsDelay()
+    {
+        var value = 0f;
+        AnimateToEight(newValue => value = newValue).SetDelay(1).Complete();
         Engine.RunFrames(3, 0.25f);
-        Assert.Equal(8, delayed);
-        Assert.Equal(4 * 0.75f, endless);
+        Assert.Equal(8, value);
+    }
+
+    [Fact]
+    public void CompletingAnEndlessTweenHasNoEffect()
+    {
+        var value = 0f;
+        AnimateToEight(newValue => value = newValue).SetLoops(-1).Complete();
+        Engine.RunFrames(3, 0.25f);
+        Assert.Equal(RisePerSecond * 0.75f, value);
     }
 
     /// <summary>Animates a value from 0 to 8 in two seconds.</summary>
     private static Tween AnimateToEight(Action<float> setValue) => Tween.AnimateValue(0, 8, 2, setValue).SetEase(Ease.Linear);
+
+    /// <summary>How much the value of <see cref="AnimateToEight"/> rises in a second.</summary>
+    private const float RisePerSecond = 8 / 2f;
 
     [Fact]
     public void ATweenThatThrowsIsKilledAndStopsNoOther()
@@ -264,15 +346,22 @@ public sealed class TweenTests : EngineTestBase
     }
 
     [Fact]
-    public void APunchAndAShakeReturnToTheOriginalScaleAndPosition()
+    public void APunchEnlargesANodeAndReturnsToItsOriginalScale()
     {
-        var node = new Node { Position = new Vector2(3, 4) };
+        var node = new Node();
         var maxScale = 0f;
         node.PunchScale(new Vector2(0.2f), 0.4f).OnUpdate(() => maxScale = MathF.Max(maxScale, node.Scale.X));
-        node.ShakePosition(new Vector2(5), 0.4f);
         Engine.RunFor(1);
         Assert.InRange(maxScale, 1.18f, 1.201f);
         Assert.Equal(Vector2.One, node.Scale);
+    }
+
+    [Fact]
+    public void AShakeReturnsToTheOriginalPosition()
+    {
+        var node = new Node { Position = new Vector2(3, 4) };
+        node.ShakePosition(new Vector2(5), 0.4f);
+        Engine.RunFor(1);
         Assert.Equal(new Vector2(3, 4), node.Position);
     }
 

@@ -25,9 +25,44 @@ public sealed class ViewTests : EngineTestBase
     public void TheContentOfTheGameHasNoErrors() => Assert.Empty(ContentCheck.FindAllErrors());
 
     [Fact]
-    public void AViewCanUseATemplateAndFillsTheMembersOfItsComponent()
+    public void AViewReplacesAttributesOfTheTemplateThatItUses()
     {
         using var content = new ContentCopy();
+        Assert.Equal("new", CreateCardFromTemplate(content).TitleAtCreation);
+    }
+
+    [Fact]
+    public void ElementsWithTheIdOfAListAreAddedToTheList()
+    {
+        using var content = new ContentCopy();
+        var card = CreateCardFromTemplate(content);
+        Assert.Equal(2, card.Stars.Count);
+        Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
+    }
+
+    [Fact]
+    public void AButtonOfAViewCallsTheMethodThatItNames()
+    {
+        using var content = new ContentCopy();
+        var card = CreateCardFromTemplate(content);
+        Engine.Tap("Body/Ok");
+        Assert.Equal(1, card.Clicks);
+    }
+
+    [Fact]
+    public void TheElementsOfAViewAreArrangedInTheSlotOfItsTemplate()
+    {
+        using var content = new ContentCopy();
+        var card = CreateCardFromTemplate(content);
+        // The slot is a column with a visible star and a button, which are centered together.
+        const float ButtonHeight = 144,
+            Spacing = 10;
+        AssertNear(new Vector2(0, (ButtonHeight + Spacing) / 2), card.Stars[0].Node.Position);
+    }
+
+    /// <summary>Creates a card with a title, two stars and a button. The second star is hidden and flipped.</summary>
+    private SampleCard CreateCardFromTemplate(ContentCopy content)
+    {
         content.Write(
             "views/SampleFrame.xml",
             """<node size="900"><text id="Title" text="old"/><column name="Body" stretch="0" spacing="10" slot="true"/></node>"""
@@ -45,18 +80,35 @@ public sealed class ViewTests : EngineTestBase
         );
         var card = ViewFactory.Create<SampleCard>("Sample", Probe.CreateScreen());
         Engine.RunFrames();
-        Engine.Tap("Body/Ok");
-        Assert.Equal("new", card.TitleAtCreation);
-        Assert.Equal(2, card.Stars.Count);
-        Assert.Equal(1, card.Clicks);
-        AssertNear(new Vector2(0, 77), card.Stars[0].Node.Position);
-        Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
+        return card;
     }
 
     [Fact]
     public void AnAttributeOverridesItsStyleWhichOverridesItsBaseStyle()
     {
         using var content = new ContentCopy();
+        WriteNoteStyle(content);
+        content.Write("views/Sample.xml", """<text style="note" weight="500"/>""");
+        var label = ViewFactory.Create<Label>("Sample");
+        Assert.Equal(500, label.Weight);
+        Assert.Equal(30, label.FontSize);
+        Assert.Equal(2, label.LineHeight);
+    }
+
+    [Fact]
+    public void AStyleCanBeAppliedToALabelWithoutAView()
+    {
+        using var content = new ContentCopy();
+        WriteNoteStyle(content);
+        var label = new Node().AddComponent<Label>();
+        label.ApplyStyle("note");
+        Assert.Equal(700, label.Weight);
+        Assert.Equal(30, label.FontSize);
+        Assert.Equal(2, label.LineHeight);
+    }
+
+    /// <summary>Writes the style "note", which has another font size than its base style "ink".</summary>
+    private static void WriteNoteStyle(ContentCopy content) =>
         content.Write(
             "views/styles.xml",
             """
@@ -66,34 +118,32 @@ public sealed class ViewTests : EngineTestBase
             </styles>
             """
         );
-        content.Write("views/Sample.xml", """<text style="note" weight="500"/>""");
-        var label = ViewFactory.Create<Label>("Sample");
-        Assert.Equal((500, 30, 2), (label.Weight, label.FontSize, label.LineHeight));
-        label = new Node("Label without a view").AddComponent<Label>();
-        label.ApplyStyle("note");
-        Assert.Equal((700, 30, 2), (label.Weight, label.FontSize, label.LineHeight));
-    }
 
-    /// <summary>For example, the sprite of a disabled button is the disabled one, although "interactable" comes first.</summary>
     [Fact]
-    public void TheOrderOfAttributesDoesNotMatter()
+    public void AButtonThatIsDisabledBeforeItsSpritesAreSetShowsItsDisabledSprite()
     {
         using var content = new ContentCopy();
-        content.Write(
-            "views/Sample.xml",
-            """
-            <node>
-              <button name="Off" interactable="false" sprite="coin" disabled-sprite="gem" size="100"/>
-              <scroll name="Shelf" horizontal="true"><node size="900 100"/></scroll>
-              <node name="Corner" rect="0 0 50 20" pivot="top-left"/>
-            </node>
-            """
-        );
-        var view = ViewFactory.Create("Sample", Probe.CreateScreen());
-        Assert.Equal("gem", view.FindDescendant("Off")!.GetComponent<Picture>()!.Sprite!.Name);
-        var shelf = view.FindDescendant("Shelf")!.GetComponent<ScrollView>()!;
-        Assert.Equal((true, false), (shelf.Horizontal, shelf.Vertical));
-        Assert.Equal(new Vector2(50, 20), view.FindDescendant("Corner")!.Size);
+        content.Write("views/Sample.xml", """<button interactable="false" sprite="coin" disabled-sprite="gem" size="100"/>""");
+        var button = ViewFactory.Create("Sample", Probe.CreateScreen());
+        Assert.Equal("gem", button.GetComponent<Picture>()!.Sprite!.Name);
+    }
+
+    [Fact]
+    public void AHorizontalScrollViewDoesNotScrollVertically()
+    {
+        using var content = new ContentCopy();
+        content.Write("views/Sample.xml", """<scroll horizontal="true"><node size="900 100"/></scroll>""");
+        var list = ViewFactory.Create("Sample", Probe.CreateScreen()).GetComponent<ScrollView>()!;
+        Assert.True(list.Horizontal);
+        Assert.False(list.Vertical);
+    }
+
+    [Fact]
+    public void APivotAfterARectangleDoesNotChangeTheSize()
+    {
+        using var content = new ContentCopy();
+        content.Write("views/Sample.xml", """<node rect="0 0 50 20" pivot="top-left"/>""");
+        Assert.Equal(new Vector2(50, 20), ViewFactory.Create("Sample", Probe.CreateScreen()).Size);
     }
 
     [Theory]
@@ -124,19 +174,25 @@ public sealed class ViewTests : EngineTestBase
         var label = ViewFactory.Create<Label>("Sample");
         label.Text = "set by the game";
         developer.RunFor(1);
-        foreach (
-            var (minute, size, view) in new[]
-            {
-                (1, 90, "<text text='a' font-size='90'/>"),
-                // An unfinished file is ignored.
-                (2, 90, "<text text='a' font-size='"),
-                (3, 70, "<text text='a' font-size='70'/>"),
-            }
-        )
+
+        ChangeViewFile("<text text='a' font-size='90'/>", minutesFromNow: 1);
+        AssertLabelHasFontSize(90);
+        var unfinishedView = "<text text='a' font-size='";
+        ChangeViewFile(unfinishedView, minutesFromNow: 2);
+        AssertLabelHasFontSize(90);
+        ChangeViewFile("<text text='a' font-size='70'/>", minutesFromNow: 3);
+        AssertLabelHasFontSize(70);
+
+        // Each change needs a later time than the one before, or it would not be noticed.
+        void ChangeViewFile(string view, int minutesFromNow)
         {
             content.Write("views/Sample.xml", view);
-            File.SetLastWriteTimeUtc(Assets.GetPath("views/Sample.xml"), DateTime.UtcNow.AddMinutes(minute));
+            File.SetLastWriteTimeUtc(Assets.GetPath("views/Sample.xml"), DateTime.UtcNow.AddMinutes(minutesFromNow));
             developer.RunFor(1);
+        }
+
+        void AssertLabelHasFontSize(int size)
+        {
             Assert.Equal(size, label.FontSize);
             Assert.Equal("set by the game", label.Text);
         }
@@ -146,21 +202,27 @@ public sealed class ViewTests : EngineTestBase
     public void ALoopingClipRaisesItsEventsInEachLoopUntilAQueuedClipFollows()
     {
         using var content = new ContentCopy();
+        // The clip "open" takes a second, moves the lid to y = -50 and raises the event 7 halfway.
         content.Write(
             "figures/sample.json",
             """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }"""
         );
         var figure = new Node { Size = new Vector2(236, 232) }.AddComponent<Figure>(component => component.Data = FigureData.Get("sample"));
-        var (events, lidAtRest) = (new List<string>(), figure.GetBoneWorldPosition("lid"));
-        figure.ClipRoundCompleted += playback => events.Add(playback.Name);
-        figure.ClipEventRaised += (_, number) => events.Add($"{number}");
+        var lidAtRest = figure.GetBoneWorldPosition("lid");
+        List<string> events = [];
+        figure.ClipRoundCompleted += playback => events.Add($"end of {playback.Name}");
+        figure.ClipEventRaised += (_, number) => events.Add($"event {number}");
 
         figure.PlayClip("open", loop: true);
+        // The third loop has begun when the next clips are queued, and is played to its end.
         Engine.RunFrames(1, 2.2f);
         figure.QueueClip("unknown");
         figure.QueueClip("open");
         Engine.RunFor(5);
-        Assert.Equal("7 open 7 open 7 open unknown 7 open", string.Join(' ', events));
+
+        string[] loop = ["event 7", "end of open"];
+        Assert.Equal([.. loop, .. loop, .. loop, "end of unknown", .. loop], events);
+        // In figures, y points down.
         AssertNear(lidAtRest + new Vector2(0, 50), figure.GetBoneWorldPosition("lid"));
     }
 
@@ -170,12 +232,17 @@ public sealed class ViewTests : EngineTestBase
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
         Assert.Equal("gown", figure.GetWornVariant("outfit"));
+        // The skin "evening" contains an updo.
         figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
         Assert.Equal("denim", figure.GetWornVariant("outfit"));
         Assert.Equal("updo", figure.GetWornVariant("hair-back"));
         Assert.Null(figure.GetWornVariant("sleeve-left"));
+    }
 
-        // An empty name takes the outfit off.
+    [Fact]
+    public void ASkinWithAnEmptyVariantTakesTheOutfitOff()
+    {
+        var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown", "outfit--");
         Assert.Null(figure.GetWornVariant("outfit"));
     }
@@ -189,26 +256,35 @@ public sealed class ViewTests : EngineTestBase
             <clipPath id="c"><path d="M100,200H140V230H100Z"/></clipPath>
             <g clip-path="url(#c)"><path d="M-400-400H1900V1900H-400Z" fill="#FF0000"/></g></svg>
             """;
+        var visiblePart = new SKRect(100, 200, 140, 230);
+        const float MaxMargin = 60;
         var drawnArea = Sprite.CreateCropped("clipped", () => svg).DrawnArea;
-        Assert.True(drawnArea.Contains(new SKRect(100, 200, 140, 230)) && drawnArea is { Width: < 100, Height: < 90 }, $"{drawnArea}");
+        Assert.True(drawnArea.Contains(visiblePart), $"{drawnArea}");
+        Assert.True(drawnArea.Width < visiblePart.Width + MaxMargin, $"{drawnArea}");
+        Assert.True(drawnArea.Height < visiblePart.Height + MaxMargin, $"{drawnArea}");
+        // The same drawing has the same size when it comes from the cache.
         Assert.Equal(drawnArea, Sprite.CreateCropped("from the cache", () => svg).DrawnArea);
     }
 
     [Fact]
     public void ParticlesEndOnlyAfterThoseOfTheirChildren()
     {
-        Particles CreateEmitter(Node? parent, float life) =>
-            new Node("Sparks", parent).AddComponent<Particles>(component =>
-                (component.Sprites, component.Burst, component.Lifetime) = ([Sprite.Get("sparkle")], 5, new FloatRange(life, life))
-            );
-        var effect = CreateEmitter(parent: null, 0.2f);
-        CreateEmitter(effect.Node, 0.5f);
-        CreateEmitter(new Node("Holder", effect.Node), 1);
+        var effect = CreateEmitter(parent: null, lifeSeconds: 0.2f);
+        CreateEmitter(effect.Node, lifeSeconds: 0.5f);
+        CreateEmitter(new Node("Holder", effect.Node), lifeSeconds: 1);
         effect.DestroyWhenDone = true;
         Engine.RunFor(0.8f);
         Assert.True(effect.IsAlive());
         Engine.RunFor(0.4f);
         Assert.False(effect.IsAlive());
+
+        static Particles CreateEmitter(Node? parent, float lifeSeconds) =>
+            new Node("Sparks", parent).AddComponent<Particles>(component =>
+            {
+                component.Sprites = [Sprite.Get("sparkle")];
+                component.Burst = 5;
+                component.Lifetime = new FloatRange(lifeSeconds, lifeSeconds);
+            });
     }
 
     [Fact]
@@ -219,8 +295,13 @@ public sealed class ViewTests : EngineTestBase
         Assert.True(label.LineCount > 1);
         Assert.True(label.CurrentFontSize < label.FontSize);
         Assert.False(label.IsTooLargeForNode);
+    }
 
-        // Reading the preferred size does not change the layout.
+    [Fact]
+    [NeedsFonts]
+    public void ReadingThePreferredSizeOfATextDoesNotChangeItsLayout()
+    {
+        var label = CreateLabelWithLongText();
         var lineCount = label.LineCount;
         Assert.True(label.PreferredSize.Y > label.Node.Size.Y);
         Assert.Equal(lineCount, label.LineCount);

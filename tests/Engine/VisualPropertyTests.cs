@@ -98,17 +98,25 @@ public sealed class VisualPropertyTests : EngineTestBase
 
     /// <summary>Particles around an item have its accent color.</summary>
     [Theory]
-    [InlineData("coin", 30, 50)]
-    [InlineData("gem", 180, 215)]
-    public void TheAccentColorOfASpriteIsItsMostFrequentHue(string art, float minHue, float maxHue)
+    [InlineData("coin", YellowHue, 10)]
+    [InlineData("gem", BlueHue, 17.5f)]
+    public void TheAccentColorOfASpriteIsItsMostFrequentHue(string art, float expectedHue, float tolerance)
     {
-        foreach (var picture in new[] { Sprite.Get(art), Sprite.CreateFromPng(Sprite.Get(art).ToPng())! })
+        var drawing = Sprite.Get(art);
+        var png = Sprite.CreateFromPng(drawing.ToPng())!;
+        Assert.Equal(expectedHue, GetAccentHue(drawing), tolerance);
+        Assert.Equal(expectedHue, GetAccentHue(png), tolerance);
+
+        static float GetAccentHue(Sprite sprite)
         {
-            var accent = picture.Accent;
+            var accent = sprite.Accent;
             new SKColorF(accent.R, accent.G, accent.B).ToHsv(out float hue, out _, out _);
-            Assert.InRange(hue, minHue, maxHue);
+            return hue;
         }
     }
+
+    private const float YellowHue = 40,
+        BlueHue = 197.5f;
 
     /// <summary>Creates a picture that stretches in the middle, one that keeps its proportions, and a plain area.</summary>
     private static IEnumerable<Picture> CreatePictures(Node screen)

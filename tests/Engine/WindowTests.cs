@@ -50,12 +50,13 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Theory]
     [InlineData(SDLButton.SDL_BUTTON_LEFT, 1)]
     [InlineData(SDLButton.SDL_BUTTON_RIGHT, 0)]
-    public void OnlyALeftClickReachesTheNodeBelowIt(SDLButton button, int clicks)
+    public void OnlyALeftClickReachesTheNodeBelowIt(SDLButton button, int expectedClicks)
     {
-        var (otherNode, node) = (Probe.Create(-300, -900, parent: _screen), Probe.Create(300, 600, parent: _screen));
+        var otherNode = Probe.Create(-300, -900, parent: _screen);
+        var nodeBelowPointer = Probe.Create(300, 600, parent: _screen);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button);
-        Assert.Equal(clicks, node.CountCalls("click"));
+        Assert.Equal(expectedClicks, nodeBelowPointer.CountCalls("click"));
         Assert.Equal(0, otherNode.CountCalls("click"));
     }
 
@@ -114,7 +115,12 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         var wheel = new Node("Wheel", _screen) { Size = Screen.Size }.AddComponent<WheelProbe>();
         MovePointerToPicture();
-        foreach (var (x, y) in new[] { (0, 2), (3, 0) })
+        TurnWheel(x: 0, y: 2);
+        TurnWheel(x: 3, y: 0);
+        // Turning the wheel to the right has the same effect as turning it down.
+        Assert.Equal([2, -3], wheel.Notches);
+
+        void TurnWheel(float x, float y) =>
             SendEvent(
                 new SDL_Event
                 {
@@ -126,7 +132,6 @@ public sealed unsafe class WindowTests : EngineTestBase
                     },
                 }
             );
-        Assert.Equal([2, -3], wheel.Notches);
     }
 
     [Theory]
@@ -202,20 +207,28 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     /// <summary>The saved position may be from a larger display or from one that is no longer connected.</summary>
     [Theory]
-    [InlineData("9000 40 500 700", true)]
-    [InlineData("-300 200 500 700 maximised", true)]
-    [InlineData("30 40 500 9000", false)]
-    [InlineData("nonsense", false)]
-    [InlineData("0 0 0 0 maximised", false)]
-    public void AWindowOpensCompletelyOnTheDisplayWhateverPositionWasSaved(string savedPlacement, bool hasSavedSize)
+    [InlineData("beyond the right edge", "9000 40 500 700")]
+    [InlineData("beyond the left edge", "-300 200 500 700 maximised")]
+    public void AWindowThatWasOutsideTheDisplayOpensInsideWithItsSavedSize(string situation, string savedPlacement) =>
+        Assert.True(OpenWindowOnDisplayAndGetSize(savedPlacement) == (500, 700), situation);
+
+    [Theory]
+    [InlineData("too high for the display", "30 40 500 9000")]
+    [InlineData("unreadable", "nonsense")]
+    [InlineData("empty", "0 0 0 0 maximised")]
+    public void AWindowWithoutAUsableSavedSizeOpensInsideTheDisplayWithAnotherSize(string situation, string savedPlacement) =>
+        Assert.False(OpenWindowOnDisplayAndGetSize(savedPlacement) == (500, 700), situation);
+
+    /// <summary>Opens a window with a saved placement and checks that the display contains the whole window.</summary>
+    private (int Width, int Height) OpenWindowOnDisplayAndGetSize(string savedPlacement)
     {
         DataFiles.WriteText("window", savedPlacement);
         ReopenWindow();
         var (x, y, width, height, _) = WindowPlacement;
-        SDL_Rect screen;
-        SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &screen);
-        Assert.True(new SKRectI(0, 0, screen.w, screen.h).Contains(SKRectI.Create(x, y, width, height)), $"{WindowPlacement}");
-        Assert.Equal(hasSavedSize, (width, height) == (500, 700));
+        SDL_Rect display;
+        SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &display);
+        Assert.True(new SKRectI(0, 0, display.w, display.h).Contains(SKRectI.Create(x, y, width, height)), $"{WindowPlacement}");
+        return (width, height);
     }
 
     /// <summary>The window may be partly outside the display or taller than it. Only the next start moves it back into view.</summary>
@@ -226,34 +239,48 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         SDL_SetWindowSize(NativeWindow, 500, 900);
         SDL_SetWindowPosition(NativeWindow, -200, 40);
-        List<(int, int, int, int, bool)> placements = [];
-        var since = SDL_GetTicks();
-        Probe.Create(0, 0, 0).UpdateAction = () =>
-        {
-            if (SDL_GetTicks() - since < 700)
-                return;
-            since = SDL_GetTicks();
-            placements.Add(WindowPlacement);
-            if (placements.Count == 1)
+        Action[] playerActions =
+        [
+            () =>
             {
                 SDL_SetWindowSize(NativeWindow, 500, 800);
                 SDL_SetWindowPosition(NativeWindow, -200, 40);
-            }
-            if (placements.Count == 2)
-                SDL_SetWindowSize(NativeWindow, 500, 700);
-            if (placements.Count < 3)
+            },
+            () => SDL_SetWindowSize(NativeWindow, 500, 700),
+            () =>
+            {
+                if (isMaximised)
+                    _window.State.Maximise();
+                App.RequestQuit();
+            },
+        ];
+        var placementsBeforeActions = RunWithPlayerActions(playerActions);
+        // The size before the first frame was too large for the display and was corrected once.
+        Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), placementsBeforeActions[0]);
+        Assert.Equal(new(X: -200, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
+        Assert.Equal(new(X: -200, Y: 40, Width: 500, Height: 700, IsMaximised: false), placementsBeforeActions[2]);
+        Assert.Equal(playerActions.Length, placementsBeforeActions.Count);
+        ReopenWindow();
+        Assert.Equal(new(X: 0, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
+    }
+
+    /// <summary>Performs an action every 0.7 seconds, so that the window can react. Returns the placement of the window before each action.</summary>
+    private List<Placement> RunWithPlayerActions(Action[] actions)
+    {
+        const ulong MsBetweenActions = 700;
+        List<Placement> placements = [];
+        var lastActionMs = SDL_GetTicks();
+        Probe.Create(0, 0, 0).UpdateAction = () =>
+        {
+            if (SDL_GetTicks() - lastActionMs < MsBetweenActions)
                 return;
-            if (isMaximised)
-                _window.State.Maximise();
-            App.RequestQuit();
+            lastActionMs = SDL_GetTicks();
+            placements.Add(WindowPlacement);
+            actions[placements.Count - 1]();
         };
         _window.DrawFrame();
         _window.RunUntilClosed();
-        // The size before the first frame was too large for the display and was corrected once.
-        Assert.Equal((0, 40, 326, 706, false), placements[0]);
-        Assert.Equal([(-200, 40, 500, 800, false), (-200, 40, 500, 700, false)], placements[1..]);
-        ReopenWindow();
-        Assert.Equal((0, 40, 500, 700, isMaximised), WindowPlacement);
+        return placements;
     }
 
     [Fact]
@@ -296,21 +323,35 @@ public sealed unsafe class WindowTests : EngineTestBase
         AssertIsPaused(false);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AGameContinuesWhenItsWindowBecomesVisible(bool isInFront)
+    {
+        HideWindowAndShowItAgain(isInFront);
+        Assert.False(App.IsPaused);
+    }
+
     /// <summary>
     /// The window may become visible because another one was moved. The player may not be there, so popups should not open yet.
     /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AGameContinuesWhenItsWindowBecomesVisibleButOnlyAWindowInFrontCountsAsInput(bool isInFront)
+    public void AWindowThatBecomesVisibleCountsAsInputOnlyIfItIsInFront(bool isInFront)
+    {
+        HideWindowAndShowItAgain(isInFront);
+        var hasReceivedInput = Pointer.LastInputTime >= 0;
+        Assert.Equal(isInFront, hasReceivedInput);
+    }
+
+    private void HideWindowAndShowItAgain(bool isInFront)
     {
         HideWindow();
         if (isInFront)
             _window.State.BringToFront();
         _window.Visibility!.MarkVisible();
         _window.UpdatePauseWhileHidden();
-        Assert.False(App.IsPaused);
-        Assert.Equal(isInFront, Pointer.LastInputTime >= 0);
     }
 
     /// <summary>Simulates a desktop that has requested no frame for three seconds.</summary>
@@ -329,44 +370,64 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     [Fact]
-    public void ClickingANotificationCallsItsActionOnceAndShowsTheWindow()
+    public void ClickingANotificationCallsItsActionOnceUnlessItWasWithdrawn()
     {
-        // The second notification is withdrawn before it is clicked.
+        // Notifications are numbered in the order in which they are shown.
+        const uint EnergyNotification = 1,
+            ChestNotification = 2,
+            WheelNotification = 3;
         List<string> clicked = [];
-        foreach (var name in new[] { "energy", "chest", "wheel" })
-        {
-            var withdraw = Device.ShowNotification!(name, "", () => clicked.Add(name));
-            if (name == "chest")
-                withdraw!();
-        }
-        _window.State.Maximise();
-        _window.State.Minimise();
-        foreach (var number in new uint[] { 3, 2, 1, 1 })
-            SendEvent(
-                new SDL_Event
-                {
-                    notification = new() { type = SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED, which = number },
-                }
-            );
+        Device.ShowNotification!("energy", "", () => clicked.Add("energy"));
+        var withdrawChestNotification = Device.ShowNotification!("chest", "", () => clicked.Add("chest"));
+        withdrawChestNotification!();
+        Device.ShowNotification!("wheel", "", () => clicked.Add("wheel"));
+
+        ClickNotification(WheelNotification);
+        ClickNotification(ChestNotification);
+        ClickNotification(EnergyNotification);
+        ClickNotification(EnergyNotification);
         Assert.Equal(["wheel", "energy"], clicked);
-        Assert.False(_window.State.IsMinimised);
-        Assert.True(_window.State.IsInFront);
-        Assert.True(_window.State.IsMaximised, "The window must be as large as before.");
     }
 
     [Fact]
-    public void TheWindowClosesOnlyIfTheGameAllowsItAndIsShownOtherwise()
+    public void ClickingANotificationShowsAMinimizedWindowAsLargeAsBefore()
     {
-        var listener = _screen.AddComponent<AppListener>();
-        foreach (var canClose in new[] { false, true })
-        {
-            listener.CanClose = canClose;
-            _window.State.Minimise();
-            var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
-            Assert.Equal(!canClose, isOpen);
-            // If the game stays open, its window is shown, so that the player sees why.
-            Assert.Equal(canClose, _window.State.IsMinimised);
-        }
+        Device.ShowNotification!("energy", "", () => { });
+        _window.State.Maximise();
+        _window.State.Minimise();
+        ClickNotification(1);
+        Assert.False(_window.State.IsMinimised);
+        Assert.True(_window.State.IsInFront);
+        Assert.True(_window.State.IsMaximised);
+    }
+
+    private void ClickNotification(uint number) =>
+        SendEvent(
+            new SDL_Event
+            {
+                notification = new() { type = SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED, which = number },
+            }
+        );
+
+    [Fact]
+    public void AMinimizedWindowClosesIfTheGameAllowsIt()
+    {
+        _screen.AddComponent<AppListener>().CanClose = true;
+        _window.State.Minimise();
+        var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
+        Assert.False(isOpen);
+        Assert.True(_window.State.IsMinimised);
+    }
+
+    [Fact]
+    public void AMinimizedWindowIsShownIfTheGameDoesNotAllowToCloseIt()
+    {
+        _screen.AddComponent<AppListener>().CanClose = false;
+        _window.State.Minimise();
+        var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
+        Assert.True(isOpen);
+        // The player sees in the window why it stays open.
+        Assert.False(_window.State.IsMinimised);
     }
 
     [Fact]
@@ -395,7 +456,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     [Fact]
-    public void TheWindowFollowsChangesOfTheSceneAndOfItsSize()
+    public void TheWindowShowsAPictureAtItsNewPositionAfterItHasMoved()
     {
         var picture = CreateRedPicture();
         ShowFrame();
@@ -403,11 +464,16 @@ public sealed unsafe class WindowTests : EngineTestBase
         ShowFrame();
         Assert.False(IsRed(300, 600));
         Assert.True(IsRed(-300, -600));
+    }
 
-        // Without the strips, the scene begins at the left edge.
+    [Fact]
+    public void TheSceneBeginsAtTheLeftEdgeOfAWindowThatHasBecomeTooNarrowForTheStrips()
+    {
+        CreateRedPicture();
+        ShowFrame();
         SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * StripWidth, WindowHeight);
         ShowFrame();
-        Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(-300) - StripWidth, (int)ToWindowY(-600)));
+        Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(300) - StripWidth, (int)ToWindowY(600)));
     }
 
     /// <summary>The system may not have kept the pixels that were behind another window.</summary>
@@ -453,22 +519,27 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_RGB24)]
     public void ColorsAreTheSameInEachPixelFormatOfTheSystem(SDL_PixelFormat format)
     {
-        using var picture = new SKBitmap(50, 40, SKColorType.Bgra8888, SKAlphaType.Premul);
-        for (var i = 0; i < 50 * 40; i++)
-            picture.SetPixel(i % 50, i / 50, new((byte)(i % 50), (byte)(100 + i / 50), 200));
-        var surface = SDL_CreateSurface(50, 40, format);
-        SKRectI[] tiles = [new(0, 0, 20, 20), new(20, 20, 50, 40)];
+        const int Width = 50,
+            Height = 40;
+        using var picture = new SKBitmap(Width, Height, SKColorType.Bgra8888, SKAlphaType.Premul);
+        for (var y = 0; y < Height; y++)
+        for (var x = 0; x < Width; x++)
+            picture.SetPixel(x, y, new(red: (byte)x, green: (byte)(100 + y), blue: 200));
+        var surface = SDL_CreateSurface(Width, Height, format);
+        SKRectI[] tiles = [new(0, 0, 20, 20), new(20, 20, Width, Height)];
         foreach (var tile in tiles)
             CpuPresenter.CopyTile(picture, tile, surface);
-        for (var i = 0; i < 50 * 40; i++)
+
+        for (var y = 0; y < Height; y++)
+        for (var x = 0; x < Width; x++)
         {
-            var (x, y) = (i % 50, i / 50);
             byte red,
                 green,
                 blue,
                 alpha;
             SDL_ReadSurfacePixel(surface, x, y, &red, &green, &blue, &alpha);
-            Assert.Equal(tiles.Any(tile => tile.Contains(x, y)) ? picture.GetPixel(x, y) : SKColors.Black, new SKColor(red, green, blue));
+            var isInTile = tiles.Any(tile => tile.Contains(x, y));
+            Assert.Equal(isInTile ? picture.GetPixel(x, y) : SKColors.Black, new SKColor(red, green, blue));
         }
         SDL_DestroySurface(surface);
     }
@@ -482,18 +553,34 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(4 * WindowWidth)]
     public void FewerFramesAreDrawnWhenThePlayerIsIdleAndOnlySmallThingsChange(int width)
     {
+        const int EveryFrame = 1,
+            EverySecondFrame = 2,
+            EveryFourthFrame = 4;
         SDL_SetWindowSize(NativeWindow, width, WindowHeight);
-        var (wall, clock, lamp) = (CreateArea(0, 1100, 2300), CreateArea(0, 60, 60), CreateArea(400, 60, 60));
+        var wall = CreateArea(0, 1100, 2300);
+        var clock = CreateArea(0, 60, 60);
+        var lamp = CreateArea(400, 60, 60);
         Engine.RunFor(5);
-        Assert.Equal(4, CountFramesPerDrawing(_ => { }));
-        Assert.Equal(4, CountFramesPerDrawing(_ => lamp.Node.Position += new Vector2(0.6f, 0)));
-        Assert.Equal(2, CountFramesPerDrawing(_ => lamp.Node.Position += new Vector2(3, 0)));
-        Assert.Equal(2, CountFramesPerDrawing(i => lamp.Alpha = 1 - 0.06f * i));
-        Assert.Equal(1, CountFramesPerDrawing(i => wall.Color = Color.White.WithAlpha(1 - 0.02f * i)));
+        Assert.Equal(EveryFourthFrame, CountFramesPerDrawing(ChangeNothing));
+        Assert.Equal(EveryFourthFrame, CountFramesPerDrawing(MoveLampSlowly));
+        Assert.Equal(EverySecondFrame, CountFramesPerDrawing(MoveLampFast));
+        Assert.Equal(EverySecondFrame, CountFramesPerDrawing(FadeLamp));
+        Assert.Equal(EveryFrame, CountFramesPerDrawing(FadeLargeWall));
         MovePointerToPicture();
-        Assert.Equal(1, CountFramesPerDrawing(_ => { }));
+        Assert.Equal(EveryFrame, CountFramesPerDrawing(ChangeNothing));
+        // The player is idle again.
         Engine.RunFor(5);
-        Assert.Equal(4, CountFramesPerDrawing(_ => { }));
+        Assert.Equal(EveryFourthFrame, CountFramesPerDrawing(ChangeNothing));
+
+        static void ChangeNothing(int frame) { }
+
+        void MoveLampSlowly(int frame) => lamp.Node.Position += new Vector2(0.6f, 0);
+
+        void MoveLampFast(int frame) => lamp.Node.Position += new Vector2(3, 0);
+
+        void FadeLamp(int frame) => lamp.Alpha = 1 - 0.06f * frame;
+
+        void FadeLargeWall(int frame) => wall.Color = Color.White.WithAlpha(1 - 0.02f * frame);
 
         Picture CreateArea(float y, float width, float height)
         {
@@ -507,10 +594,10 @@ public sealed unsafe class WindowTests : EngineTestBase
         {
             const int Frames = 12;
             HashSet<SKColor> colors = [];
-            for (var i = 0; i < Frames; i++)
+            for (var frame = 0; frame < Frames; frame++)
             {
-                clock.Color = new Color(i / 15f, 0, 0);
-                change(i);
+                clock.Color = new Color(frame / 15f, 0, 0);
+                change(frame);
                 Engine.RunFrames();
                 _window.DrawFrame();
                 colors.Add(GetPixel(width / 2, (int)ToWindowY(0)));
@@ -521,7 +608,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     /// <summary>The player may move the window to another display.</summary>
     [Fact]
-    public void AFrameIsShownForTwoRefreshesOnADisplayWith120HertzAndForOneWith60()
+    public void TheGameDrawsSixtyFramesPerSecondOnDisplaysWith60And120Hertz()
     {
         _window.Dispose();
         Settings.OverriddenValues["Drawing"] = "opengl";
@@ -532,20 +619,22 @@ public sealed unsafe class WindowTests : EngineTestBase
             // The rest of the test runs only where the system can emulate a graphics card.
             if (!_window.UsesOpenGl)
                 return;
-            List<int> refreshesPerFrame = [];
-            foreach (var rate in new[] { 120, 60, 120 })
-            {
-                int interval;
-                _window.RefreshRateOverride = rate;
-                SendEvent(SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED);
-                SDL_GL_GetSwapInterval(&interval);
-                refreshesPerFrame.Add(interval);
-            }
-            Assert.Equal([2, 1, 2], refreshesPerFrame);
+            Assert.Equal(120 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 120));
+            Assert.Equal(60 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 60));
+            Assert.Equal(120 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 120));
         }
         finally
         {
             SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+        }
+
+        int MoveToDisplayAndGetRefreshesPerFrame(int hertz)
+        {
+            int interval;
+            _window.RefreshRateOverride = hertz;
+            SendEvent(SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED);
+            SDL_GL_GetSwapInterval(&interval);
+            return interval;
         }
     }
 
@@ -560,9 +649,42 @@ public sealed unsafe class WindowTests : EngineTestBase
         }
     }
 
-    /// <summary>The window is minimized in the third frame, restored after that, and closed in the sixth frame.</summary>
     [Fact]
-    public void TheGameRunsUntilItRequestsToQuitAndStopsWhileTheWindowIsMinimized()
+    public void TheGameStopsWhileItsWindowIsMinimizedAndRunsUntilItRequestsToQuit()
+    {
+        var listener = _screen.AddComponent<AppListener>();
+        listener.CanClose = true;
+        listener.StillPausedCallback = () => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
+        var frames = RunSixFrames(frame =>
+        {
+            if (frame == 3)
+                QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
+        });
+        Assert.Equal(6, frames);
+        Assert.True(listener.WasStillPaused);
+    }
+
+    [Fact]
+    public void TheCursorIsAHandWhileItIsOverAButton()
+    {
+        _screen.AddComponent<AppListener>().CanClose = true;
+        new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
+        List<int> framesWithHandCursor = [];
+        RunSixFrames(frame =>
+        {
+            if (_window.State.HasHandCursor)
+                framesWithHandCursor.Add(frame);
+            if (frame == 1)
+                Pointer.QueueAction(PointerAction.Move, ScreenCenter);
+            if (frame == 3)
+                Pointer.QueueAction(PointerAction.Move, value: default);
+        });
+        // The cursor changes in the frame after a movement, and the next frame sees it.
+        Assert.Equal([1 + 2, 3 + 1], framesWithHandCursor);
+    }
+
+    /// <summary>Runs the window's own loop, and requests to quit in the sixth frame. Returns the number of frames.</summary>
+    private int RunSixFrames(Action<int> onFrame)
     {
         const int TimeoutMs = 60_000;
         using var timeout = new Timer(
@@ -571,31 +693,18 @@ public sealed unsafe class WindowTests : EngineTestBase
             TimeoutMs,
             TimeoutMs
         );
-        var listener = _screen.AddComponent<AppListener>();
-        listener.CanClose = true;
-        listener.StillPausedCallback = () => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
-        new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
-        var (frames, hasHandCursor) = (0, new List<bool>());
+        var frame = 0;
         Probe.Create(0, 0, 0).UpdateAction = () =>
         {
-            hasHandCursor.Add(_window.State.HasHandCursor);
+            frame++;
             // The first frames of a start do not wait for the display.
-            App.RunsAtMaxSpeed = frames == 0;
-            if (++frames == 1)
-                Pointer.QueueAction(PointerAction.Move, ScreenCenter);
-            if (frames == 3)
-            {
-                QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
-                Pointer.QueueAction(PointerAction.Move, value: default);
-            }
-            if (frames == 6)
+            App.RunsAtMaxSpeed = frame == 1;
+            onFrame(frame);
+            if (frame == 6)
                 App.RequestQuit();
         };
         _window.RunUntilClosed();
-        Assert.Equal(6, frames);
-        Assert.True(listener.WasStillPaused);
-        // The cursor is a hand while it is over the button.
-        Assert.Equal([false, false, true, true, false, false], hasHandCursor);
+        return frame;
     }
 
     [Fact]
@@ -605,18 +714,23 @@ public sealed unsafe class WindowTests : EngineTestBase
         SDL_SetWindowSize(NativeWindow, 500, 700);
         SDL_SetWindowPosition(NativeWindow, 30, 40);
         _window.RunUntilClosed();
-        foreach (var isMaximised in new[] { false, true })
+        ReopenWindow();
+        Assert.Equal(new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: false), WindowPlacement);
+
+        // The size of the maximized window does not replace the one of the normal window.
+        MaximiseAndClose();
+        ReopenWindow();
+        Assert.Equal(new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: true), WindowPlacement);
+        MaximiseAndClose();
+
+        void MaximiseAndClose()
         {
-            ReopenWindow();
-            Assert.Equal((30, 40, 500, 700, isMaximised), WindowPlacement);
-            // The size of the maximized window does not replace the one of the normal window.
             _window.State.Maximise();
             SDL_SetWindowSize(NativeWindow, 800, 750);
             _window.RunUntilClosed();
         }
     }
 
-    /// <summary>A size that the window had only for a moment before it filled the screen is not saved.</summary>
     [Theory]
     [InlineData(true, false, false)]
     [InlineData(false, true, false)]
@@ -635,27 +749,39 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (SDL_GetTicks() - start <= SettlingMs)
                 return;
             framesAfterSettling++;
-            if (framesAfterSettling == 3)
-                SDL_SetWindowSize(NativeWindow, 800, 750);
-            if (framesAfterSettling == 3 && isMaximised)
-                _window.State.Maximise();
-            if (framesAfterSettling == (isMaximised ? 4 : 3) && isFullScreen)
-                _window.State.EnterFullScreen();
-            if (framesAfterSettling == 5 && isMinimised)
-                _window.State.Minimise();
-            if (framesAfterSettling == 5)
-                App.RequestQuit();
+            switch (framesAfterSettling)
+            {
+                case 3:
+                    // The window has this size only for a moment before it fills the screen, so the size is not saved.
+                    SDL_SetWindowSize(NativeWindow, 800, 750);
+                    if (isMaximised)
+                        _window.State.Maximise();
+                    else
+                        _window.State.EnterFullScreen();
+                    break;
+                case 4 when isMaximised && isFullScreen:
+                    _window.State.EnterFullScreen();
+                    break;
+                case 5:
+                    if (isMinimised)
+                        _window.State.Minimise();
+                    App.RequestQuit();
+                    break;
+            }
         };
         _window.DrawFrame();
         _window.RunUntilClosed();
         ReopenWindow();
         _window.DrawFrame();
-        Assert.Equal((isMaximised, isFullScreen), (_window.State.IsMaximised, _window.State.IsFullScreen));
+        Assert.Equal(isMaximised, _window.State.IsMaximised);
+        Assert.Equal(isFullScreen, _window.State.IsFullScreen);
         SDL_SetWindowFullscreen(NativeWindow, false);
-        Assert.Equal((30, 40, 500, 700, isMaximised), WindowPlacement);
+        Assert.Equal(new(X: 30, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
     }
 
-    private (int, int, int, int, bool) WindowPlacement
+    private readonly record struct Placement(int X, int Y, int Width, int Height, bool IsMaximised);
+
+    private Placement WindowPlacement
     {
         get
         {
@@ -665,7 +791,7 @@ public sealed unsafe class WindowTests : EngineTestBase
                 height;
             SDL_GetWindowPosition(NativeWindow, &x, &y);
             SDL_GetWindowSize(NativeWindow, &width, &height);
-            return (x, y, width, height, _window.State.IsMaximised);
+            return new(x, y, width, height, _window.State.IsMaximised);
         }
     }
 

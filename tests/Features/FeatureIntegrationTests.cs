@@ -82,27 +82,27 @@ public sealed class FeatureIntegrationTests : IDisposable
     [Fact]
     public void AFeatureIsNotifiedOfEachTapOnItsSpawnersWithTheFullEnergyCost()
     {
-        const string MakeUpBag = "10_4",
-            EnergyBox = "60_1",
-            WoodenChest = "111_1",
-            HelpingHandChest = "500_1",
-            SportsBag = "20_4";
-        _pebbles.EligibleSpawnerSetIds.AddRange([60, 111, 500]);
+        const int EnergyBoxSetId = 60,
+            WoodenChestSetId = 111,
+            HelpingHandChestSetId = 500;
+        string energyBox = $"{EnergyBoxSetId}_1",
+            woodenChest = $"{WoodenChestSetId}_1",
+            helpingHandChest = $"{HelpingHandChestSetId}_1";
+        _pebbles.EligibleSpawnerSetIds.AddRange([EnergyBoxSetId, WoodenChestSetId, HelpingHandChestSetId]);
         // The energy multiplier doubles the cost of a bag. A box and a chest are free, and disappear with their last item.
-        Assert.Equal($"{MakeUpBag} paid 2", TapSpawner(MakeUpBag));
-        Assert.Equal($"{EnergyBox} free 1", TapSpawner(EnergyBox));
-        Assert.Equal($"{WoodenChest} free 1", TapSpawner($"{WoodenChest} charged"));
-        Assert.Equal($"{HelpingHandChest} paid 1", TapSpawner(HelpingHandChest));
+        Assert.Equal($"{ItemCodes.MakeupBag4} paid 2", TapSpawner(ItemCodes.MakeupBag4));
+        Assert.Equal($"{energyBox} free 1", TapSpawner(energyBox));
+        Assert.Equal($"{woodenChest} free 1", TapSpawner($"{woodenChest} charged"));
+        Assert.Equal($"{helpingHandChest} paid 1", TapSpawner(helpingHandChest));
         // The feature has not asked for the taps on the sports bag.
-        Assert.Equal("", TapSpawner(SportsBag));
+        Assert.Equal("", TapSpawner(ItemCodes.SportsBag4));
     }
 
     [Fact]
     public void AFeatureIsNotNotifiedWhenAMachineSpawnsAutomatically()
     {
-        const string CoffeeMachine = "50_6";
         _pebbles.EligibleSpawnerSetIds.Add(ItemSetIDs.CoffeeMachine);
-        _game.PutItem(CoffeeMachine, 3, 5);
+        _game.PutItem(ItemCodes.CoffeeMachine6, 3, 5);
         _game.RunUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is ItemSetIDs.Coffee or ItemSetIDs.TimedSpawner));
         Assert.Empty(_pebbles.SpawnerTaps);
     }
@@ -110,11 +110,11 @@ public sealed class FeatureIntegrationTests : IDisposable
     [Fact]
     public void ItemsAndSpawnersOfAFeatureWorkAfterARestart()
     {
-        const string Pebble = "9001_1",
-            LargePebble = "9001_2",
-            PebbleSpawner = "9001_3";
-        _game.PutItem(PebbleSpawner, 3, 5);
-        _game.PutItem(Pebble, 2, 5);
+        string pebble = $"{Pebbles.ItemSetId}_1",
+            largePebble = $"{Pebbles.ItemSetId}_2",
+            pebbleSpawner = $"{Pebbles.ItemSetId}_3";
+        _game.PutItem(pebbleSpawner, 3, 5);
+        _game.PutItem(pebble, 2, 5);
         _game.User.AddWonItem(Pebbles.ItemSetId, 2, "test");
         _game.FrameCompleted = () =>
         {
@@ -125,15 +125,18 @@ public sealed class FeatureIntegrationTests : IDisposable
 
         _game.Restart();
         _game.WaitForIdleTaskStrip();
-        Assert.Equal(Pebble, $"{_game.FindItem(2, 5)?.Entity}");
-        Assert.Equal(PebbleSpawner, $"{_game.FindItem(3, 5)?.Entity}");
+        Assert.Equal(pebble, $"{_game.FindItem(2, 5)?.Entity}");
+        Assert.Equal(pebbleSpawner, $"{_game.FindItem(3, 5)?.Entity}");
         Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == Pebbles.ItemSetId);
+
+        // Reloading the balance values must not remove the feature's items.
         ItemConfigRegistry.Instance.ReloadConfigs();
+        // The first tap selects the spawner, and the second one gives an item.
         _game.Tap("3,5");
         _game.RunFor(0.3f);
         _game.Tap("3,5");
         _game.RunFor(1);
-        Assert.Contains(_game.Board.Items, item => item.Entity.ToString() is LargePebble);
+        Assert.Contains(_game.Board.Items, item => item.Entity.ToString() == largePebble);
     }
 
     /// <summary>Puts a spawner on the board and taps it twice: the first tap selects it. Returns the taps of which the feature was notified.</summary>

@@ -10,9 +10,8 @@ public sealed partial class FeatureScenarioTests
     public void CollectingGemsInTheItemAlbumMatchesItsSnapshot()
     {
         using var game = StartAtHome("");
-        const int PhotoSet = 151;
         var album = ItemCollectionHandler.Current!;
-        foreach (var item in new ItemInfo[] { new(ItemSetIDs.MakeUp, 9), new(PhotoSet, 2), new(ItemSetIDs.WonderChest, 1) })
+        foreach (var item in new ItemInfo[] { new(ItemSetIDs.MakeUp, 9), new(ItemCodes.PhotoSetId, 2), new(ItemSetIDs.WonderChest, 1) })
             album.TryMarkGemClaimable(item);
         new FeatureScenario(game)
             .Tap("AlbumButton")
@@ -24,7 +23,7 @@ public sealed partial class FeatureScenarioTests
             )
             .Tap("CollectRewardButton")
             .PressEscape()
-            .PerformAndRecord("another find", () => album.TryMarkGemClaimable(new(PhotoSet, 3)))
+            .PerformAndRecord("another find", () => album.TryMarkGemClaimable(new(ItemCodes.PhotoSetId, 3)))
             .Tap("AlbumButton")
             .PerformAndRecord("up the page", () => game.ScrollWheel("px:560,1300", 60))
             .PerformAndRecord("and down", () => game.ScrollWheel("px:560,1300", -60))

@@ -19,12 +19,12 @@ public sealed partial class FeatureScenarioTests
     public void PlayingAnEventMatchesItsSnapshot(string name)
     {
         using var game = new TimedEventGame(name);
-        var passage = new FeatureScenario(game).Tap("PlayButton").Tap("InfoButton").PressEscape();
+        var scenario = new FeatureScenario(game).Tap("PlayButton").Tap("InfoButton").PressEscape();
         foreach (var button in GetButtonsOfEventPopup(name))
-            passage.Tap(button);
+            scenario.Tap(button);
         if (name == "GalacticDream")
-            passage.PerformAndRecord("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
-        passage
+            scenario.PerformAndRecord("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
+        scenario
             .PressEscape()
             .PerformAndRecord("earn", game.EarnReward)
             .PerformAndRecord("claim", game.StartClaim)
@@ -87,24 +87,25 @@ public sealed partial class FeatureScenarioTests
     /// <summary>The player is one level too low, and reads which level the event needs.</summary>
     [Theory]
     [NeedsFonts]
-    [InlineData("Rush")]
-    [InlineData("MiniBoardProgression")]
-    public void AnEventThatNeedsAHigherLevelMatchesItsSnapshot(string name)
+    [InlineData("Rush", 4)]
+    [InlineData("MiniBoardProgression", 7)]
+    public void AnEventThatNeedsAHigherLevelMatchesItsSnapshot(string name, int levelBeforeUnlock)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures(name);
         game.StartReportJournal();
-        game.StartAtLevel(name == "Rush" ? 4 : 7, TimedEventGame.EventsByName[name].SecondsLater);
-        Assert.True(game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase));
+        game.StartAtLevel(levelBeforeUnlock, TimedEventGame.EventsByName[name].SecondsLater);
+        Assert.True(GoHomeUntilEventPopupOpens());
         new FeatureScenario(game)
             .PerformAndRecord("great", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
             .Tap("RecurringEventHomeIcon/Button")
             .PressEscape()
             .PerformAndRecord("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
-            .PerformAndRecord("home", () =>
-                game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase)
-            )
+            .PerformAndRecord("home", () => GoHomeUntilEventPopupOpens())
             .CompareWithSnapshot($"{name}-later");
+
+        bool GoHomeUntilEventPopupOpens() =>
+            game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase);
     }
 
     /// <summary>A sweet of a higher level does more damage.</summary>
@@ -117,15 +118,15 @@ public sealed partial class FeatureScenarioTests
         game.AcceptInvitation();
         game.CloseAllPopups();
         game.GoToBoard();
-        var passage = new FeatureScenario(game, hasClips: true);
+        var scenario = new FeatureScenario(game, hasClips: true);
         foreach (var level in (int[])[1, 3, 6])
-            passage.PerformAndRecord($"a sweet of level {level}", () =>
+            scenario.PerformAndRecord($"a sweet of level {level}", () =>
             {
                 game.PutItem($"{Sweets}_{level}", 3, 4);
                 game.Tap("3,4");
                 game.Tap("3,4");
             });
-        passage
+        scenario
             .PerformAndRecord("what such a sweet is", () =>
             {
                 game.PutItem($"{Sweets}_2", 3, 4);
@@ -191,13 +192,13 @@ public sealed partial class FeatureScenarioTests
         game.GoHomeAndClosePopupsUntil(() => false);
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
-        var passage = new FeatureScenario(game).PerformAndRecord("open", () => DebugController.OpenTesterPopup(FeatureIDs.PoolRace));
+        var scenario = new FeatureScenario(game).PerformAndRecord("open", () => DebugController.OpenTesterPopup(FeatureIDs.PoolRace));
         foreach (
             var place in (string[])
                 ["Memory/RacerFilterText", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
         )
-            passage.Tap(place);
-        passage.Tap("PageButtonsParent/Profile").CompareWithSnapshot("PoolRace-testers");
+            scenario.Tap(place);
+        scenario.Tap("PageButtonsParent/Profile").CompareWithSnapshot("PoolRace-testers");
     }
 
     /// <summary>Popups that open for each step must also open for the last one, and on the board instead of at home.</summary>
@@ -270,10 +271,15 @@ public sealed partial class FeatureScenarioTests
         CardAlbumCheats.FillPage(1, missing: 1);
         game.User.Gem = 12;
         const int PinkPack = 3;
-        var passage = StartWithWonItem(game, new(ItemSetIDs.CardPack, PinkPack));
-        passage
+        // A card is named by its page and its place on the page.
+        const string OwnedCard = "1_1",
+            LastMissingCardOfPage = "1_9",
+            NewCard = "2_1";
+        StartWithWonItem(game, new(ItemSetIDs.CardPack, PinkPack))
             .Tap("RewardsAreaController/Button")
-            .PerformAndRecord("a card that she has, her last of a page, and a new one", () => CardAlbumCheats.ArrangePack("1_1 1_9 2_1"))
+            .PerformAndRecord("a card that she has, her last of a page, and a new one", () =>
+                CardAlbumCheats.ArrangePack($"{OwnedCard} {LastMissingCardOfPage} {NewCard}")
+            )
             .Tap("BackgroundButton")
             .Tap("ReplaceButton")
             .PressEscape()
@@ -291,36 +297,45 @@ public sealed partial class FeatureScenarioTests
         {
             Album.AlbumConfig.CardPackData.UseReplace = false;
             game.User.RemoveAllWonItems();
-            game.CallCheat("SpawnItem", "ItemSet=2", "ItemLevel=5");
+            game.CallCheat("SpawnItem", $"ItemSet={ItemSetIDs.ShinyCardPack}", "ItemLevel=5");
             CardAlbumCheats.ArrangePack("1_1 1_2 1_3 2_1 2_2 2_3 3_1 3_2");
         }
     }
 
-    [Theory]
+    [Fact]
     [NeedsFonts]
-    [InlineData("common")]
-    [InlineData("golden")]
-    public void UsingAJokerMatchesItsSnapshot(string kind)
+    public void ExchangingACommonJokerForAMissingCardMatchesItsSnapshot()
     {
         using var game = StartAtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
-        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (kind == "golden", 3_600_000);
-        var passage = StartWithWonItem(game, new(kind == "golden" ? ItemSetIDs.GoldenJoker : ItemSetIDs.Joker, 1))
+        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (false, 3_600_000);
+        var scenario = StartWithWonItem(game, new(ItemSetIDs.Joker, 1))
+            .Tap("RewardsAreaController/Button")
+            .Tap("TakeButton")
+            .Tap("CardAlbumJokerCategoryRow/CardButton")
+            // A card that the player already has becomes stars.
+            .Tap("OnlyMissingButton")
+            .Tap("CardAlbumJokerCategoryRow/CardButton");
+        TakeChosenCard(scenario).CompareWithSnapshot("Joker-common");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void ExchangingAGoldenJokerThatExpiresMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("CardAlbum");
+        CardAlbumCheats.FillPage(1, missing: 1);
+        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, 3_600_000);
+        var scenario = StartWithWonItem(game, new(ItemSetIDs.GoldenJoker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("TakeButton")
             .Tap("CardAlbumJokerCategoryRow/CardButton");
-        // A card that the player already has becomes stars.
-        if (kind == "common")
-            passage.Tap("OnlyMissingButton").Tap("CardAlbumJokerCategoryRow/CardButton");
-        passage
-            .Tap("TakeButton")
-            .PressEscape()
-            .Tap("TakeButton")
-            .Tap("ConfirmButton")
-            .Tap("ContinueOverlayButton")
-            .TapToContinue()
-            .CompareWithSnapshot($"Joker-{kind}");
+        TakeChosenCard(scenario).CompareWithSnapshot("Joker-golden");
     }
+
+    /// <summary>Takes the card of a joker, but first closes the popup that asks for a confirmation.</summary>
+    private static FeatureScenario TakeChosenCard(FeatureScenario scenario) =>
+        scenario.Tap("TakeButton").PressEscape().Tap("TakeButton").Tap("ConfirmButton").Tap("ContinueOverlayButton").TapToContinue();
 
     [Fact]
     [NeedsFonts]
@@ -554,7 +569,7 @@ public sealed partial class FeatureScenarioTests
             .PressEscape()
             .PerformAndRecord("full, for too long", () => SafeCheats.FillSafe(500))
             .PerformAndRecord("open", Open)
-            .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(86460))
+            .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(SecondsPerDay + 60))
             .CompareWithSnapshot("Safe");
     }
 
@@ -564,11 +579,11 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("");
         game.User.Gem = 40;
-        var passage = new FeatureScenario(game).Tap("ShopButton").Tap("GemRefreshButton");
+        var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("GemRefreshButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         for (var taps = 0; taps <= card.Slot.RemainingStock; taps++)
-            passage.PerformAndRecord("buy", () => game.TapOn(card.PriceButton.Node)).TapToContinue();
-        passage
+            scenario.PerformAndRecord("buy", () => game.TapOn(card.PriceButton.Node)).TapToContinue();
+        scenario
             .Tap("AdRefreshButton")
             .PerformAndRecord("see the clip", () => game.RunFor(7))
             .PerformAndRecord("without a gem", () => game.User.ChangeGems(-game.User.Gem))
@@ -586,20 +601,20 @@ public sealed partial class FeatureScenarioTests
         using var game = StartAtHome("DailyChallenge");
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
-        var passage = new FeatureScenario(game)
+        var scenario = new FeatureScenario(game)
             .PerformAndRecord("half a task", () => day.AddTaskProgress(day.Config.TaskConfigList[0], 5))
             .PerformAndRecord("open", Open)
             .PressEscape();
         foreach (var task in day.Config.TaskConfigList)
-            passage.PerformAndRecord($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
-        passage.PerformAndRecord("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").PressEscape();
+            scenario.PerformAndRecord($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
+        scenario.PerformAndRecord("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").PressEscape();
         while (!day.IsBigRewardClaimable)
         {
-            passage.Tap("DailyChallengeTaskRow/ClaimButton");
+            scenario.Tap("DailyChallengeTaskRow/ClaimButton");
             while (game.PopupName == nameof(RewardsShowPopup))
-                passage.TapToContinue();
+                scenario.TapToContinue();
         }
-        passage
+        scenario
             .Tap("BigRewardClaimButton")
             .TapToContinue()
             .TapToContinue()

@@ -109,28 +109,33 @@ public sealed class FeatureScreenTests
         List<string> emptyParts = [];
         foreach (var (name, (id, _)) in TimedEventGame.EventsByName)
         {
-            foreach (var phase in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.End])
-            {
-                RecurringEventCheats.SetEventTime(id, phase);
-                var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
-                if (phase != EventPhase.End)
-                {
-                    HastyInputTests.CloseAllPopupsAndReturn(game, "home");
-                    handler.OpenPopup();
-                }
-                emptyParts.AddRange(FindEmptyParts(game, $"{name} {phase}"));
-                HastyInputTests.CloseAllPopupsAndReturn(game, "home");
-                if (phase != EventPhase.Start)
-                    continue;
-                handler.OpenPopup();
-                emptyParts.AddRange(FindEmptyParts(game, $"{name} main"));
-                HastyInputTests.CloseAllPopupsAndReturn(game, "home");
-                PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
-                emptyParts.AddRange(FindEmptyParts(game, $"{name} info"));
-                HastyInputTests.CloseAllPopupsAndReturn(game, "home");
-            }
+            var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
+
+            RecurringEventCheats.SetEventTime(id, EventPhase.Teaser);
+            HastyInputTests.CloseAllPopupsAndReturn(game, "home");
+            handler.OpenPopup();
+            CheckAndClosePopup($"{name} {EventPhase.Teaser}");
+
+            RecurringEventCheats.SetEventTime(id, EventPhase.Start);
+            HastyInputTests.CloseAllPopupsAndReturn(game, "home");
+            handler.OpenPopup();
+            CheckAndClosePopup($"{name} {EventPhase.Start}");
+            handler.OpenPopup();
+            CheckAndClosePopup($"{name} main");
+            PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
+            CheckAndClosePopup($"{name} info");
+
+            // The end popup opens automatically.
+            RecurringEventCheats.SetEventTime(id, EventPhase.End);
+            CheckAndClosePopup($"{name} {EventPhase.End}");
         }
         Assert.Empty(emptyParts);
+
+        void CheckAndClosePopup(string popup)
+        {
+            emptyParts.AddRange(FindEmptyParts(game, popup));
+            HastyInputTests.CloseAllPopupsAndReturn(game, "home");
+        }
     }
 
     private static IEnumerable<string> FindEmptyParts(HeadlessGame game, string name)

@@ -26,19 +26,24 @@ public sealed class FeatureTutorialTests
         List<string> shownTexts = [];
         game.Follower.StepOpened += _ => shownTexts.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
 
+        // On the board, the tutorial waits. Starting it again has no effect.
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(3);
         Tutorials.StartFeatureTutorial(pebbles);
-        Assert.Equal(0, game.OpenStepNumber);
-        game.Tap("HomeButton");
-        game.RunUntil(() => game.OpenStepNumber != 0);
-        game.Follower.FollowTutorial();
+        const int NoStep = 0;
+        Assert.Equal(NoStep, game.OpenStepNumber);
 
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.OpenStepNumber != NoStep);
+        game.Follower.FollowTutorial();
         Assert.Equal([IconStep, PurposeStep, PlayButtonStep], game.Follower.SeenSteps.TakeLast(3));
-        Assert.Equal("Pebbles! Round ones, mostly.", shownTexts[^2]);
+        var textOfPurposeStep = shownTexts[^2];
+        Assert.Equal("Pebbles! Round ones, mostly.", textOfPurposeStep);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
         Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorial));
         Assert.Empty(game.CancelledStepMessages);
+
+        // A finished tutorial does not start again.
         Tutorials.StartFeatureTutorial(pebbles);
         Assert.False(TutorialController.Instance.TutorialSequence.IsActive);
     }
@@ -79,12 +84,15 @@ public sealed class FeatureTutorialTests
         game.RunFor(1);
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(1);
-        Assert.Equal(0, game.OpenStepNumber);
+        const int NoStep = 0;
+        Assert.Equal(NoStep, game.OpenStepNumber);
 
+        // The tutorial starts when the player wins an item of the feature.
         game.AddWonItem(Pebbles.ItemSetId);
         game.Follower.FollowTutorial();
         Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Follower.SeenSteps.TakeLast(3));
-        Assert.Equal((1, 0), (pebbles.FinishedTutorialCount, other.FinishedTutorialCount));
+        Assert.Equal(1, pebbles.FinishedTutorialCount);
+        Assert.Equal(0, other.FinishedTutorialCount);
         Assert.Empty(game.CancelledStepMessages);
     }
 }

@@ -55,6 +55,7 @@ public sealed class FeatureUnlockLevelTests
         using var game = new HeadlessGame(isDeveloper: true);
         Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "";
         game.StartAtLevel(14, SecondsToSaturday);
+        // A few visits to the home screen and the board are enough to meet all features.
         for (var visits = 0; visits < 8; visits++)
         {
             game.GoHomeAndClosePopupsUntil(() => false);

@@ -35,58 +35,71 @@ public sealed class GalacticDreamPlayTests
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
-    public void AReadyStarCostsNoEnergyAndTwoTapsExchangeItForPoints(int multiplier)
+    public void AReadyStarCostsNoEnergyAndTwoTapsExchangeItForPoints(int energyMultiplier)
     {
+        const int StarLevel = 3,
+            PointsOfThirdLevel = 7;
         using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
-        game.Board.EnergyMultiplierHandler.Entity!.Multiplier = multiplier;
-        Assert.Equal(multiplier, game.Board.EnergyMultiplierHandler.GetEnergyCost(10, isEventBoard: false));
-        game.CallCheat("SetWaitingStar", "level=3");
-        var spawner = game.Board.Items.First(item => item.Entity.SetID == ItemSetIDs.MakeUpBag && !item.Entity.IsInJellyBubbleOrBox());
-        var before = (game.User.Energy, spawner.Entity.CurrentCapacity);
-        SelectAndTap(game, spawner);
-        Assert.Equal(before, (game.User.Energy, spawner.Entity.CurrentCapacity));
-        var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == StarSetId);
-        Assert.Equal(3, star.Entity.Level);
+        game.Board.EnergyMultiplierHandler.Entity!.Multiplier = energyMultiplier;
+        Assert.Equal(energyMultiplier, game.Board.EnergyMultiplierHandler.GetEnergyCost(10, isEventBoard: false));
+        game.CallCheat("SetWaitingStar", $"level={StarLevel}");
 
-        var moon = Node.Root.GetComponentInChildren<GalacticDreamIcon>()!.MoonFigure;
-        HashSet<string?> moonAnimations = [];
-        game.FrameCompleted += () => moonAnimations.Add(moon.IsDestroyed ? null : moon.GetPlayback(1)?.Name);
+        TapSpawnerWithoutCost();
+        var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == StarSetId);
+        Assert.Equal(StarLevel, star.Entity.Level);
+
         game.TapOn(star.Node);
         var description = HeadlessEngine.FindVisibleNode("SelectedItemInfo/NameText")!.GetComponent<Label>()!.Text;
-        SelectAndTap(game, star);
-        // The moon reacts when the star flies into it.
-        Assert.Contains("TAP", moonAnimations);
-        const int PointsOfThirdLevel = 7;
-        Assert.Equal(PointsOfThirdLevel, game.Handler.Progress);
         Assert.EndsWith($": {PointsOfThirdLevel}", description);
+
+        ExchangeStarAndWatchMoon();
+        Assert.Equal(PointsOfThirdLevel, game.Handler.Progress);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == StarSetId);
+
+        void TapSpawnerWithoutCost()
+        {
+            var spawner = game.Board.Items.First(item => item.Entity.SetID == ItemSetIDs.MakeUpBag && !item.Entity.IsInJellyBubbleOrBox());
+            var (energy, capacity) = (game.User.Energy, spawner.Entity.CurrentCapacity);
+            SelectAndTap(game, spawner);
+            Assert.Equal(energy, game.User.Energy);
+            Assert.Equal(capacity, spawner.Entity.CurrentCapacity);
+        }
+
+        void ExchangeStarAndWatchMoon()
+        {
+            var moon = Node.Root.GetComponentInChildren<GalacticDreamIcon>()!.MoonFigure;
+            HashSet<string?> moonAnimations = [];
+            game.FrameCompleted += () => moonAnimations.Add(moon.IsDestroyed ? null : moon.GetPlayback(1)?.Name);
+            SelectAndTap(game, star);
+            // The moon reacts when the star flies into it.
+            Assert.Contains("TAP", moonAnimations);
+        }
     }
 
     [Theory]
     [InlineData(4, 4)]
     [InlineData(0, 2)]
-    public void ThePartOfTheSkyWithoutStationsIsLeftOut(int stationsInTheMiddle, int skyParts)
+    public void ThePartOfTheSkyWithoutStationsIsLeftOut(int stationsInTheMiddle, int expectedPictures)
     {
         using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
         ((GalacticDreamHandler)game.Handler).Content.StationMid.Stations = stationsInTheMiddle;
         AddPointsAndOpenPopup(game, 1);
         game.RunUntil(() => game.PopupName == MainPopupName);
-        Assert.Equal(skyParts, Node.Root.GetComponentInChildren<GalacticDreamSky>()!.SkyPieces.Children.Count);
+        var picturesOfTheSky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!.SkyPieces.Children;
+        Assert.Equal(expectedPictures, picturesOfTheSky.Count);
     }
 
     [Fact]
     public void ACrashDuringTheFlightGrantsTheStationsOnceAndTheFlightIsNotRepeated()
     {
         using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
+        const int PointsOfTwoStations = 5,
+            EnergyOfTwoStations = 5;
         var energy = game.User.Energy;
-        AddPointsAndOpenPopup(game, 5);
-        game.RunUntil(() => game.PopupName == MainPopupName);
-        var sky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!;
-        // The heroine taps the button of each station that she reaches.
-        game.RunUntil(() => sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.ButtonFigure.GetPlayback()?.Name != "idle");
-        Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.Name);
-        game.RunFor(0.5f);
+        AddPointsAndOpenPopup(game, PointsOfTwoStations);
+        RunUntilHeroineReachesFirstStation();
         game.CrashAndRestart();
+
         game.RunFor(3);
         game.GoToBoard();
         game.Handler.OpenPopup();
@@ -96,12 +109,30 @@ public sealed class GalacticDreamPlayTests
         Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
-        Assert.Equal((3, 0), (game.Handler.Step, game.Handler.Progress));
-        // The stations give 5 energy. One more may have refilled meanwhile.
-        Assert.InRange(game.User.Energy, energy + 5, energy + 6);
+        Assert.Equal(3, game.Handler.Step);
+        Assert.Equal(0, game.Handler.Progress);
+        // One more energy may have refilled meanwhile.
+        Assert.InRange(game.User.Energy, energy + EnergyOfTwoStations, energy + EnergyOfTwoStations + 1);
         Assert.Equal("none", game.PopupName);
         Assert.True(game.AcceptsInput);
-        // The heroine is already asleep, so her introduction does not play again.
+        AssertPopupOpensWithoutIntroduction(game);
+
+        void RunUntilHeroineReachesFirstStation()
+        {
+            game.RunUntil(() => game.PopupName == MainPopupName);
+            var sky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!;
+            // The heroine taps the button of each station that she reaches.
+            game.RunUntil(() =>
+                sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.ButtonFigure.GetPlayback()?.Name != "idle"
+            );
+            Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.Name);
+            game.RunFor(0.5f);
+        }
+    }
+
+    /// <summary>The introduction, in which the heroine falls asleep, plays only once.</summary>
+    private static void AssertPopupOpensWithoutIntroduction(WeeklyEventGame game)
+    {
         game.Handler.OpenPopup();
         game.RunFor(1);
         Assert.Equal(game.Handler.GetText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
@@ -111,10 +142,12 @@ public sealed class GalacticDreamPlayTests
     public void TheNextPopupOpensAfterTheRewardsHaveLanded()
     {
         using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
-        AddPointsAndOpenPopup(game, 5);
+        const int PointsOfTwoStations = 5;
+        AddPointsAndOpenPopup(game, PointsOfTwoStations);
         game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
+        // Closing the event's popup lets the rewards of the stations fly.
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.Master.RewardFlights.AreRewardsFlying);
         game.RunUntil(() => game.PopupName == nameof(NoticePopup));
@@ -212,17 +245,15 @@ public sealed class GalacticDreamPlayTests
         CompleteStep(TutorialStepId.FeaturePurpose, "px:560,1000");
         CompleteStep(TutorialStepId.FeaturePopupPart, $"{MainPopupName}/PlayButton");
         CompleteStep(TutorialStepId.FeatureInfoButton, $"{MainPopupName}/InfoButton");
+        // Closes the info popup.
         game.RunFor(2);
         game.PressKey(Key.Escape);
         CompleteStep(TutorialStepId.FeaturePlayButton, $"{MainPopupName}/PlayButton");
         game.RunUntil(() => game.Handler.IsActive);
         Assert.True(game.Handler.IsTutorialCompleted);
         snapshot.CompareWithRecordedSnapshot("lesson dream");
-        // The heroine falls asleep only once.
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.Handler.OpenPopup();
-        game.RunFor(1);
-        Assert.Equal(game.Handler.GetText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
+        AssertPopupOpensWithoutIntroduction(game);
 
         void CompleteStep(TutorialStepId step, string place)
         {

@@ -20,27 +20,41 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
 
     private GalacticDreamExtraEntity Extra => Player.FeatureEntity!.GalacticDreamExtraEntity!;
 
-    /// <summary>
-    /// In the table, all taps before the one that certainly makes a star ready have a chance of 0. Free taps do not count.
-    /// </summary>
     [Theory]
-    [InlineData(5, 1, 1)]
-    [InlineData(4, 2, 2)]
-    [InlineData(2, 3, 3)]
-    [InlineData(2, 4, 3)]
-    [InlineData(2, 5, 3)]
-    public void TheFirstCertainTapMakesAStarReadyAndTheEnergyPerTapDecidesItsLevel(int certainTap, int energyPerTap, int level)
+    [InlineData(2)]
+    [InlineData(4)]
+    [InlineData(5)]
+    public void AStarIsReadyAfterTheFirstTapWithACertainChance(int certainTap)
     {
-        var dream = CreateEvent([.. Enumerable.Range(2, certainTap - 2).Select(tap => (tap, 0)), (certainTap, 1)]);
+        var tapsWithoutChance = Enumerable.Range(2, certainTap - 2).Select(tap => (tap, 0));
+        var dream = CreateEvent([.. tapsWithoutChance, (certainTap, 1)]);
         for (var tap = 1; tap <= certainTap; tap++)
         {
             Assert.False(dream.IsCurrencyReadyForSpawn());
-            Tap(dream, energyPerTap);
-            Tap(dream, energyPerTap, isFree: true);
+            Tap(dream);
+            // Free taps do not count.
+            Tap(dream, isFree: true);
         }
         Assert.True(dream.IsCurrencyReadyForSpawn());
-        Assert.Equal(level, dream.GetLevelOfSpawnedCurrencyItem());
-        Assert.Equal((0, 0), (Extra.SpawnerTapCount, Extra.SpawnerEnergyConsumeAmount));
+        Assert.Equal(0, Extra.SpawnerTapCount);
+        Assert.Equal(0, Extra.SpawnerEnergyConsumeAmount);
+    }
+
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(2, 2)]
+    [InlineData(3, 3)]
+    [InlineData(4, 3)]
+    [InlineData(5, 3)]
+    public void TheLevelOfAStarIsTheEnergyPerTapButAtMostThree(int energyPerTap, int expectedLevel)
+    {
+        var dream = CreateEvent((2, 1));
+        Tap(dream, energyPerTap);
+        Tap(dream, energyPerTap, isFree: true);
+        Tap(dream, energyPerTap);
+        Tap(dream, energyPerTap, isFree: true);
+        Assert.True(dream.IsCurrencyReadyForSpawn());
+        Assert.Equal(expectedLevel, dream.GetLevelOfSpawnedCurrencyItem());
     }
 
     [Fact]
@@ -61,8 +75,13 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     [InlineData(0.5f, 30, 70)]
     [InlineData(1, 100, 100)]
     [InlineData(100, 100, 100)]
-    public void WithAnEnergyMultiplierTheCloserStarLevelHasTheConfiguredChance(float chance, int min, int max)
+    public void WithAnEnergyMultiplierTheCloserStarLevelHasTheConfiguredChance(
+        float chanceOfCloserLevel,
+        int minStarsOfThirdLevel,
+        int maxStarsOfThirdLevel
+    )
     {
+        const int Stars = 100;
         var multiplier = FeatureHandlers.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
         multiplier.ActivateFeature();
@@ -72,11 +91,11 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         var builtIn = (config.IsActive, config.CurrencyClosestLevelProbability);
         try
         {
-            (config.IsActive, config.CurrencyClosestLevelProbability) = (true, chance);
+            (config.IsActive, config.CurrencyClosestLevelProbability) = (true, chanceOfCloserLevel);
             var dream = CreateEvent((1, 1));
-            for (var i = 0; i < 100; i++)
+            for (var i = 0; i < Stars; i++)
             {
-                Tap(dream, 3);
+                Tap(dream, energy: 3);
                 starsByLevel[dream.GetLevelOfSpawnedCurrencyItem()]++;
             }
         }
@@ -84,51 +103,75 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = builtIn;
         }
-        Assert.InRange(starsByLevel[3], min, max);
-        Assert.Equal(100, starsByLevel[2] + starsByLevel[3]);
+        Assert.InRange(starsByLevel[3], minStarsOfThirdLevel, maxStarsOfThirdLevel);
+        Assert.Equal(Stars, starsByLevel[2] + starsByLevel[3]);
     }
 
     [Fact]
     public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
     {
+        // The only row is for the second tap, which never makes a star ready.
         var dream = CreateEvent((2, 0));
-        foreach (var count in (int[])[1, 2, 0, 1])
+        foreach (var expectedCount in (int[])[1, 2, 0, 1])
         {
             Tap(dream);
-            Assert.Equal((count, false), (Extra.SpawnerTapCount, dream.IsCurrencyReadyForSpawn()));
+            Assert.Equal(expectedCount, Extra.SpawnerTapCount);
+            Assert.False(dream.IsCurrencyReadyForSpawn());
         }
     }
 
+    /// <summary>Values that are missing in a save have their defaults: the introduction has played, and the next star has the level 1.</summary>
     [Fact]
     public void ASaveWithoutIntroductionStateDoesNotPlayTheIntroduction()
     {
         var dream = CreateEvent((5, 1));
         Assert.True(dream.ShouldPlayIntroduction);
         Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>("{\"SpawnerTapCount\":2}");
-        Assert.Equal((false, 1), (dream.ShouldPlayIntroduction, dream.GetLevelOfSpawnedCurrencyItem()));
+        Assert.False(dream.ShouldPlayIntroduction);
+        Assert.Equal(1, dream.GetLevelOfSpawnedCurrencyItem());
+    }
+
+    private const int PointsForFirstStation = 2,
+        PointsForSecondStation = 3,
+        CoinsOfFirstStation = 1,
+        CoinsOfSecondStation = 2,
+        CoinsOfLastStation = 4;
+
+    [Fact]
+    public void AFlightGrantsTheRewardOfEachStationAndKeepsTheRemainingPoints()
+    {
+        var dream = CreateEvent((5, 1));
+        const int RemainingPoints = 3;
+        dream.AddProgress(PointsForFirstStation + PointsForSecondStation + RemainingPoints);
+        var flight = dream.FlyAndGrantRewards();
+        Assert.Equal(new TravelPosition(1, 0), flight.From);
+        Assert.Equal(new TravelPosition(3, RemainingPoints), flight.To);
+        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation, User.Coin);
+        Assert.Equal(RemainingPoints, dream.Progress);
+        Assert.Equal(RemainingPoints, Extra.LastSeenProgress);
     }
 
     [Fact]
-    public void AFlightGrantsTheRewardOfEachStationOnceAndKeepsTheRemainingPoints()
+    public void AFlightWithoutNewPointsGrantsNothing()
     {
         var dream = CreateEvent((5, 1));
-        dream.AddProgress(2 + 3 + 3);
-
-        var flight = dream.FlyAndGrantRewards();
-        Assert.Equal(new TravelPosition(1, 0), flight.From);
-        Assert.Equal(new TravelPosition(3, 3), flight.To);
-        Assert.Equal(1 + 2, User.Coin);
-        Assert.Equal((3, 3), (dream.Progress, Extra.LastSeenProgress));
+        dream.AddProgress(PointsForFirstStation + PointsForSecondStation);
+        dream.FlyAndGrantRewards();
         Assert.False(dream.FlyAndGrantRewards().ChangesPosition);
-        Assert.Equal(1 + 2, User.Coin);
+        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation, User.Coin);
+    }
 
-        // Many more points than the last station needs still grant its reward once.
+    [Fact]
+    public void ManyMorePointsThanTheLastStationNeedsGrantItsRewardOnceAndEndTheEvent()
+    {
+        var dream = CreateEvent((5, 1));
         dream.AddProgress(100);
-        Assert.Equal(4, dream.FlyAndGrantRewards().To.Step);
-        Assert.Equal(1 + 2 + 4, User.Coin);
+        const int StepAfterLastStation = 4;
+        Assert.Equal(StepAfterLastStation, dream.FlyAndGrantRewards().To.Step);
+        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation + CoinsOfLastStation, User.Coin);
         Assert.Equal(EventState.Finished, dream.EventState);
         Assert.False(dream.CollectRemainingStarsAndFly().ChangesPosition);
-        Assert.Equal(1 + 2 + 4, User.Coin);
+        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation + CoinsOfLastStation, User.Coin);
     }
 
     [Fact]
@@ -146,7 +189,10 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     public void StarsInTheInventoryAndAmongTheRewardsCountWhenTheEventEnds()
     {
         var dream = CreateEvent((5, 1));
-        dream.AddProgress(1);
+        const int PointsBefore = 1,
+            PointsOfFirstStarLevel = 1,
+            PointsOfSecondStarLevel = 3;
+        dream.AddProgress(PointsBefore);
         dream.FlyAndGrantRewards();
         User.AddWonItem(StarSetId, 2, "test", featureID: dream.ID);
         Player.Inventory.InventoryItems.Add(new() { SetID = StarSetId, Level = 1 });
@@ -154,10 +200,11 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         Assert.Equal(EventState.Finished, dream.GetPopupState());
 
         var flight = dream.CollectRemainingStarsAndFly();
-        // One point from before, and one and three for the stars. The first two stations need 2 and 3 points.
-        Assert.Equal(new TravelPosition(1, 1), flight.From);
-        Assert.Equal(new TravelPosition(3, 0), flight.To);
-        Assert.Equal(1 + 2, User.Coin);
+        const int RemainingPoints =
+            PointsBefore + PointsOfFirstStarLevel + PointsOfSecondStarLevel - PointsForFirstStation - PointsForSecondStation;
+        Assert.Equal(new TravelPosition(1, PointsBefore), flight.From);
+        Assert.Equal(new TravelPosition(3, RemainingPoints), flight.To);
+        Assert.Equal(CoinsOfFirstStation + CoinsOfSecondStation, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == StarSetId);
     }

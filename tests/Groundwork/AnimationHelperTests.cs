@@ -2,14 +2,15 @@ namespace Tests.GroundworkTests;
 
 public class AnimationHelperTests
 {
+    /// <summary>The values follow from the usual formulas. An exponential ease, for example, starts at 2 to the power of -10.</summary>
     [Theory]
-    [InlineData(Ease.InExpo, 0, 0.00098f)]
-    [InlineData(Ease.OutExpo, 1, 0.99902f)]
+    [InlineData(Ease.InExpo, 0, 1 / 1024f)]
+    [InlineData(Ease.OutExpo, 1, 1 - 1 / 1024f)]
     [InlineData(Ease.OutElastic, 0.15f, 1.35355f)]
     [InlineData(Ease.InOutBack, 0.25f, -0.04385f)]
     [InlineData(Ease.OutBounce, 0.5f, 0.76562f)]
-    public void EaseFunctionsHaveTheExpectedValues(Ease ease, float t, float expected) =>
-        Assert.Equal(expected, EaseFunctions.GetEaseFunction(ease)!(t), 0.0001f);
+    public void EaseFunctionsFollowTheUsualFormulas(Ease ease, float progress, float expectedValue) =>
+        Assert.Equal(expectedValue, EaseFunctions.GetEaseFunction(ease)!(progress), 0.0001f);
 
     [Fact]
     public void TheRewardsOfAChestNeverOverlapAndAreAllOnTheScreen()
@@ -23,8 +24,20 @@ public class AnimationHelperTests
     }
 
     [Theory]
-    [InlineData(8, 1, -1.8f, 31.8f)]
-    [InlineData(9, 9, 0, 28.8f)]
-    public void ManyRewardsAreArrangedInCenteredRowsOfFour(int count, int index, float x, float y) =>
-        Assert.Equal(0, Vector2.Distance(new(x, y), AnimationHelper.GetRewardGridPosition(count, index)), 0.001f);
+    [InlineData("the first of two full rows", 8, 1, -1.5f, 1.5f)]
+    [InlineData("the only one in the third row", 9, 9, 0, -1)]
+    public void ManyRewardsAreArrangedInCenteredRowsOfFour(
+        string place,
+        int rewardCount,
+        int rewardNumber,
+        float columnsFromCenter,
+        float rowsAboveCenter
+    )
+    {
+        const float DistanceBetweenRewards = 1.2f,
+            CenterY = 30;
+        var expected = new Vector2(DistanceBetweenRewards * columnsFromCenter, CenterY + DistanceBetweenRewards * rowsAboveCenter);
+        var position = AnimationHelper.GetRewardGridPosition(rewardCount, rewardNumber);
+        Assert.True(Vector2.Distance(expected, position) <= 0.001f, $"{place}: {position}");
+    }
 }

@@ -19,53 +19,82 @@ public class AnimationLoopTests : UiTestBase
     }
 
     [Fact]
-    public void ANodeThatPopsInIsInvisibleFromTheFirstFrameOn()
+    public void ANodeThatPopsInIsInvisibleInTheFirstFrameAndGrowsToItsUsualSize()
     {
         Tween.CallAfter(0, () => AnimationLoop.GetByName("PopIn").StartAnimation(_node));
         Engine.RunFrames();
         Assert.Equal(0, _node.Scale.X);
         Engine.RunFor(1);
         Assert.Equal(1, _node.Scale.X);
+    }
 
-        // A delayed animation does not hide the node before it starts.
+    [Fact]
+    public void ANodeStaysVisibleUntilItsDelayedAnimationStarts()
+    {
         Tween.CallAfter(0, () => AnimationLoop.GetByName("PopIn").StartAnimation(_node).SetDelay(0.2f));
         Engine.RunFrames(2);
         Assert.Equal(1, _node.Scale.X);
     }
 
-    [Fact]
-    public void StepsPlayTogetherOrOneAfterTheOtherInEachRepetition()
+    private const float LoopDelay = 0.5f,
+        LongFirstStep = 0.4f,
+        LastStep = 0.1f;
+
+    /// <summary>
+    /// Creates a loop that plays twice. After a delay, it scales a node to 2 and at the same time moves it up by 5. Then it moves the node up
+    /// by 3.
+    /// </summary>
+    private static AnimationLoop CreateLoopWithThreeSteps()
     {
         var loop = CreateLoop(
-            new DoScale { scale = new(2), Duration = 0.2f },
-            new DoLocalMoveY { end = 5, Duration = 0.4f },
+            new DoScale { scale = new(2), Duration = LongFirstStep / 2 },
+            new DoLocalMoveY { end = 5, Duration = LongFirstStep },
             new DoLocalMoveY
             {
                 end = 3,
-                Duration = 0.1f,
+                Duration = LastStep,
                 Delay = 9,
                 IgnoreDelay = true,
                 Join = false,
             }
         );
-        (loop.Delay, loop.RetryCount, _node.Position) = (0.5f, 2, new(0, 1));
-        loop.StartAnimation(_node);
-        Assert.Equal(2 * (0.5f + 0.4f + 0.1f), loop.GetDurationSeconds(), 0.001f);
-        Engine.RunFor(0.45f);
-        Assert.Equal(1, _node.Position.Y);
-        Engine.RunFor(2);
-        Assert.Equal(1 + 5 + 3, _node.Position.Y);
-        Assert.Equal(2, _node.Scale.X);
-
-        loop.IgnoreDelay = true;
-        loop.StartAnimation(_node);
-        Assert.Equal(2 * (0.4f + 0.1f), loop.GetDurationSeconds(), 0.001f);
+        (loop.Delay, loop.RetryCount) = (LoopDelay, 2);
+        return loop;
     }
 
-    [Theory]
-    [InlineData(true, 0, 0.04f)]
-    [InlineData(false, 0.3f, 0.5f)]
-    public void AShakeFadesOutOrKeepsItsStrength(bool fadeOut, float minAmplitude, float maxAmplitude)
+    [Fact]
+    public void StepsPlayTogetherOrOneAfterTheOtherInEachRepetition()
+    {
+        var loop = CreateLoopWithThreeSteps();
+        const float StartY = 1;
+        _node.Position = new(0, StartY);
+        loop.StartAnimation(_node);
+        Assert.Equal(2 * (LoopDelay + LongFirstStep + LastStep), loop.GetDurationSeconds(), 0.001f);
+        Engine.RunFor(LoopDelay - 0.05f);
+        Assert.Equal(StartY, _node.Position.Y);
+        Engine.RunFor(2);
+        // The second repetition begins where the first one began.
+        Assert.Equal(StartY + 5 + 3, _node.Position.Y);
+        Assert.Equal(2, _node.Scale.X);
+    }
+
+    [Fact]
+    public void ALoopThatIgnoresItsDelayIsShorterByTheDelayOfEachRepetition()
+    {
+        var loop = CreateLoopWithThreeSteps();
+        loop.IgnoreDelay = true;
+        loop.StartAnimation(_node);
+        Assert.Equal(2 * (LongFirstStep + LastStep), loop.GetDurationSeconds(), 0.001f);
+    }
+
+    [Fact]
+    public void AShakeThatFadesOutIsWeakInItsLastSecond() => Assert.InRange(MeasureShakeInItsLastSecond(fadeOut: true), 0, 0.04f);
+
+    [Fact]
+    public void AShakeThatDoesNotFadeOutKeepsItsStrength() => Assert.InRange(MeasureShakeInItsLastSecond(fadeOut: false), 0.3f, 0.5f);
+
+    /// <summary>Shakes the scale of a node for ten seconds, by up to 0.5. Returns the largest change in the last second.</summary>
+    private float MeasureShakeInItsLastSecond(bool fadeOut)
     {
         CreateLoop(
                 new DoShakeScale
@@ -83,7 +112,7 @@ public class AnimationLoopTests : UiTestBase
             Engine.RunFrames(1);
             amplitude = MathF.Max(amplitude, MathF.Abs(_node.Scale.X - 1));
         }
-        Assert.InRange(amplitude, minAmplitude, maxAmplitude);
+        return amplitude;
     }
 
     [Fact]
@@ -139,75 +168,85 @@ public class AnimationLoopTests : UiTestBase
     }
 
     [Theory]
-    [InlineData(1, 0.25f, 3)]
-    [InlineData(1, 0.5f, 0)]
-    [InlineData(2, 0.25f, 0)]
-    [InlineData(2, 0.125f, 3)]
-    public void AJumpReachesItsHeightOncePerConfiguredJump(int jumps, float seconds, float height)
+    [InlineData("the middle of a single jump", 1, 0.25f, JumpHeight)]
+    [InlineData("the end of a single jump", 1, 0.5f, 0)]
+    [InlineData("between two jumps", 2, 0.25f, 0)]
+    [InlineData("the middle of the first of two jumps", 2, 0.125f, JumpHeight)]
+    public void AJumpReachesItsHeightOncePerConfiguredJump(string moment, int jumps, float seconds, float expectedHeight)
     {
         CreateLoop(
                 new DoJump
                 {
                     Duration = 0.5f,
-                    JumpPower = 3,
+                    JumpPower = JumpHeight,
                     NumberOfJumps = jumps,
                     Ease = Ease.Linear,
                 }
             )
             .StartAnimation(_node, new Vector2(8, 0));
         Engine.RunFor(seconds);
-        Assert.Equal(height, _node.Position.Y, 0.3f);
+        Assert.True(MathF.Abs(expectedHeight - _node.Position.Y) <= 0.3f, $"{moment}: {_node.Position.Y}");
     }
+
+    private const float JumpHeight = 3;
 
     [Fact]
     public void OnlySomeKindsOfStepCanTakeLongerForALongerDistance()
     {
-        float height = -Camera.CurrentVisibleArea.Min.Y;
-        _node.WorldPosition = new(2 * height, 0);
+        // A step keeps its configured duration if the way to the target is as long as the target's height above the lower edge of the screen.
+        float usualDistance = -Camera.CurrentVisibleArea.Min.Y;
+        _node.WorldPosition = new(2 * usualDistance, 0);
+        const float Duration = 1,
+            Delay = 0.5f;
+
+        Assert.Equal(2 * (Duration + Delay), GetDurationOf(new DoMoveXTarget()), 0.001f);
+        Assert.Equal(2 * (Duration + Delay), GetDurationOf(new DoJump()), 0.001f);
+        Assert.All(new AnimationStep[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DoProjectileMotion() }, step =>
+            Assert.Equal(Duration + Delay, GetDurationOf(step), 0.001f)
+        );
+
         float GetDurationOf(AnimationStep step)
         {
-            (step.Duration, step.Delay, step.IsDurationDynamic) = (1, 0.5f, true);
+            (step.Duration, step.Delay, step.IsDurationDynamic) = (Duration, Delay, true);
             return CreateLoop(step).StartAnimation(_node).Duration;
         }
-
-        Assert.Equal(3, GetDurationOf(new DoMoveXTarget()), 0.001f);
-        Assert.Equal(3, GetDurationOf(new DoJump()), 0.001f);
-        Assert.All(new AnimationStep[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DoProjectileMotion() }, step =>
-            Assert.Equal(1.5f, GetDurationOf(step), 0.001f)
-        );
     }
 
     [Fact]
     public void ThePeriodMultipliesARotationOnlyIfItIsPartOfALoop()
     {
-        var turn = new DoRotate
+        const int FullTurn = 360,
+            Period = 2;
+        var rotation = new DoRotate
         {
-            EndValue = 360,
-            Period = 2,
+            EndValue = FullTurn,
+            Period = Period,
             Mode = RotateMode.FastBeyond360,
             Duration = 0.1f,
         };
-        var single = new Node("Single");
-        CreateLoop(turn).StartAnimation(_node);
-        turn.StartSingleStep(single);
+        var (nodeInLoop, nodeWithSingleStep) = (_node, new Node("Single"));
+        CreateLoop(rotation).StartAnimation(nodeInLoop);
+        rotation.StartSingleStep(nodeWithSingleStep);
         Engine.RunFor(0.3f);
-        Assert.Equal((720, 360), (_node.Rotation, single.Rotation));
+        Assert.Equal(Period * FullTurn, nodeInLoop.Rotation);
+        Assert.Equal(FullTurn, nodeWithSingleStep.Rotation);
     }
 
     [Theory]
-    [InlineData(5, 2)]
-    [InlineData(-0.1f, -2)]
-    [InlineData(0, 0)]
-    public void TheSignOfTheArcDirectionSelectsTheSideOfAProjectilePath(float direction, float middleY) =>
-        Assert.Equal(
-            new Vector2(5, middleY),
-            new DoProjectileMotion
-            {
-                endPosition = new(10, 0),
-                ArcDirection = direction,
-                PathResolution = 3,
-            }.GetPathPoints()[1]
-        );
+    [InlineData("above the straight line", 5, 2)]
+    [InlineData("below the straight line", -0.1f, -2)]
+    [InlineData("on the straight line", 0, 0)]
+    public void TheSignOfTheArcDirectionSelectsTheSideOfAProjectilePath(string side, float arcDirection, float expectedY)
+    {
+        var motion = new DoProjectileMotion
+        {
+            endPosition = new(10, 0),
+            ArcDirection = arcDirection,
+            PathResolution = 3,
+        };
+        var middleOfPath = motion.GetPathPoints()[1];
+        Assert.True(new Vector2(5, expectedY) == middleOfPath, $"{middleOfPath} is not {side}");
+    }
 
     [Fact]
     public void KillingTheLoopsOfAControllerStopsAtAnEmptyEntry()

@@ -15,16 +15,25 @@ public class AsyncErrorReportTests
     }
 
     [Fact]
-    public void TheReportOfAFailedTaskNamesTheMethodAndTheCallerGetsTheException()
+    public void TheReportOfAFailedTaskNamesTheMethodAndIsShortened()
     {
         using var engine = new HeadlessEngine();
         var reports = new RecordedEvents<ReportEvents.AsyncTaskFailed>();
-        var error = new InvalidOperationException(new string('x', 500));
+        _ = LoggingTaskRunner.Run(Task.FromException<int>(new InvalidOperationException(new string('x', 500))));
+        engine.LoggedErrors.Clear();
+        var message = Assert.Single(reports).ExceptionMessage;
+        Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);
+        const int MaxMessageLength = 90;
+        Assert.Equal(MaxMessageLength, message.Length);
+    }
+
+    [Fact]
+    public void TheCallerOfAFailedTaskGetsItsException()
+    {
+        using var engine = new HeadlessEngine();
+        var error = new InvalidOperationException("a failed task");
         var task = LoggingTaskRunner.Run(Task.FromException<int>(error));
         engine.LoggedErrors.Clear();
         Assert.Same(error, task.Exception!.InnerException);
-        var message = Assert.Single(reports).ExceptionMessage;
-        Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);
-        Assert.Equal(90, message.Length);
     }
 }

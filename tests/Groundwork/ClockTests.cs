@@ -8,12 +8,12 @@ public sealed class ClockTests : IDisposable
 
     [Theory]
     [InlineData(-3600, 0)]
-    [InlineData(3600, 3_600_000)]
-    public void ATestersOffsetOnlyMovesTheClockForward(long offset, long shift)
+    [InlineData(3600, Hour)]
+    public void ATestersOffsetOnlyMovesTheClockForward(long offsetSeconds, long expectedShift)
     {
         var before = DateUtils.GetCurrentUnixMilliseconds();
-        DateUtils.LocalDateOffsetSeconds = offset;
-        Assert.Equal(shift, DateUtils.GetCurrentUnixMilliseconds() - before);
+        DateUtils.LocalDateOffsetSeconds = offsetSeconds;
+        Assert.Equal(expectedShift, DateUtils.GetCurrentUnixMilliseconds() - before);
     }
 
     [Theory]
@@ -35,63 +35,75 @@ public sealed class ClockTests : IDisposable
         Assert.Single(dayChanges);
     }
 
-    [Fact]
-    public void TheTimeToMidnightAccountsForDaylightSavingTime()
+    [Theory]
+    [InlineData("a day of 23 hours", "2026-03-28 23:30", 22.5)]
+    [InlineData("a day of 25 hours", "2026-10-24 22:30", 24.5)]
+    [InlineData("a day of 24 hours", "2026-10-25 23:30", 23.5)]
+    public void TheTimeToMidnightAccountsForDaylightSavingTime(string day, string utcTimeOfHalfPastMidnight, double expectedHours)
     {
         Device.TimeZone = TimeZoneInfo.FindSystemTimeZoneById(OperatingSystem.IsWindows() ? "W. Europe Standard Time" : "Europe/Berlin");
-        // Half past midnight in Berlin, on a day of 23, 25 and 24 hours.
-        (string UtcTime, double HoursToMidnight)[] cases =
-        [
-            ("2026-03-28 23:30", 22.5),
-            ("2026-10-24 22:30", 24.5),
-            ("2026-10-25 23:30", 23.5),
-        ];
-        foreach (var (utcTime, hoursToMidnight) in cases)
-        {
-            SetClock(utcTime);
-            Assert.Equal(hoursToMidnight, DateUtils.GetMillisecondsToMidnight(useUTC: false) / 3600_000.0, tolerance: 0.001);
-        }
+        SetClock(utcTimeOfHalfPastMidnight);
+        var hours = DateUtils.GetMillisecondsToMidnight(useUTC: false) / (double)DateUtils.OneHourInMilliSeconds;
+        Assert.True(Math.Abs(expectedHours - hours) <= 0.001, $"{day}: {hours}");
     }
 
     [Fact]
     public void DaysBeginAtLocalMidnight()
     {
-        SetTimeZone(hoursFromUtc: 9);
-        SetClock("2024-03-04 16:00"); // 1:00 in the night of 5 March, local time
+        SetClockToOneInTheNight();
         var now = DateUtils.GetCurrentUnixMilliseconds();
+        var twoHoursAgo = now - 2 * DateUtils.OneHourInMilliSeconds;
+        var halfAnHourAgo = now - 30 * DateUtils.OneMinuteInMilliSeconds;
 
-        Assert.Equal(1, DateUtils.GetDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
-        Assert.Equal(0, DateUtils.GetDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
-        Assert.Equal(1, DateUtils.GetCalendarDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
-        Assert.Equal(0, DateUtils.GetCalendarDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
+        Assert.Equal(1, DateUtils.GetDaysSince(twoHoursAgo));
+        Assert.Equal(0, DateUtils.GetDaysSince(halfAnHourAgo));
+        Assert.Equal(1, DateUtils.GetCalendarDaysSince(twoHoursAgo));
+        Assert.Equal(0, DateUtils.GetCalendarDaysSince(halfAnHourAgo));
+    }
+
+    /// <summary>The last millisecond of the day does not count.</summary>
+    [Fact]
+    public void AtOneInTheNightThereAreTwentyThreeHoursToLocalMidnight()
+    {
+        SetClockToOneInTheNight();
         Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetMillisecondsToMidnight(useUTC: false));
+    }
+
+    private static void SetClockToOneInTheNight()
+    {
+        SetTimeZone(hoursFromUtc: 9);
+        SetClock("2024-03-04 16:00");
     }
 
     [Fact]
     public void DateTokensHaveTheDateInUtc()
     {
+        // The local date is already 5 March.
         SetTimeZone(hoursFromUtc: 9);
         SetClock("2024-03-04 16:00");
         Assert.Equal("04-03-2024", DateUtils.GetDateToken(DateUtils.GetCurrentUnixMilliseconds()));
     }
 
-    [Theory]
-    [InlineData(30, 48)]
-    [InlineData(50, 1000)]
-    [InlineData(1001, -1)]
-    [InlineData(-1, -1)]
-    public void TheShortestHourSpanThatContainsATimeIsFound(int hoursAgo, int span) =>
-        Assert.Equal(
-            span,
-            DateUtils.FindShortestHourSpanSince([24, 48, 1000], DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * 3_600_000L)
-        );
+    private const int NoSpan = -1;
 
     [Theory]
-    [InlineData("2026-03-06 23:59", false)]
-    [InlineData("2026-03-07 00:00", true)]
-    [InlineData("2026-03-08 12:30:04", true)]
-    [InlineData("2026-03-08 12:30:05", false)]
-    public void TheTimesOfAWeeklyOfferAreHoursSinceMonday(string time, bool isOpen)
+    [InlineData("between the first and the second span", 30, 48)]
+    [InlineData("just after the second span", 50, 1000)]
+    [InlineData("longer ago than all spans", 1001, NoSpan)]
+    [InlineData("in the future", -1, NoSpan)]
+    public void TheShortestHourSpanThatContainsATimeIsFound(string situation, int hoursAgo, int expectedSpan)
+    {
+        var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.OneHourInMilliSeconds;
+        var span = DateUtils.FindShortestHourSpanSince([24, 48, 1000], time);
+        Assert.True(expectedSpan == span, $"{situation}: {span}");
+    }
+
+    [Theory]
+    [InlineData("Friday", "2026-03-06 23:59", false)]
+    [InlineData("Saturday", "2026-03-07 00:00", true)]
+    [InlineData("Sunday", "2026-03-08 12:30:04", true)]
+    [InlineData("Sunday", "2026-03-08 12:30:05", false)]
+    public void TheTimesOfAWeeklyOfferAreHoursSinceMonday(string day, string time, bool isOpen)
     {
         SetClock(time);
         var weekend = new OfferTimeWindow
@@ -101,18 +113,24 @@ public sealed class ClockTests : IDisposable
             UseWeeklySchedule = true,
         };
         var schedule = new OfferSchedule { ActiveDates = [weekend] };
-        Assert.Equal(isOpen, schedule.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null);
+        var activeWindow = schedule.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false);
+        Assert.True(isOpen == (activeWindow != null), $"{day}, {time}");
     }
+
+    private const long Second = 1000,
+        Minute = 60 * Second,
+        Hour = 60 * Minute,
+        Day = 24 * Hour;
 
     [Theory]
     [InlineData(0, "0s", "00m 00s")]
-    [InlineData(-5000, "0s", "00m 00s")]
-    [InlineData(60_000, "1m 0s", "01m 00s")]
-    [InlineData(3_599_999, "59m 59s", "59m 59s")]
-    [InlineData(3_600_000, "1h 0m", "01h 00m")]
-    [InlineData(86_399_999, "23h 59m", "23h 59m")]
-    [InlineData(86_400_000, "1d 0h", "1d 0h")]
-    [InlineData(90_061_000, "1d 1h", "1d 1h")]
+    [InlineData(-5 * Second, "0s", "00m 00s")]
+    [InlineData(Minute, "1m 0s", "01m 00s")]
+    [InlineData(Hour - 1, "59m 59s", "59m 59s")]
+    [InlineData(Hour, "1h 0m", "01h 00m")]
+    [InlineData(Day - 1, "23h 59m", "23h 59m")]
+    [InlineData(Day, "1d 0h", "1d 0h")]
+    [InlineData(Day + Hour + Minute + Second, "1d 1h", "1d 1h")]
     public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string paddedText)
     {
         Assert.Equal(text, TimeTexts.GetCountdownText(milliseconds));
@@ -123,7 +141,7 @@ public sealed class ClockTests : IDisposable
     [InlineData(59.9, "59")]
     [InlineData(60, "01:00")]
     [InlineData(61, "01:01")]
-    [InlineData(360_000, "100:00:00")]
+    [InlineData(100 * 3600, "100:00:00")]
     public void TimesWithColonsShowNoLeadingZeroUnits(double seconds, string text) =>
         Assert.Equal(text, TimeTexts.GetColonSeparatedTimeText(seconds));
 

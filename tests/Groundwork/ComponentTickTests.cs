@@ -23,10 +23,13 @@ public sealed class ComponentTickTests : IDisposable
     public void AComponentIsUpdatedTenTimesASecondAndCatchesUpAfterALongFrame()
     {
         var ticker = new Node().AddComponent<Ticker>();
+        // Three updates are due in the long frame. One of them happens in this frame, and one in each of the next two.
         _engine.RunFrames(1, 0.35f);
         _engine.RunFrames(3, 0.01f);
 
-        Assert.Equal(["play", "frame", "play", "frame", "play", "frame", "frame"], ticker.Ticks);
+        string[] frameWithUpdate = ["play", "frame"];
+        string[] frameWithoutUpdate = ["frame"];
+        Assert.Equal([.. frameWithUpdate, .. frameWithUpdate, .. frameWithUpdate, .. frameWithoutUpdate], ticker.Ticks);
     }
 
     [Fact]
@@ -36,17 +39,23 @@ public sealed class ComponentTickTests : IDisposable
         var ticker = new Node().AddComponent<Ticker>();
 
         EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: false));
-        _engine.RunFrames(1, 0.11f);
+        Assert.Equal("pause", RunUntilNextTick());
+        // A tutorial that keeps the state of the scene does not end the pause.
         EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));
-        _engine.RunFrames(1, 0.1f);
+        Assert.Equal("pause", RunUntilNextTick());
         EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
-        _engine.RunFrames(1, 0.1f);
+        Assert.Equal("tutorial", RunUntilNextTick());
 
-        Assert.Equal(["pause", "pause", "tutorial"], ticker.Ticks.Where(tick => tick != "frame"));
+        string RunUntilNextTick()
+        {
+            ticker.Ticks.Clear();
+            _engine.RunFrames(1, 0.11f);
+            return Assert.Single(ticker.Ticks, tick => tick != "frame");
+        }
     }
 
     [Fact]
-    public void APlayerWhoHoldsThePointerIsNotIdleButHasNotPressedItAgain()
+    public void APlayerIsIdleThreeSecondsAfterReleasingThePointer()
     {
         var detector = new IdleDetector();
         _engine.FrameCompleted = detector.UpdatePressTimes;
@@ -54,11 +63,19 @@ public sealed class ComponentTickTests : IDisposable
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
         _engine.RunFor(4);
         Assert.False(detector.IsIdleForSeconds(3));
-        // This method measures the time since the last press.
-        Assert.True(detector.IsIdleForMilliseconds(3000));
 
         Pointer.QueueAction(PointerAction.Release, new(100, 100));
         _engine.RunFor(3.1f);
         Assert.True(detector.IsIdleForSeconds(3));
+    }
+
+    [Fact]
+    public void TheIdleTimeInMillisecondsIsMeasuredFromTheLastPressEvenWhileThePointerIsHeld()
+    {
+        var detector = new IdleDetector();
+        _engine.FrameCompleted = detector.UpdatePressTimes;
+        Pointer.QueueAction(PointerAction.Press, new(100, 100));
+        _engine.RunFor(4);
+        Assert.True(detector.IsIdleForMilliseconds(3000));
     }
 }

@@ -7,12 +7,20 @@ public sealed class ContainerTests
     [Fact]
     public void APriorityQueueReturnsTheElementWithTheLowestPriorityFirst()
     {
-        var queue = new Groundwork.Containers.PriorityQueue<string, int>([("c", 5), ("a", 1), ("b", 3), ("a", 4)]);
-        queue.RemoveAll(element => element == "a");
+        var queue = new Groundwork.Containers.PriorityQueue<string, int>([("c", 5), ("b", 3)]);
         Assert.Equal("b", queue.Peek());
         Assert.Equal("b", queue.Dequeue(out var priority));
         Assert.Equal(3, priority);
         Assert.Equal("c", queue.DequeueEnqueue("d", 9));
+    }
+
+    [Fact]
+    public void RemovingAnElementFromAPriorityQueueRemovesAllItsEntries()
+    {
+        var queue = new Groundwork.Containers.PriorityQueue<string, int>([("c", 5), ("a", 1), ("b", 3), ("a", 4)]);
+        queue.RemoveAll(element => element == "a");
+        Assert.Equal("b", queue.Dequeue(out _));
+        Assert.Equal("c", queue.Dequeue(out _));
     }
 
     /// <summary>The messages mean "nothing left to remove", "negative capacity" and "initial size below 0".</summary>
@@ -33,25 +41,37 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void ALinkedMapKeepsTheOrderOfInsertion()
+    public void AddingAKeyToALinkedMapAgainChangesNothing()
+    {
+        var map = new LinkedHashMap<int, string> { { 5, "a" }, { 5, "again" } };
+        Assert.Equal("a", map[5]);
+    }
+
+    [Fact]
+    public void SettingAValueOfALinkedMapMovesItsKeyToTheEnd()
     {
         var map = new LinkedHashMap<int, string>
         {
             { 5, "a" },
             { 1, "b" },
             { 3, "c" },
-            { 5, "again" },
         };
-        Assert.Equal("a", map[5]); // Adding a key again changes nothing.
-
-        var last = map.Last!;
         map.Remove(3);
         map[5] = "moved";
         map[3] = "back";
 
-        Assert.Null(last.Previous);
         Assert.Equal([new(1, "b"), new(5, "moved"), new(3, "back")], map.ToArray());
-        Assert.Equal(5, map.Last!.Previous!.Value);
+        var keyBeforeLast = map.Last!.Previous!.Value;
+        Assert.Equal(5, keyBeforeLast);
+    }
+
+    [Fact]
+    public void ARemovedNodeOfALinkedMapHasNoPreviousNode()
+    {
+        var map = new LinkedHashMap<int, string> { { 1, "b" }, { 3, "c" } };
+        var last = map.Last!;
+        map.Remove(3);
+        Assert.Null(last.Previous);
     }
 
     [Fact]
@@ -86,13 +106,13 @@ public sealed class ContainerTests
     }
 
     [Theory]
-    [InlineData("""{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20}]}""", 3, 1)]
-    [InlineData("""{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20},{"Key":3,"Value":30}]}""", 3, 1)]
-    [InlineData("""{"Items":null}""")]
-    public void AConfiguredDictionaryIsReadFromItsItemsAndWrittenBackUnchanged(string json, params int[] keys)
+    [InlineData("different keys", """{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20}]}""", 3, 1)]
+    [InlineData("a repeated key", """{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20},{"Key":3,"Value":30}]}""", 3, 1)]
+    [InlineData("no items", """{"Items":null}""")]
+    public void AConfiguredDictionaryIsReadFromItsItemsAndWrittenBackUnchanged(string situation, string json, params int[] expectedKeys)
     {
         var table = JsonUtils.Deserialize<JsonIntDictionary<int>>(json)!;
-        Assert.Equal(keys, table.Keys);
+        Assert.True(expectedKeys.SequenceEqual(table.Keys), $"{situation}: {string.Join(' ', table.Keys)}");
         Assert.Equal(json, JsonUtils.SerializeWithRetries(table));
     }
 
@@ -128,11 +148,15 @@ public sealed class ContainerTests
         Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.SerializeWithRetries(new Coordinate(2, 3))));
     }
 
+    private const int IsLower = -1,
+        IsEqual = 0,
+        IsHigher = 1;
+
     [Theory]
-    [InlineData("", "1.0", -1)]
-    [InlineData("1.10", "1.9", 1)]
-    [InlineData("1.2", "1.2.0", -1)]
-    [InlineData("4.4.0", "4.4.0", 0)]
-    public void AppVersionsAreComparedNumberByNumber(string first, string second, int order) =>
-        Assert.Equal(order, GeneralUtils.CompareAppVersions(first, second));
+    [InlineData("", IsLower, "1.0")]
+    [InlineData("1.10", IsHigher, "1.9")]
+    [InlineData("1.2", IsLower, "1.2.0")]
+    [InlineData("4.4.0", IsEqual, "4.4.0")]
+    public void AppVersionsAreComparedNumberByNumber(string first, int expectedResult, string second) =>
+        Assert.Equal(expectedResult, GeneralUtils.CompareAppVersions(first, second));
 }

@@ -32,9 +32,9 @@ public sealed class EventBusTests : IDisposable
         AddListener("d");
         a.Node.Destroy();
         c.Node.Destroy();
-        AddListener("x");
-        AddListener("y");
-        AddListener("z");
+        AddListener("x"); // takes the position of c
+        AddListener("y"); // takes the position of a
+        AddListener("z"); // finds no free position and comes last
 
         Assert.Equal("ybxdz", RaisePing());
     }
@@ -42,32 +42,35 @@ public sealed class EventBusTests : IDisposable
     [Fact]
     public void ReceiversThatAreRemovedOrAddedDuringAnEventDoNotReceiveIt()
     {
-        Listener? b = null;
-        var a = AddListener("a");
-        a.OnReceived += _ =>
+        Listener? removed = null;
+        var first = AddListener("first ");
+        first.OnReceived += _ =>
         {
-            a.Node.Destroy();
-            b!.Node.Destroy();
-            AddListener("new");
+            first.Node.Destroy();
+            removed!.Node.Destroy();
+            AddListener("added ");
         };
-        b = AddListener("b");
-        AddListener("c");
+        removed = AddListener("removed ");
+        AddListener("last ");
 
-        Assert.Equal("ac", RaisePing());
-        Assert.Equal("newc", RaisePing());
+        Assert.Equal("first last ", RaisePing());
+        Assert.Equal("added last ", RaisePing());
     }
 
     [Fact]
     public void AnEventThatAReceiverRaisesIsDeliveredBeforeTheFirstOneContinues()
     {
-        AddListener("a").OnReceived += e =>
+        List<string> deliveries = [];
+        AddListener("a").OnReceived = e =>
         {
+            deliveries.Add($"a receives {e.Value}");
             if (e.Value == 0)
                 EventBus<Ping>.Raise(new(1));
         };
-        AddListener("b");
+        AddListener("b").OnReceived = e => deliveries.Add($"b receives {e.Value}");
 
-        Assert.Equal("aabb", RaisePing());
+        EventBus<Ping>.Raise(new(0));
+        Assert.Equal(["a receives 0", "a receives 1", "b receives 1", "b receives 0"], deliveries);
     }
 
     [Fact]
@@ -97,15 +100,23 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
-    public void AnEventOfAnUnknownTypeIsRaisedOnItsBusUntilTheBusIsCleared()
+    public void AnEventWhoseTypeIsOnlyKnownAtRunTimeReachesItsReceivers()
     {
         AddListener("a");
         IEvent pong = new Pong();
         EventBus.Raise(pong);
+        Assert.Equal("a", _receiverNames);
+    }
+
+    [Fact]
+    public void ClearingTheBusOfAnEventTypeRemovesOnlyTheReceiversOfThisType()
+    {
+        AddListener("a");
         EventBus<Pong>.Clear();
-        EventBus.Raise(pong);
+        EventBus.Raise(new Pong());
+        Assert.Equal("", _receiverNames);
         EventBus.Raise(new Ping(1));
-        Assert.Equal("aa", _receiverNames);
+        Assert.Equal("a", _receiverNames);
     }
 
     [Fact]

@@ -6,14 +6,21 @@ public sealed class PlatformPluginTests : IDisposable
 
     public void Dispose() => _bench.Dispose();
 
-    /// <summary>Creating the plugin fails twice, then subscribing to its events fails once, and then it works.</summary>
     [Fact]
     public void APluginThatFailsIsCreatedAgainAfterAWhileAndEachErrorIsLoggedOnce()
     {
         int creationCount = 0;
         var plugin = new PlatformPlugin<string>(
-            createPlugin: () => ++creationCount > 2 ? "lamp" : throw new IOException("a test"),
-            subscribe: _ => Assert.True(creationCount > 3, "a test")
+            createPlugin: () =>
+            {
+                creationCount++;
+                return creationCount is 1 or 2 ? throw new IOException("a test") : "lamp";
+            },
+            subscribe: _ =>
+            {
+                if (creationCount == 3)
+                    throw new InvalidOperationException("a test");
+            }
         );
         var results = new List<int>();
         for (int second = 0; second < 20; second++)
@@ -21,9 +28,11 @@ public sealed class PlatformPluginTests : IDisposable
             results.Add(plugin.CallAndLogErrors(lamp => lamp.Length));
             _bench.RunFor(1);
         }
+        // The fourth attempt succeeds.
         Assert.Equal(4, creationCount);
         Assert.Equal(0, results[1]);
         Assert.Equal("lamp".Length, results[^1]);
+        // The error of the first two attempts is logged once.
         Assert.Equal(2, _bench.ExpectedErrors.Count);
     }
 

@@ -64,71 +64,98 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASnapshotDoesNotChangeWithItsOriginal()
     {
-        var ledger = new TestSave
+        var save = new TestSave
         {
             Lines = [new()],
             Groups = { ["a"] = [1] },
             Pair = ("p", new()),
         };
-        ledger.Owner = ledger;
-        var json = JsonUtils.SerializeWithRetries(ledger);
+        save.Owner = save;
+        var json = JsonUtils.SerializeWithRetries(save);
 
-        var snapshot = SaveSnapshot.Create(ledger);
-        ledger.Lines[0].Round = ledger.Pair.Line!.Round = ledger.Favourite.Round = ledger.GetMarkedLine().Round = ledger.Groups["a"][0] = 9;
-        ledger.Lines.Add(new());
+        var snapshot = SaveSnapshot.Create(save);
+        save.Lines[0].Round = 9;
+        save.Lines.Add(new());
+        save.Pair.Line!.Round = 9;
+        save.Favourite.Round = 9;
+        save.GetMarkedLine().Round = 9;
+        save.Groups["a"][0] = 9;
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
     }
 
-    /// <summary>Lines 0 and 2 are missing, and line 1 has the highest integer, which means "unlimited".</summary>
-    private const string DamagedTestSaveJson = """
-        {
-          "Round": 1000000000,
-          "Lines": [
-            null,
-            { "Round": 2147483647, "Cell": { "x": 2000000000, "y": 4 }, "Trigger": null },
-            null,
-            { "Round": -1000000000 }
-          ],
-          "Groups": { "a": null, "b": [7] },
-          "Pair": { "Item1": "p", "Item2": { "Round": -5 } },
-          "_marked": { "Round": 999999999 },
-          "Favourite": null
-        }
-        """;
-    private const int UnlimitedValue = int.MaxValue;
+    private static (TestSave Save, IEnumerable<string> ChangedPaths) ReadAndRepair(string json)
+    {
+        var save = JsonUtils.Deserialize<TestSave>(json)!;
+        var filler = new MissingValueFiller();
+        filler.FillPart(save);
+        return (save, filler.ChangedPaths.Order(StringComparer.Ordinal));
+    }
 
     [Fact]
-    public void MissingAndImplausibleValuesOfASaveAreRepaired()
+    public void ImplausiblyHighAndLowNumbersOfASaveBecomeZero()
     {
-        var ledger = JsonUtils.Deserialize<TestSave>(DamagedTestSaveJson)!;
-        var filler = new MissingValueFiller();
-        filler.FillPart(ledger);
-
-        // A count of a billion or more is implausible, unless it means "unlimited".
-        Assert.Equal(0, ledger.Round);
-        Assert.Equal([UnlimitedValue, 0], ledger.Lines.Select(line => line.Round));
-        Assert.Equal(new(0, 4), ledger.Lines[0].Cell);
-        Assert.Equal(999_999_999, ledger.GetMarkedLine().Round);
-        Assert.Equal(-5, ledger.Pair.Line!.Round);
-
-        Assert.Equal("b", Assert.Single(ledger.Groups).Key);
-        Assert.Equal(0, ledger.Favourite.Round);
-        // This member can be null.
-        Assert.Null(ledger.Lines[0].Trigger);
-
-        Assert.Equal(
-            ".Favourite .Groups.a .Lines[0] .Lines[1].Cell.x .Lines[2] .Lines[3].Round .Round",
-            string.Join(' ', filler.ChangedPaths.Order(StringComparer.Ordinal))
+        var (save, changedPaths) = ReadAndRepair(
+            """{ "Round": 1000000000, "Lines": [{ "Round": -1000000000, "Cell": { "x": 2000000000, "y": 4 } }] }"""
         );
+        Assert.Equal(0, save.Round);
+        Assert.Equal(0, save.Lines[0].Round);
+        Assert.Equal(new(0, 4), save.Lines[0].Cell);
+        Assert.Equal([".Lines[0].Cell.x", ".Lines[0].Round", ".Round"], changedPaths);
+    }
+
+    [Fact]
+    public void PlausibleNumbersOfASaveAreNotChanged()
+    {
+        var (save, changedPaths) = ReadAndRepair(
+            """{ "Pair": { "Item1": "p", "Item2": { "Round": -5 } }, "_marked": { "Round": 999999999 } }"""
+        );
+        Assert.Equal(-5, save.Pair.Line!.Round);
+        Assert.Equal(999_999_999, save.GetMarkedLine().Round);
+        Assert.Empty(changedPaths);
+    }
+
+    [Fact]
+    public void TheHighestIntegerMeansUnlimitedAndIsNotChanged()
+    {
+        var (save, changedPaths) = ReadAndRepair($$"""{ "Lines": [{ "Round": {{int.MaxValue}} }] }""");
+        Assert.Equal(int.MaxValue, save.Lines[0].Round);
+        Assert.Empty(changedPaths);
+    }
+
+    [Fact]
+    public void EmptyEntriesOfASaveAreRemovedFromListsAndDictionaries()
+    {
+        var (save, changedPaths) = ReadAndRepair(
+            """{ "Lines": [null, { "Round": 1 }, null, { "Round": 2 }], "Groups": { "a": null, "b": [7] } }"""
+        );
+        Assert.Equal([1, 2], save.Lines.Select(line => line.Round));
+        Assert.Equal("b", Assert.Single(save.Groups).Key);
+        Assert.Equal([".Groups.a", ".Lines[0]", ".Lines[2]"], changedPaths);
+    }
+
+    [Fact]
+    public void AChangedPathHasTheIndexThatTheEntryHadBeforeEmptyEntriesWereRemoved()
+    {
+        var (_, changedPaths) = ReadAndRepair("""{ "Lines": [null, { "Round": 1000000000 }] }""");
+        Assert.Equal([".Lines[0]", ".Lines[1].Round"], changedPaths);
+    }
+
+    [Fact]
+    public void AMissingMemberOfASaveIsFilledUnlessItCanBeNull()
+    {
+        var (save, changedPaths) = ReadAndRepair("""{ "Favourite": null, "Lines": [{ "Trigger": null }] }""");
+        Assert.Equal(0, save.Favourite.Round);
+        Assert.Null(save.Lines[0].Trigger);
+        Assert.Equal([".Favourite"], changedPaths);
     }
 
     [Fact]
     public void EmptyEntriesAreFilledInListsWhoseOrderMatters()
     {
-        var ledger = JsonUtils.Deserialize<TestSave>(DamagedTestSaveJson)!;
-        new MissingValueFiller(isFoundByIndex: type => type == typeof(TestSaveLine)).FillPart(ledger);
-        Assert.Equal([0, UnlimitedValue, 0, 0], ledger.Lines.Select(line => line.Round));
+        var save = JsonUtils.Deserialize<TestSave>("""{ "Lines": [null, { "Round": 1 }, null, { "Round": 2 }] }""")!;
+        new MissingValueFiller(isFoundByIndex: type => type == typeof(TestSaveLine)).FillPart(save);
+        Assert.Equal([0, 1, 0, 2], save.Lines.Select(line => line.Round));
     }
 
     [Fact]
@@ -149,21 +176,45 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(2, LoadRound());
     }
 
+    private const string CompressedSaveKey = "enc_key",
+        UncompressedSaveKey = "key";
+
     [Fact]
-    public void ADamagedSaveIsReplacedByTheNewestUndamagedCopy()
+    public void ADamagedSaveIsReplacedByItsLastGoodCopy()
     {
         SaveRound(1);
         SaveRound(2);
-        Store.SetString("enc_key", "not base64!");
+        Store.SetString(CompressedSaveKey, "not base64!");
         Store.Flush();
         Assert.Equal(2, LoadRound());
         Assert.Contains(_bench.LogMessages, line => line.Contains("damaged"));
+    }
 
-        Store.SetString("enc_key", "");
-        Store.Flush();
+    [Fact]
+    public void IfBothCompressedCopiesOfASaveAreDamagedTheUncompressedFirstSaveIsLoaded()
+    {
+        SaveRound(1);
+        SaveRound(2);
+        DamageBothCompressedCopies();
         Assert.Equal(1, LoadRound());
+    }
 
-        Store.SetString("key", "{\"Round\":");
+    /// <summary>The store keeps the previous value of a key, so the save must be overwritten twice.</summary>
+    private static void DamageBothCompressedCopies()
+    {
+        Store.SetString(CompressedSaveKey, "not base64!");
+        Store.Flush();
+        Store.SetString(CompressedSaveKey, "");
+        Store.Flush();
+    }
+
+    [Fact]
+    public void IfAllCopiesOfASaveAreDamagedNothingIsLoaded()
+    {
+        SaveRound(1);
+        SaveRound(2);
+        DamageBothCompressedCopies();
+        Store.SetString(UncompressedSaveKey, "{\"Round\":");
         Assert.Null(LoadRound());
     }
 
@@ -172,7 +223,7 @@ public sealed class SavePipelineTests : IDisposable
     {
         SaveRound(1);
         SaveRound(2);
-        Store.SetString("enc_key", "not base64!");
+        Store.SetString(CompressedSaveKey, "not base64!");
         Store.Flush();
         Assert.Equal(2, LoadRound());
         Store.SetInt("other", 1);
@@ -191,32 +242,38 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(2, LoadRound());
     }
 
-    /// <summary>Data that contains itself can't be copied. Broken data can be copied, but the copy can't be written.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void DataThatCannotBeSavedKeepsItsLastSaveAndDoesNotStopOtherSaves(bool canBeCopied)
-    {
-        var data = new DataThatCanFailToSave();
-        for (data.Round = 1; data.Round < 3; data.Round++)
-            Assert.True(TrySave(data));
+    [Fact]
+    public void DataThatCannotBeCopiedKeepsItsLastSaveAndDoesNotStopOtherSaves() =>
+        AssertLastSaveIsKeptWhileDataCannotBeSaved(makeUnsavable: data => data.Self = data);
 
-        (data.IsBroken, data.Self) = (canBeCopied, canBeCopied ? null : data);
+    [Fact]
+    public void DataThatCannotBeWrittenKeepsItsLastSaveAndDoesNotStopOtherSaves() =>
+        AssertLastSaveIsKeptWhileDataCannotBeSaved(makeUnsavable: data => data.IsBroken = true);
+
+    private void AssertLastSaveIsKeptWhileDataCannotBeSaved(Action<DataThatCanFailToSave> makeUnsavable)
+    {
+        var data = new DataThatCanFailToSave { Round = 1 };
+        Assert.True(TrySave());
+        data.Round = 2;
+        Assert.True(TrySave());
+
+        data.Round = 3;
+        makeUnsavable(data);
         Worker.QueueSave("other", new TestSaveLine { Round = 7 });
-        Assert.False(TrySave(data));
+        Assert.False(TrySave());
         // A save that has failed in the background does not count as successful later.
         Worker.QueueSave("key", data);
         _bench.RunFor(SaveIntervalSeconds);
-        Assert.False(TrySave(data));
+        Assert.False(TrySave());
         Assert.Equal(2, ReadRoundFromDisk("key"));
         Assert.Equal(7, ReadRoundFromDisk("other"));
 
         (data.IsBroken, data.Self) = (false, null);
-        Assert.True(TrySave(data));
+        Assert.True(TrySave());
         Assert.Equal(3, ReadRoundFromDisk("key"));
         Assert.Equal(7, ReadRoundFromDisk("other"));
 
-        static bool TrySave(DataThatCanFailToSave data)
+        bool TrySave()
         {
             Worker.QueueSave("key", data);
             return Worker.SaveAllNow();
@@ -278,21 +335,23 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(2, LoadRound());
     }
 
-    /// <summary>
-    /// The test saves 600 times in 30 seconds. A crash at any time would lose no more than three seconds, which are 60 saves.
-    /// </summary>
     [Fact]
     public void ManySavesAreWrittenToTheDiskOnlyEveryThreeSeconds()
     {
+        const int SavesPerSecond = 20,
+            Seconds = 30,
+            SavesBetweenWrites = 3 * SavesPerSecond,
+            Tolerance = 3;
         SaveRound(0);
         var before = Store.FlushCount;
-        for (var round = 1; round <= 600; round++)
+        for (var round = 1; round <= Seconds * SavesPerSecond; round++)
         {
             Worker.QueueSave("key", new TestSaveLine { Round = round });
             _bench.RunFrames(3);
-            Assert.InRange(ReadRoundFromDisk("key"), round - 63, round);
+            // A crash would lose no more than the saves of three seconds.
+            Assert.InRange(ReadRoundFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
-        Assert.InRange(Store.FlushCount - before, 9, 11);
+        Assert.InRange(Store.FlushCount - before, Seconds / 3 - 1, Seconds / 3 + 1);
     }
 
     [Fact]
@@ -304,6 +363,7 @@ public sealed class SavePipelineTests : IDisposable
         _bench.RunFor(55);
         Assert.Equal(0, Store.FlushCount - before);
 
+        // A later save that can wait does not postpone the first one.
         Worker.QueueSave("key", new TestSaveLine { Round = 2 }, canWait: true);
         _bench.RunFor(10);
         Assert.Equal(1, Store.FlushCount - before);
@@ -323,29 +383,35 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void LargeDataIsSavedConsistentlyAndHardlyBlocksTheGame()
     {
-        var ledger = new TestSave { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new TestSaveLine { Trigger = "spawner_10_4" })] };
+        const int Rounds = 30;
+        var save = new TestSave { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new TestSaveLine { Trigger = "spawner_10_4" })] };
         // Writes in another thread, as the real game does.
         BackgroundJobs.RunsJobsOnCallingThread = false;
 
+        // In the main thread, the data is only copied. This must take much less time than writing it as JSON.
         var (quickestCopy, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);
-        for (var round = 1; round <= 30; round++)
+        for (var round = 1; round <= Rounds; round++)
         {
-            ledger.Round = round;
-            ledger.Lines.ForEach(line => line.Round = round);
-            Worker.QueueSave("key", ledger);
+            save.Round = round;
+            save.Lines.ForEach(line => line.Round = round);
+            Worker.QueueSave("key", save);
             quickestCopy = Measure(quickestCopy, () => _bench.RunFrames(1, secondsEach: 0.7f));
             if (round % 6 != 0)
                 continue;
-            quickestWriting = Measure(quickestWriting, () => JsonUtils.SerializeWithRetries(ledger));
-            // Even if the data changed while it was written, all parts of the save are from the same round.
-            var stored = JsonUtils.LoadSave<TestSave>("key")!;
-            Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round));
+            quickestWriting = Measure(quickestWriting, () => JsonUtils.SerializeWithRetries(save));
+            AssertAllPartsOfTheSaveAreFromTheSameRound();
         }
         Assert.True(Worker.SaveAllNow());
 
-        Assert.Equal(30, JsonUtils.LoadSave<TestSave>("key")!.Round);
-        Assert.InRange(JsonUtils.Decompress(Store.GetString("enc_key")).Length, 2_000_000, 3_000_000);
+        Assert.Equal(Rounds, JsonUtils.LoadSave<TestSave>("key")!.Round);
+        Assert.InRange(JsonUtils.Decompress(Store.GetString(CompressedSaveKey)).Length, 2_000_000, 3_000_000);
         Assert.InRange(quickestCopy / quickestWriting, 0, 0.2);
+
+        static void AssertAllPartsOfTheSaveAreFromTheSameRound()
+        {
+            var stored = JsonUtils.LoadSave<TestSave>("key")!;
+            Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round));
+        }
 
         static TimeSpan Measure(TimeSpan quickest, Action work)
         {

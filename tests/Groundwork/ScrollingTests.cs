@@ -4,7 +4,7 @@ namespace Tests.GroundworkTests;
 public class ScrollingTests : UiTestBase
 {
     [Fact]
-    public void AListScrollsToARowAndHasCellsOnlyForTheVisibleRows()
+    public void AListScrollsToARowInHalfASecond()
     {
         var list = CreateView<BaseRecyclingController>("ListExample");
         bool hasArrived = false;
@@ -14,8 +14,17 @@ public class ScrollingTests : UiTestBase
         Engine.RunFor(0.1f);
         Assert.True(hasArrived);
         var cell = list.FindCell(700)!;
+        // Rows are counted from 0, and their texts from 1.
         Assert.Equal("Row 701", cell.GetComponentInChildren<Label>()!.Text);
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
+    }
+
+    [Fact]
+    public void AListHasCellsOnlyForTheVisibleRows()
+    {
+        var list = CreateView<BaseRecyclingController>("ListExample");
+        list.Scroller.AnimateScrollToRow(700, speed: 2).FireAndForget();
+        Engine.RunFor(0.55f);
         Assert.Null(list.FindCell(0));
         Assert.InRange(list.content.ChildCount, 6, 12);
     }
@@ -52,23 +61,36 @@ public class ScrollingTests : UiTestBase
         Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindCell(40)!.WorldRect.Center), 0.02f);
     }
 
+    /// <summary>The pager shows the second of its three pages.</summary>
     [Theory]
-    [InlineData(-150, 0, 0.15f, 2)]
-    [InlineData(150, 0, 0.15f, 0)]
-    [InlineData(-150, 0, 0.6f, 1)]
-    [InlineData(-600, 0, 0.6f, 2)]
-    [InlineData(-60, 400, 0.15f, 1)]
-    public void DraggingAListInsideAPagerChangesThePageOnlyIfTheDragIsHorizontal(float x, float y, float seconds, int page)
+    [InlineData("a quick drag to the left", -150, 0.15f, 2)]
+    [InlineData("a quick drag to the right", 150, 0.15f, 0)]
+    [InlineData("a slow and short drag", -150, 0.6f, 1)]
+    [InlineData("a slow and long drag", -600, 0.6f, 2)]
+    public void AHorizontalDragOfAListInsideAPagerChangesThePageIfItIsQuickOrLong(string drag, float x, float seconds, int expectedPage)
     {
-        var pager = CreateView<ScrollSnapBehaviour>("PagerExample");
-        var list = Canvas.GetComponentInChildren<BaseRecyclingController>()!;
-        Engine.RunFrames(2);
-        Engine.Drag(new Vector2(800, 1200), new Vector2(800 + x, 1200 + y), seconds);
-        Engine.RunFor(1.5f);
+        var (page, hasListScrolled) = DragListInsidePager(new Vector2(x, 0), seconds);
+        Assert.True(expectedPage == page, $"{drag} leads to page {page}");
+        Assert.False(hasListScrolled);
+    }
 
-        Assert.Equal(page, pager.CurrentPage);
-        Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
-        Assert.Equal(y > 0, list.GetFirstVisibleRow() > 0);
+    [Fact]
+    public void AMostlyVerticalDragOfAListInsideAPagerScrollsTheListAndKeepsThePage()
+    {
+        var (page, hasListScrolled) = DragListInsidePager(new Vector2(-60, 400), seconds: 0.15f);
+        Assert.Equal(1, page);
+        Assert.True(hasListScrolled);
+    }
+
+    private (int Page, bool HasListScrolled) DragListInsidePager(Vector2 distance, float seconds)
+    {
+        var pager = CreatePager();
+        var list = Canvas.GetComponentInChildren<BaseRecyclingController>()!;
+        var start = new Vector2(800, 1200);
+        Engine.Drag(start, start + distance, seconds);
+        Engine.RunFor(1.5f);
+        AssertPageIsCentered(pager, pager.CurrentPage);
+        return (pager.CurrentPage, list.GetFirstVisibleRow() > 0);
     }
 
     [Fact]
@@ -78,22 +100,29 @@ public class ScrollingTests : UiTestBase
         int turnedPages = 0;
         ScrollSnapBehaviour.PageTurnedByPlayer += () => turnedPages++;
         pager.JumpToPage(0);
+        TurnWheelAndAssertPage(notches: -1, expectedPage: 1);
         // Less than half a notch is not enough.
-        foreach (var (notches, expectedPage) in new[] { (-1f, 1), (-0.4f, 1), (-0.6f, 2), (-1, 2), (1, 1) })
+        TurnWheelAndAssertPage(notches: -0.4f, expectedPage: 1);
+        TurnWheelAndAssertPage(notches: -0.6f, expectedPage: 2);
+        // This is the last page.
+        TurnWheelAndAssertPage(notches: -1, expectedPage: 2);
+        TurnWheelAndAssertPage(notches: 1, expectedPage: 1);
+        Assert.Equal(3, turnedPages);
+
+        void TurnWheelAndAssertPage(float notches, int expectedPage)
         {
             pager.ScrollView.OnWheel(notches);
             Engine.RunFor(1.5f);
             Assert.Equal(expectedPage, pager.CurrentPage);
             AssertPageIsCentered(pager, expectedPage);
         }
-        Assert.Equal(3, turnedPages);
     }
 
     [Theory]
-    [InlineData(0, 200, 0.1f)]
-    [InlineData(0, 200, 0.6f)]
-    [InlineData(2, -200, 0.1f)]
-    public void ASwipeBeyondTheFirstOrLastPageSpringsBack(int page, int distance, float seconds)
+    [InlineData("quickly beyond the first page", 0, 200, 0.1f)]
+    [InlineData("slowly beyond the first page", 0, 200, 0.6f)]
+    [InlineData("quickly beyond the last page", 2, -200, 0.1f)]
+    public void ASwipeBeyondTheFirstOrLastPageSpringsBack(string swipe, int page, int distance, float seconds)
     {
         var pager = CreatePager();
         int turnedPages = 0;
@@ -102,7 +131,7 @@ public class ScrollingTests : UiTestBase
         Engine.Drag(new Vector2(500, 1200), new Vector2(500 + distance, 1200), seconds);
         Engine.RunFor(1.5f);
         AssertPageIsCentered(pager, page);
-        Assert.Equal(0, turnedPages);
+        Assert.True(turnedPages == 0, swipe);
     }
 
     [Fact]
@@ -120,9 +149,12 @@ public class ScrollingTests : UiTestBase
     {
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
-        tabs.OnScrolled(0.75f);
+        const float BetweenSecondAndThirdPage = 0.75f;
+        tabs.OnScrolled(BetweenSecondAndThirdPage);
         Assert.Equal([0, 0.5f, 0.5f], tabs.buttons.Select(tab => tab.title.Alpha));
-        Assert.Equal(1.25f, tabs.buttons[1].Node.Size.X / tabs.buttons[0].Node.Size.X, 0.001f);
+        // A tab with the whole highlight is one and a half times as wide as the others.
+        var widthOfHalfHighlightedTab = tabs.buttons[1].Node.Size.X;
+        Assert.Equal(1.25f, widthOfHalfHighlightedTab / tabs.buttons[0].Node.Size.X, 0.001f);
     }
 
     [Fact]
@@ -147,10 +179,14 @@ public class ScrollingTests : UiTestBase
 
         Engine.Drag("px:900,1200", "px:300,1200", 0.6f);
         Engine.RunFor(1.5f);
+        Assert.Equal(["selected 2", "arrived at 2 from 1"], events);
+
+        events.Clear();
+        // There is no next page.
         pager.ShowNextPage();
         pager.ShowPreviousPage();
         Engine.RunFor(1.5f);
-        Assert.Equal(["selected 2", "arrived at 2 from 1", "selected 1", "arrived at 1 from 2"], events);
+        Assert.Equal(["selected 1", "arrived at 1 from 2"], events);
     }
 
     /// <summary>Tutorials lock a pager.</summary>
@@ -173,18 +209,20 @@ public class ScrollingTests : UiTestBase
         Assert.Empty(selectedPages);
     }
 
-    /// <summary>The first and the last item are so close to the ends of the list that they stay 150 units away from its center.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void JumpingToAnItemCentersItAsFarAsTheListAllows(bool isHorizontal)
     {
         var (list, items) = CreateListWithFiveItems(isHorizontal);
-        foreach (var (item, distance) in items.Zip([-150f, 0, 0, 0, 150]))
+        // The first and the last item are too close to the ends of the list to reach its center.
+        const float DistanceAtEnds = 150;
+        float[] expectedDistances = [-DistanceAtEnds, 0, 0, 0, DistanceAtEnds];
+        foreach (var (item, expectedDistance) in items.Zip(expectedDistances))
         {
             list.JumpToItem(item, isHorizontal);
             Engine.RunFrames(2);
-            Assert.Equal(distance, GetDistanceFromCenter(list, item, isHorizontal), 1f);
+            Assert.Equal(expectedDistance, GetDistanceFromCenter(list, item, isHorizontal), 1f);
         }
     }
 

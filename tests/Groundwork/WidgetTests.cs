@@ -25,25 +25,32 @@ public class WidgetTests : UiTestBase
         Assert.True(pool.TakeCopy("badge").IsAlive());
     }
 
+    private const string EmptyPlace = "px:20,1800";
+
     [Theory]
-    [InlineData("Chest", true)]
-    [InlineData("Chest Chest", false)]
-    [InlineData("Chest Tooltip", false)]
-    [InlineData("Chest px:20,1800", false)]
-    [InlineData("Chest Chest Chest", true)]
-    [InlineData("Chest px:20,1800 Chest", true)]
-    public void TappingAChestOpensItsTooltipAndTheNextTapAnywhereClosesIt(string taps, bool isOpen)
+    [InlineData("Chest")]
+    [InlineData("Chest", "Chest", "Chest")]
+    [InlineData("Chest", EmptyPlace, "Chest")]
+    public void TappingAChestOpensItsClosedTooltip(params string[] tappedPlaces) => Assert.True(IsTooltipOpenAfterTaps(tappedPlaces));
+
+    [Theory]
+    [InlineData("Chest")]
+    [InlineData("Tooltip")]
+    [InlineData(EmptyPlace)]
+    public void ATapAnywhereClosesTheOpenTooltipOfAChest(string tappedPlace) => Assert.False(IsTooltipOpenAfterTaps("Chest", tappedPlace));
+
+    private bool IsTooltipOpenAfterTaps(params string[] tappedPlaces)
     {
         var chest = new Node("Chest", Canvas) { Size = new(100, 100), Position = new(-300, 0) };
         var tooltip = new Node("Tooltip", Canvas) { Size = new(100, 100), Position = new(300, 0) }.AddComponent<TooltipPanel>();
         tooltip.Node.SetActive(false);
         chest.AddComponent<Button>().Clicked += () => tooltip.Toggle(chest);
-        foreach (var target in taps.Split(' '))
+        foreach (var place in tappedPlaces)
         {
-            Engine.Tap(target);
+            Engine.Tap(place);
             Engine.RunFor(1);
         }
-        Assert.Equal(isOpen, tooltip.Node.Active);
+        return tooltip.Node.Active;
     }
 
     [Fact]
@@ -56,14 +63,16 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AFadedToastIsReusedForTheNextMessageAndCallsBackOncePerMessage()
     {
+        const float SecondsUntilFaded = 2;
         var factory = CreateToastFactory();
         int callbackCount = 0;
         var toast = ShowToast(factory, () => callbackCount++);
-        Engine.RunFor(2);
-        Assert.Same(toast, ShowToast(factory, () => callbackCount++));
+        Engine.RunFor(SecondsUntilFaded);
+        var nextToast = ShowToast(factory, () => callbackCount++);
+        Assert.Same(toast, nextToast);
         Engine.RunFor(0.5f);
         Assert.Equal(1, toast.Text.Alpha);
-        Engine.RunFor(2);
+        Engine.RunFor(SecondsUntilFaded);
         Assert.Equal(2, callbackCount);
     }
 
@@ -81,12 +90,17 @@ public class WidgetTests : UiTestBase
         }
     }
 
-    /// <summary>This applies to every language. A longer text is also shown for longer.</summary>
-    [Theory]
+    [Fact]
     [NeedsFonts]
-    [InlineData("key_notready", 1, 0)]
-    [InlineData("key_town_movedout", 2, 1)]
-    public void AToastThatIsWiderThanTheScreenHasASecondLine(string key, int lineCount, float alphaAfterAWhile)
+    public void AShortToastHasOneLineInEveryLanguageAndFadesSoon() =>
+        AssertToastInEveryLanguage("key_notready", lineCount: 1, alphaAfterAWhile: 0);
+
+    [Fact]
+    [NeedsFonts]
+    public void AToastThatIsWiderThanTheScreenHasTwoLinesInEveryLanguageAndIsShownForLonger() =>
+        AssertToastInEveryLanguage("key_town_movedout", lineCount: 2, alphaAfterAWhile: 1);
+
+    private void AssertToastInEveryLanguage(string key, int lineCount, float alphaAfterAWhile)
     {
         var factory = CreateToastFactory();
         foreach (var language in Localizer.LanguageCodes)
@@ -101,7 +115,7 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void ATooltipThatIsOpenedWhileItClosesStaysOpenAndCanBeClosedLater()
+    public void ATooltipThatIsOpenedWhileItClosesStaysOpen()
     {
         var tooltip = new Node("Tooltip", Canvas).AddComponent<TooltipPanel>();
         tooltip.Open();
@@ -110,7 +124,14 @@ public class WidgetTests : UiTestBase
         tooltip.Open();
         Engine.RunFor(1);
         Assert.True(tooltip.Node.Active);
+    }
 
+    [Fact]
+    public void AnOpenTooltipThatIsOpenedAgainCanBeClosed()
+    {
+        var tooltip = new Node("Tooltip", Canvas).AddComponent<TooltipPanel>();
+        tooltip.Open();
+        Engine.RunFor(1);
         tooltip.Open();
         tooltip.Close();
         Engine.RunFor(1);
@@ -118,11 +139,19 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void TheAnimationOfAProgressBarReturnsWhetherTheBarHasChanged()
+    public void TheAnimationOfAProgressBarReturnsFalseIfTheBarHasNotChanged()
     {
         var bar = CreateProgressBar(max: 10, value: 2);
-        Assert.False(Engine.RunUntilCompleted(bar.AnimateToValueAndWait(2)));
-        Assert.True(Engine.RunUntilCompleted(bar.AnimateToValueAndWait(25)));
+        var hasChanged = Engine.RunUntilCompleted(bar.AnimateToValueAndWait(2));
+        Assert.False(hasChanged);
+    }
+
+    [Fact]
+    public void AProgressBarIsFullIfItsValueExceedsItsMaximum()
+    {
+        var bar = CreateProgressBar(max: 10, value: 2);
+        var hasChanged = Engine.RunUntilCompleted(bar.AnimateToValueAndWait(25));
+        Assert.True(hasChanged);
         Assert.Equal(1, bar.GetShownShare());
     }
 
@@ -160,44 +189,67 @@ public class WidgetTests : UiTestBase
         Assert.Equal(MathF.Max(area.Y, area.X * value / 100), bar.FillImage.Node.Size.X);
     }
 
-    /// <summary>The ring shows the progress from 10 to 30 and has a radius of 100.</summary>
     [Theory]
-    [InlineData(10, 0, -1, 0)]
-    [InlineData(15, 0.25f, 0, 1)]
-    [InlineData(20, 0.5f, 1, 0)]
-    public void TheHeadOfACircularProgressBarIsAtTheEndOfItsFill(int value, float fill, float x, float y)
+    [InlineData("empty: the head is on the left", 10, 0, -Radius, 0)]
+    [InlineData("a quarter: the head is at the top", 15, 0.25f, 0, Radius)]
+    [InlineData("half: the head is on the right", 20, 0.5f, Radius, 0)]
+    public void TheHeadOfACircularProgressBarIsAtTheEndOfItsFill(
+        string state,
+        int value,
+        float expectedFill,
+        float expectedX,
+        float expectedY
+    )
     {
-        var ring = new Node("Ring", Canvas).AddComponent<CircularImageProgressBar>();
-        (ring.HeadNode, ring.FillMask) = (
-            new Node("Head", ring.Node),
-            new Node("Mask", ring.Node) { Size = new(200) }.AddComponent<Picture>()
-        );
-        ring.SetRange(10, 30);
+        var ring = CreateRingFromTenToThirty();
         ring.SetValue(value);
-        Assert.Equal(fill, ring.FillMask.Fill, 0.001f);
-        Assert.Equal(0, Vector2.Distance(100 * new Vector2(x, y), ring.HeadNode.Position), 0.01f);
+        Assert.Equal(expectedFill, ring.FillMask.Fill, 0.001f);
+        Assert.True(Vector2.Distance(new(expectedX, expectedY), ring.HeadNode.Position) <= 0.01f, $"{state}: {ring.HeadNode.Position}");
+    }
+
+    [Fact]
+    public void AFullCircularProgressBarStillShowsItsHead()
+    {
+        var ring = CreateRingFromTenToThirty();
         ring.SetValue(ring.Max);
         Assert.True(ring.HeadNode.Active);
     }
 
+    private const float Radius = 100;
+
+    private CircularImageProgressBar CreateRingFromTenToThirty()
+    {
+        var ring = new Node("Ring", Canvas).AddComponent<CircularImageProgressBar>();
+        ring.HeadNode = new Node("Head", ring.Node);
+        ring.FillMask = new Node("Mask", ring.Node) { Size = new(2 * Radius) }.AddComponent<Picture>();
+        ring.SetRange(10, 30);
+        return ring;
+    }
+
+    /// <summary>The circle has a gap of 10 percent, half of it at each end of the bar. Without progress, one percent is filled.</summary>
     [Theory]
-    [InlineData(20, 25, 0.95f)]
-    [InlineData(20, 10, 0.5f)]
-    [InlineData(20, 0, 0.01f)]
-    [InlineData(0, 0, 0)]
-    public void ACircularProgressBarNeverFillsTheWholeCircle(int max, int value, float fill)
+    [InlineData("more than full", 20, 25, 0.95f)]
+    [InlineData("half full", 20, 10, 0.5f)]
+    [InlineData("without progress", 20, 0, 0.01f)]
+    [InlineData("without a maximum", 0, 0, 0)]
+    public void ACircularProgressBarNeverFillsTheWholeCircle(string state, int max, int value, float expectedFill)
     {
         var ring = CreateView<CircleFillHandler>("ProgressRing");
         ring.alwaysEmptyPercent = 10;
         ring.Initialize(max, value);
-        Assert.Equal(fill, ring.circleFillImage.Fill, 0.0001f);
+        Assert.True(MathF.Abs(expectedFill - ring.circleFillImage.Fill) <= 0.0001f, $"{state}: {ring.circleFillImage.Fill}");
     }
 
+    private const long Second = 1000,
+        Minute = 60 * Second,
+        Hour = 60 * Minute,
+        Day = 24 * Hour;
+
     [Theory]
-    [InlineData(86_400_000, "1d 0h")]
-    [InlineData(86_399_999, "23h 59m")]
-    [InlineData(35_999_999, "09h 59m")]
-    [InlineData(61_000, "01m 01s")]
+    [InlineData(Day, "1d 0h")]
+    [InlineData(Day - 1, "23h 59m")]
+    [InlineData(10 * Hour - 1, "09h 59m")]
+    [InlineData(Minute + Second, "01m 01s")]
     [InlineData(-1, "00m 00s")]
     public void ACountdownShowsItsTwoLargestUnits(long milliseconds, string text)
     {
@@ -207,15 +259,15 @@ public class WidgetTests : UiTestBase
     }
 
     [Theory]
-    [InlineData(86_400_000, true)]
-    [InlineData(86_399_999, true)]
-    [InlineData(35_999_999, true)]
-    [InlineData(61_000, true)]
+    [InlineData(Day, true)]
+    [InlineData(Day - 1, true)]
+    [InlineData(10 * Hour - 1, true)]
+    [InlineData(Minute + Second, true)]
     [InlineData(-1, false)]
-    public void TheClockOfACountdownMovesUntilTheTimeIsOver(long milliseconds, bool isMoving)
+    public void TheClockOfACountdownMovesUntilTheTimeIsOver(long remainingMilliseconds, bool isMoving)
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.SetRemainingTimeInTwoUnits(milliseconds);
+        countdown.SetRemainingTimeInTwoUnits(remainingMilliseconds);
         Assert.Equal(isMoving, countdown.ClockAnimator!.Enabled);
     }
 
@@ -230,13 +282,14 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void TheCountdownOfAnItemChangesFromMinutesToSecondsForTheSameDuration()
+    public void TheCountdownOfAnItemCanChangeFromMinutesToSecondsForTheSameDuration()
     {
+        const int MoreThanAMinute = 65;
         var clock = new Node("Clock", Canvas).AddComponent<InfoAreaCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
-        clock.ShowDuration(65, isRunning: true);
-        clock.ShowSecondsOnly(65);
-        Assert.Equal("65" + LocalizedTexts.Get("key_second_sec"), clock.CountdownText.Text);
+        clock.ShowDuration(MoreThanAMinute, isRunning: true);
+        clock.ShowSecondsOnly(MoreThanAMinute);
+        Assert.Equal(MoreThanAMinute + LocalizedTexts.Get("key_second_sec"), clock.CountdownText.Text);
     }
 
     [Fact]
@@ -254,12 +307,15 @@ public class WidgetTests : UiTestBase
     }
 
     [Theory]
-    [InlineData(90_061, true, "1d 1h")]
-    [InlineData(90_061, false, "25h 1m")]
-    [InlineData(61, false, "1m 1s")]
-    [InlineData(45, true, "45s")]
-    public void ADurationIsFormattedWithItsTwoLargestUnitsWithOrWithoutDays(long seconds, bool useDays, string text) =>
-        Assert.Equal(text, AnimationHelper.FormatDuration(seconds + 0.5, useDays));
+    [InlineData(Day + Hour + Minute + Second, true, "1d 1h")]
+    [InlineData(Day + Hour + Minute + Second, false, "25h 1m")]
+    [InlineData(Minute + Second, false, "1m 1s")]
+    [InlineData(45 * Second, true, "45s")]
+    public void ADurationIsFormattedWithItsTwoLargestUnitsWithOrWithoutDays(long milliseconds, bool useDays, string text)
+    {
+        const double IgnoredFraction = 0.5;
+        Assert.Equal(text, AnimationHelper.FormatDuration(milliseconds / Second + IgnoredFraction, useDays));
+    }
 
     [Theory]
     [InlineData(0, false)]
@@ -272,7 +328,17 @@ public class WidgetTests : UiTestBase
         badge.ShowCount(count);
         Assert.Equal(isShown, badge.IsActive());
         Assert.Equal(isShown, badge.NotificationText.Node.IsActiveInTree);
+    }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    [InlineData(2, true)]
+    public void AHiddenNotificationBadgeAppearsAgainUnlessItsCountIsZero(int count, bool isShown)
+    {
+        var badge = CreateView<NotificationBadge>("Badge");
+        badge.ShowCount(3);
+        badge.ShowCount(count);
         badge.HideBadge();
         badge.ShowCount(count);
         Assert.Equal(isShown, badge.IsActive());
@@ -285,7 +351,9 @@ public class WidgetTests : UiTestBase
         const int CardSize = 300;
         var card = new Node("Card", Canvas) { Size = new(CardSize) }.AddComponent<CardPicture>();
         // Each part has a sprite, a position, a size in percent of the card and an optional rotation.
-        card.Show("coin", "11_5 0 0 40; 11_5 0 0 -40 12");
+        const string UsualPart = $"{ItemCodes.Makeup5} 0 0 40",
+            MirroredPart = $"{ItemCodes.Makeup5} 0 0 -40 12";
+        card.Show("coin", $"{UsualPart}; {MirroredPart}");
 
         var parts = card.Node.Children.Skip(1).ToList();
         Assert.All(parts, part => Assert.Equal(0.4f * CardSize, part.Size.X));
@@ -332,13 +400,16 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void TheFigureOfTheQuitPopupAppearsAfterAMomentAndPlaysItsClipsUpToTheLast()
     {
+        const string FirstClip = "arrive",
+            LastClip = "wave";
         var figure = CreateView<QuitPopup>(nameof(QuitPopup)).Node.GetComponentInChildren<Figure>()!;
         Engine.RunFor(0.1f);
         Assert.Equal(Vector2.Zero, figure.Node.Scale);
         Engine.RunFor(0.3f);
-        Assert.Equal((Vector2.One, "arrive"), (figure.Node.Scale, figure.GetPlayback()!.Name));
+        Assert.Equal(Vector2.One, figure.Node.Scale);
+        Assert.Equal(FirstClip, figure.GetPlayback()!.Name);
         Engine.RunFor(10);
-        Assert.Equal("wave", figure.GetPlayback()!.Name);
+        Assert.Equal(LastClip, figure.GetPlayback()!.Name);
     }
 
     private ProgressBar CreateProgressBar(int max, int value)

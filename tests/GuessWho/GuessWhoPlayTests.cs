@@ -37,7 +37,9 @@ public sealed class GuessWhoPlayTests
         Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         Assert.Contains(highlighted, picture => picture.Sprite != null);
         game.RunFor(2);
-        Assert.Equal((7, EventState.Active), (game.HammerCount, game.PopupState));
+        const int HammersAfterFirstTile = 7;
+        Assert.Equal(HammersAfterFirstTile, game.HammerCount);
+        Assert.Equal(EventState.Active, game.PopupState);
         Assert.Single(game.BrokenTiles);
         Assert.Contains(game.GuessWho.TileArea.Items, item => item.Cells.Any(cell => cell.IsDestroyed));
     }
@@ -48,10 +50,12 @@ public sealed class GuessWhoPlayTests
         using var game = new GuessWhoGame();
         game.JoinEvent();
         game.GuessWho.RecurringEventEntity.EventCurrency = 2;
-        foreach (var (x, y) in ((int, int)[])[(0, 0), (0, 1), (2, 0)])
-            game.HitTile(x, y);
+        game.HitTile(0, 0);
+        game.HitTile(0, 1);
+        game.HitTile(2, 0);
         game.RunFor(2);
-        Assert.Equal((0, 2), (game.HammerCount, game.BrokenTiles.Count));
+        Assert.Equal(0, game.HammerCount);
+        Assert.Equal(2, game.BrokenTiles.Count);
     }
 
     [Fact]
@@ -80,17 +84,20 @@ public sealed class GuessWhoPlayTests
         game.GiveCurrency(10);
         game.RunFor(1);
         var items = game.GuessWho.TileArea.Items;
-        var (hammers, nextTile) = (game.HammerCount, items[1].Cells[0].Position);
-        foreach (var cell in items[0].Cells)
-            game.HitTile(cell.Position.x, cell.Position.y);
-        game.HitTile(nextTile.x, nextTile.y);
+        var tilesOfFoundItem = items[0].Cells.Select(cell => cell.Position).ToList();
+        var otherTile = items[1].Cells[0].Position;
+        var hammersBefore = game.HammerCount;
+        foreach (var tile in tilesOfFoundItem)
+            game.HitTile(tile.x, tile.y);
+        game.HitTile(otherTile.x, otherTile.y);
         game.RunFor(4);
-        Assert.Equal(items[0].Cells.Select(cell => cell.Position), game.BrokenTiles);
-        Assert.Equal(hammers - items[0].Cells.Count, game.HammerCount);
+        Assert.Equal(tilesOfFoundItem, game.BrokenTiles);
+        Assert.Equal(hammersBefore - tilesOfFoundItem.Count, game.HammerCount);
 
-        game.HitTile(nextTile.x, nextTile.y);
+        // The item has landed, so the same tap works now.
+        game.HitTile(otherTile.x, otherTile.y);
         game.RunFor(1);
-        Assert.Contains(nextTile, game.BrokenTiles);
+        Assert.Contains(otherTile, game.BrokenTiles);
     }
 
     [Fact]
@@ -124,7 +131,7 @@ public sealed class GuessWhoPlayTests
     [Theory]
     [InlineData("InfoButton", nameof(RecurringEventInfoPopup))]
     [InlineData("CloseButton", "none")]
-    public void TheHelpAndCloseButtonsWaitUntilAFoundItemHasLanded(string button, string popupAfterwards)
+    public void TheHelpAndCloseButtonsWaitUntilAFoundItemHasLanded(string button, string popupAfterLanding)
     {
         using var game = new GuessWhoGame();
         game.JoinEvent();
@@ -135,14 +142,17 @@ public sealed class GuessWhoPlayTests
             game.HitTile(cell.Position.x, cell.Position.y);
             game.RunFor(0.4f);
         }
-        var popupBefore = game.PopupName;
-        game.Tap($"GuessWhoMainPopup/{button}");
-        game.RunFor(0.3f);
-        game.Tap($"GuessWhoMainPopup/{button}");
-        game.RunFor(0.3f);
-        Assert.Equal(popupBefore, game.PopupName);
-        game.RunFor(2.5f);
-        Assert.Equal(popupAfterwards, game.PopupName);
+        var popupDuringFlight = game.PopupName;
+        // An impatient player taps twice. This has the same effect as a single tap.
+        for (var tap = 0; tap < 2; tap++)
+        {
+            game.Tap($"GuessWhoMainPopup/{button}");
+            game.RunFor(0.3f);
+        }
+        Assert.Equal(popupDuringFlight, game.PopupName);
+        const float SecondsUntilLanding = 2.5f;
+        game.RunFor(SecondsUntilLanding);
+        Assert.Equal(popupAfterLanding, game.PopupName);
         Assert.Equal(1, game.GuessWho.TileArea.GetFoundItemCount());
     }
 
@@ -158,22 +168,24 @@ public sealed class GuessWhoPlayTests
         Assert.Equal([new(0, 0)], game.BrokenTiles);
     }
 
-    /// <param name="seconds">The crash comes while the last found item flies, or during the rewards show of the chest.</param>
     [Theory]
-    [InlineData(0.1f)]
-    [InlineData(3)]
-    [InlineData(5)]
-    public void TheRewardsOfASolvedWallAreGrantedOnceDespiteACrash(float seconds)
+    [InlineData("while the last found item flies", 0.1f)]
+    [InlineData("at the beginning of the rewards show", 3)]
+    [InlineData("during the rewards show", 5)]
+    public void TheRewardsOfASolvedWallAreGrantedOnceDespiteACrash(string momentOfCrash, float secondsAfterLastHit)
     {
         using var game = new GuessWhoGame();
         game.JoinEvent();
         game.GiveCurrency(40);
         game.SolveWall(stopAtLastHit: true);
-        game.RunFor(seconds);
+        game.RunFor(secondsAfterLastHit);
         const int CoinsOfFirstWall = 50;
         Assert.Equal(CoinsOfFirstWall, game.User.Coin);
         game.CrashAndRestart();
-        Assert.Equal((2, CoinsOfFirstWall, 0), (game.GuessWho.Step, game.User.Coin, game.BrokenTiles.Count));
+        Assert.True(CoinsOfFirstWall == game.User.Coin, $"{game.User.Coin} coins after a crash {momentOfCrash}");
+        // The game continues at the second wall, which is whole.
+        Assert.Equal(2, game.GuessWho.Step);
+        Assert.Empty(game.BrokenTiles);
     }
 
     [Fact]

@@ -25,80 +25,126 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
 
     /// <summary>The config gives a hammer for every sixth energy, and none for the fourth.</summary>
     [Theory]
-    [InlineData(3, 4, 1, 1)]
-    [InlineData(0, 3, 0, 3)]
-    [InlineData(0, 20, 3, 2)]
-    public void EachUnitOfEnergyCountsTowardsTheNextHammer(int energyBefore, int energy, int newHammers, int energyAfter)
+    [InlineData("3 + 4 = 6 + 1", 3, 4, 1, 1)]
+    [InlineData("0 + 3 = 3", 0, 3, 0, 3)]
+    [InlineData("0 + 20 = 3 * 6 + 2", 0, 20, 3, 2)]
+    public void EachUnitOfEnergyCountsTowardsTheNextHammer(
+        string calculation,
+        int energyBefore,
+        int spentEnergy,
+        int expectedNewHammers,
+        int expectedRemainingEnergy
+    )
     {
         var handler = StartEvent();
-        var owned = handler.GetEventCurrencyAmount();
+        var hammersBefore = handler.GetEventCurrencyAmount();
         Save.SpawnerEnergyConsumeAmount = energyBefore;
-        SpendEnergy(handler, energy);
-        Assert.Equal((owned + newHammers, energyAfter), (handler.GetEventCurrencyAmount(), Save.SpawnerEnergyConsumeAmount));
+        SpendEnergy(handler, spentEnergy);
+        Assert.True(hammersBefore + expectedNewHammers == handler.GetEventCurrencyAmount(), calculation);
+        Assert.True(expectedRemainingEnergy == Save.SpawnerEnergyConsumeAmount, calculation);
     }
 
     [Fact]
     public void NoHammerDropsBeforeTheEnergyOfTheFirstRowIsSpent()
     {
-        _extra.HammerProbability = [new() { EnergyConsumeAmount = 5, Probability = 1 }, new() { EnergyConsumeAmount = 2, Probability = 1 }];
+        const int EnergyOfFirstRow = 5,
+            EnergyOfSecondRow = 2;
+        _extra.HammerProbability =
+        [
+            new() { EnergyConsumeAmount = EnergyOfFirstRow, Probability = 1 },
+            new() { EnergyConsumeAmount = EnergyOfSecondRow, Probability = 1 },
+        ];
         var handler = StartEvent();
-        var owned = handler.GetEventCurrencyAmount();
-        SpendEnergy(handler, 2);
-        Assert.Equal((owned, 2), (handler.GetEventCurrencyAmount(), Save.SpawnerEnergyConsumeAmount));
-        SpendEnergy(handler, 3);
-        Assert.Equal((owned + 1, 0), (handler.GetEventCurrencyAmount(), Save.SpawnerEnergyConsumeAmount));
-        SpendEnergy(handler, 5);
-        Assert.Equal((owned + 3, 1), (handler.GetEventCurrencyAmount(), Save.SpawnerEnergyConsumeAmount));
+        var hammersBefore = handler.GetEventCurrencyAmount();
+        SpendEnergy(handler, EnergyOfSecondRow);
+        AssertNewHammersAndCountedEnergy(newHammers: 0, countedEnergy: EnergyOfSecondRow);
+        SpendEnergy(handler, EnergyOfFirstRow - EnergyOfSecondRow);
+        AssertNewHammersAndCountedEnergy(newHammers: 1, countedEnergy: 0);
+        // A tap that is large enough for the first row also gives a hammer for each second energy: 5 = 2 + 2 + 1.
+        SpendEnergy(handler, EnergyOfFirstRow);
+        AssertNewHammersAndCountedEnergy(newHammers: 1 + 2, countedEnergy: 1);
+
+        void AssertNewHammersAndCountedEnergy(int newHammers, int countedEnergy)
+        {
+            Assert.Equal(hammersBefore + newHammers, handler.GetEventCurrencyAmount());
+            Assert.Equal(countedEnergy, Save.SpawnerEnergyConsumeAmount);
+        }
     }
 
     [Fact]
     public void TheEnergyCountStartsOverAfterTheLastRowOfTheTable()
     {
-        _extra.HammerProbability = [new() { EnergyConsumeAmount = 3 }];
+        const int EnergyOfLastRow = 3;
+        _extra.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow }];
         var handler = StartEvent();
-        SpendEnergy(handler, 7);
+        SpendEnergy(handler, 2 * EnergyOfLastRow + 1);
         Assert.Equal(1, Save.SpawnerEnergyConsumeAmount);
+    }
+
+    /// <summary>Breaks a tile of the first wall, in which one item lies under (0, 0), and another under (1, 0) and (1, 1).</summary>
+    private static GuessWhoHammerResult BreakTile(GuessWhoHandler handler, int x, int y) =>
+        handler.BreakTile(handler.TileArea.GetCell(x, y));
+
+    [Fact]
+    public void ABrokenTileIsReportedWithItsPositionAndTheSizeOfTheWall()
+    {
+        var handler = StartEvent();
+        var reports = new RecordedEvents<ReportEvents.EventItemPicked>();
+        BreakTile(handler, 0, 1);
+        Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(reports)}");
+    }
+
+    [Fact]
+    public void AnItemIsFoundWhenAllItsTilesAreBrokenEvenIfTheGameWasClosedMeanwhile()
+    {
+        var handler = StartEvent();
+        Assert.Null(BreakTile(handler, 0, 1).FoundItem);
+        Assert.Equal(1, BreakTile(handler, 0, 0).FoundItem?.ID);
+        Assert.Null(BreakTile(handler, 1, 0).FoundItem);
+
+        CloseGame();
+        handler = CreateEvent();
+        Assert.Equal(1, handler.TileArea.GetFoundItemCount());
+        Assert.Equal(2, handler.TileArea.Items.Count);
+        Assert.True(handler.TileArea.GetCell(0, 1).IsDestroyed);
+        Assert.Equal(2, BreakTile(handler, 1, 1).FoundItem?.ID);
     }
 
     [Fact]
     public void FindingAllItemsOfAWallGrantsItsRewardAndTheLastWallEndsTheEvent()
     {
         var handler = StartEvent();
-        var area = handler.TileArea;
-        var reports = new RecordedEvents<ReportEvents.EventItemPicked>();
-        Assert.Equal((null, null), Outcome(handler.BreakTile(area.GetCell(0, 1))));
-        Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(reports)}");
-        Assert.Equal((1, null), Outcome(handler.BreakTile(area.GetCell(0, 0))));
-        Assert.Equal((null, null), Outcome(handler.BreakTile(area.GetCell(1, 0))));
-
-        CloseGame();
-        handler = CreateEvent();
-        area = handler.TileArea;
-        Assert.Equal((1, 2), (area.GetFoundItemCount(), area.Items.Count));
-        Assert.True(area.GetCell(0, 1).IsDestroyed);
-        Assert.Equal((2, 1), Outcome(handler.BreakTile(area.GetCell(1, 1))));
-        Assert.Equal((2, CoinsOfFirstWall, EventState.Active), (handler.Step, User.Coin, handler.EventState));
+        Assert.Null(BreakTile(handler, 0, 0).WallRewards);
+        Assert.Null(BreakTile(handler, 1, 0).WallRewards);
+        Assert.Single(BreakTile(handler, 1, 1).WallRewards!.Rewards);
+        Assert.Equal(2, handler.Step);
+        Assert.Equal(CoinsOfFirstWall, User.Coin);
+        Assert.Equal(EventState.Active, handler.EventState);
         Assert.Empty(Save.TileAreaEntity.DestroyedTilePositions);
 
-        handler.BreakTile(handler.CreateTileArea().GetCell(0, 0));
-        Assert.Equal((3, CoinsOfFirstWall + CoinsOfLastWall, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
-
-        static (int? FoundItem, int? RewardCount) Outcome(GuessWhoHammerResult result) =>
-            (result.FoundItem?.ID, result.WallRewards?.Rewards.Count);
+        var onlyTileOfLastWall = handler.CreateTileArea().GetCell(0, 0);
+        handler.BreakTile(onlyTileOfLastWall);
+        Assert.Equal(3, handler.Step);
+        Assert.Equal(CoinsOfFirstWall + CoinsOfLastWall, User.Coin);
+        Assert.Equal(EventState.Finished, handler.EventState);
     }
 
     [Fact]
     public void AWallInProgressKeepsItsLayoutAndTheNextWallFollowsTheCurrentConfig()
     {
-        var begun = StartEvent();
-        begun.BreakTile(begun.TileArea.GetCell(0, 1));
+        BreakTile(StartEvent(), 0, 1);
         CloseGame();
-        _extra.BoardSteps = [CreateWall(1, 1, (1, 0, 0, 0)), CreateWall(3, 3, (1, 0, 0, 0))];
+        const int ColumnsOfNewSecondWall = 3;
+        _extra.BoardSteps = [CreateWall(1, 1, (1, 0, 0, 0)), CreateWall(ColumnsOfNewSecondWall, 3, (1, 0, 0, 0))];
         var handler = CreateEvent();
-        var items = handler.TileArea.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList();
-        Assert.Equal((2, 3), (handler.TileArea.Items.Count, items.Count));
-        items.ForEach(cell => handler.BreakTile(cell));
-        Assert.Equal((2, 3), (handler.Step, handler.CreateTileArea().ColumnCount));
+        // The first wall still has its two items under three tiles, instead of one item under one tile.
+        Assert.Equal(2, handler.TileArea.Items.Count);
+        var tilesOverItems = handler.TileArea.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList();
+        Assert.Equal(3, tilesOverItems.Count);
+
+        tilesOverItems.ForEach(cell => handler.BreakTile(cell));
+        Assert.Equal(2, handler.Step);
+        Assert.Equal(ColumnsOfNewSecondWall, handler.CreateTileArea().ColumnCount);
     }
 
     /// <summary>Saves of an earlier version contain only the broken tiles, and not the layout of the wall.</summary>
@@ -106,11 +152,14 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     public void AFullyBrokenWallGetsOneTileBackSoThatItCanBeSolved()
     {
         StartEvent();
-        Save.TileAreaEntity.DestroyedTilePositions = [new(0, 1), new(0, 0), new(1, 1), new(1, 0), new(3, 3)];
+        Coordinate[] allTiles = [new(0, 1), new(0, 0), new(1, 1), new(1, 0)];
+        Coordinate tileOutsideTheWall = new(3, 3);
+        Save.TileAreaEntity.DestroyedTilePositions = [.. allTiles, tileOutsideTheWall];
         CloseGame();
         var handler = CreateEvent();
-        var left = Assert.Single(handler.TileArea.Items, item => !item.IsFound).Cells.Single(cell => !cell.IsDestroyed);
-        Assert.NotNull(handler.BreakTile(left).WallRewards);
+        var itemToFind = Assert.Single(handler.TileArea.Items, item => !item.IsFound);
+        var wholeTile = itemToFind.Cells.Single(cell => !cell.IsDestroyed);
+        Assert.NotNull(handler.BreakTile(wholeTile).WallRewards);
         Assert.Equal(2, handler.Step);
     }
 
@@ -120,25 +169,34 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         var handler = StartEvent();
         const int RewardHammers = 4;
         handler.CurrentRewardData!.EventCurrencyReward = new() { Quantity = RewardHammers };
-        var owned = handler.GetEventCurrencyAmount();
         Assert.Equal([RewardHammers, CoinsOfFirstWall], handler.CurrentWallRewards.Select(reward => reward.Amount).Order());
+
+        var hammersBefore = handler.GetEventCurrencyAmount();
         var tilesOverItems = handler.TileArea.Items.SelectMany(item => item.Cells).ToList();
         Assert.Equal(3, tilesOverItems.Count);
-        foreach (var cell in tilesOverItems)
-            handler.BreakTile(cell);
-        Assert.Equal(owned - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
+        tilesOverItems.ForEach(cell => handler.BreakTile(cell));
+        Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
         Assert.Equal(2, handler.Step);
-        Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersInWallRewards(1)).Amount);
+        const int FirstWall = 1;
+        Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersInWallRewards(FirstWall)).Amount);
     }
 
     [Fact]
     public void ItemsThatDoNotFitOnTheirWallAreLeftOutAndReportedAsErrors()
     {
-        var wall = CreateWall(3, 3, (2, 0, 0, 1), (1, 1, 0, 0), (2, 2, 2, 0), (1, 2, 2, 0));
+        (int ID, int X, int Y, int Turns) lyingInTopRow = (2, 0, 0, 1),
+            overlappingTheFirst = (1, 1, 0, 0),
+            beyondTheLastRow = (2, 2, 2, 0),
+            inLastCorner = (1, 2, 2, 0);
+        var wall = CreateWall(3, 3, lyingInTopRow, overlappingTheFirst, beyondTheLastRow, inLastCorner);
         Assert.Equal(2, GuessWhoTileArea.FindErrors(wall, TwoWallEvent.HiddenItems).Count());
-        Assert.Equal([2, 1], new GuessWhoTileArea(wall, TwoWallEvent.HiddenItems, []).Items.Select(item => item.ID));
-        Assert.Equal(2, GuessWhoTileArea.FindErrors(CreateWall(0, 3), TwoWallEvent.HiddenItems).Count());
+        var placedItems = new GuessWhoTileArea(wall, TwoWallEvent.HiddenItems, []).Items;
+        Assert.Equal([lyingInTopRow.ID, inLastCorner.ID], placedItems.Select(item => item.ID));
     }
+
+    [Fact]
+    public void AWallWithoutColumnsAndItemsHasTwoErrors() =>
+        Assert.Equal(2, GuessWhoTileArea.FindErrors(CreateWall(columns: 0, rows: 3), TwoWallEvent.HiddenItems).Count());
 
     /// <summary>The hole at (1, 1) is drawn in four quarters. Another hole lies at (x, y).</summary>
     [Theory]

@@ -11,23 +11,36 @@ public sealed class HatTrickPlayTests
 
     private const int FourWeeksInSeconds = 28 * 86_400;
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheTutorialLeadsToTheFirstOpenedHatEvenAfterACrash(bool hasCrashed)
+    [Fact]
+    public void TheTutorialLeadsToTheFirstOpenedHat()
     {
         using var game = new HatTrickGame(lessons: true);
+        AcceptInvitation(game);
+        AssertTutorialLeadsToFirstOpenedHat(game);
+    }
+
+    [Fact]
+    public void TheTutorialStartsAgainAfterACrashAndLeadsToTheFirstOpenedHat()
+    {
+        using var game = new HatTrickGame(lessons: true);
+        AcceptInvitation(game);
+        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
+        game.CrashAndRestart();
+        game.GoHome();
+        if (game.PopupState == EventState.StartTime)
+            game.PressPlayButton();
+        AssertTutorialLeadsToFirstOpenedHat(game);
+    }
+
+    private static void AcceptInvitation(HatTrickGame game)
+    {
         Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
         game.PressPlayButton();
-        if (hasCrashed)
-        {
-            new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
-            game.CrashAndRestart();
-            game.GoHome();
-            if (game.PopupState == EventState.StartTime)
-                game.PressPlayButton();
-        }
+    }
+
+    private static void AssertTutorialLeadsToFirstOpenedHat(HatTrickGame game)
+    {
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.HatTrick.IsActive, timeoutSeconds: 120);
         TutorialStepId[] steps =
@@ -44,17 +57,21 @@ public sealed class HatTrickPlayTests
         Assert.Equal(EventState.Active, game.PopupState);
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void ClosingTheInvitationOpensTheEvent(bool byKey)
+    [Fact]
+    public void ClosingTheInvitationWithEscapeOpensTheEvent()
     {
         using var game = new HatTrickGame();
         game.RunFor(1);
-        if (byKey)
-            game.PressKey(Key.Escape);
-        else
-            game.Tap("HatTrickPopup/CloseButton");
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
+    }
+
+    [Fact]
+    public void ClosingTheInvitationWithItsButtonOpensTheEvent()
+    {
+        using var game = new HatTrickGame();
+        game.RunFor(1);
+        game.Tap("HatTrickPopup/CloseButton");
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 
@@ -80,22 +97,29 @@ public sealed class HatTrickPlayTests
     {
         using var game = new HatTrickGame();
         game.JoinEvent();
-        var (trick, save) = (game.HatTrick, game.HatTrick.HatTrickExtraEntity);
+        var save = game.HatTrick.HatTrickExtraEntity;
         save.PickedHats.Add(1);
+
+        // Other wands do not close the open hat, but another level does.
         HatTrickCheats.ChangeEventEntity(entity => entity.EventCurrency = 7);
         Assert.Equal(7, game.WandCount);
         Assert.Single(save.PickedHats);
         HatTrickCheats.ChangeEventEntity(entity => entity.Step = 3);
-        Assert.Equal(3, trick.Step);
+        Assert.Equal(3, game.HatTrick.Step);
         Assert.Empty(save.PickedHats);
+
         HatTrickCheats.SetHatLevel(level: 2, round: 3);
-        // The first round has the cycle count 0.
-        Assert.Equal((2, 3 - 1), (trick.Step, save.CycleCount));
+        Assert.Equal(2, game.HatTrick.Step);
+        const int RoundsBeforeThird = 2;
+        Assert.Equal(RoundsBeforeThird, save.CycleCount);
         Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(level: 99));
+
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);
         game.CrashAndRestart();
-        Assert.Equal((0, 1, 0), (game.WandCount, game.HatTrick.Step, game.HatTrick.HatTrickExtraEntity.CycleCount));
+        Assert.Equal(0, game.WandCount);
+        Assert.Equal(1, game.HatTrick.Step);
+        Assert.Equal(0, game.HatTrick.HatTrickExtraEntity.CycleCount);
     }
 
     [Fact]
@@ -104,39 +128,44 @@ public sealed class HatTrickPlayTests
     {
         using var game = new HatTrickGame();
         game.JoinEvent();
-        game.CallCheat("SetHatLevel", "level=5");
+        const int LastLevel = 6;
+        game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
         game.GoHome();
         game.GiveCurrency(40);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(2);
+        // Wands that arrive while the popup is open are counted at once.
         game.GiveCurrency(2);
         game.RunFrames(2);
         Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
         var gems = game.User.Gem;
-        var passage = new FeatureScenario(game, hasClips: true)
+        var scenario = new FeatureScenario(game, hasClips: true)
             .Tap("HatTrickMainPopup/ChestButton")
             .PerformAndRecord("a bunny", game.FindBunny)
             .PerformAndRecord("go on", game.CloseRewardPanel);
-        Assert.Equal(6, game.HatTrick.GetCurrentLevel());
-        Assert.Equal(
-            game.HatTrick.LevelRewards.Count,
-            PopupManager.FindActivePopup<HatTrickMainPopup>()!.BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count
-        );
-        passage
+        Assert.Equal(LastLevel, game.HatTrick.GetCurrentLevel());
+        var shownRewards = PopupManager
+            .FindActivePopup<HatTrickMainPopup>()!
+            .BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
+        Assert.Equal(game.HatTrick.LevelRewards.Count, shownRewards.Count);
+        scenario
             .PerformAndRecord("the last one", game.FindBunny)
             .PerformAndRecord("go on to the grand prize", game.CloseRewardPanel)
             .PerformAndRecord("take it", game.CloseRewardPanel);
-        var sticks = game.WandCount;
+        var wands = game.WandCount;
         const int GemsOfFifthLevel = 4,
             GemsOfLastLevel = 3,
             GemsOfGrandReward = 11;
         Assert.Equal(gems + GemsOfFifthLevel + GemsOfLastLevel + GemsOfGrandReward, game.User.Gem);
         Assert.Equal(1, game.HatTrick.GetCompletedCycleCount());
         Assert.Equal(nameof(RewardsShowPopup), game.PopupName);
-        passage.PerformAndRecord("see what it was", game.CloseRewardsShow);
+        scenario.PerformAndRecord("see what it was", game.CloseRewardsShow);
         game.JoinEvent();
-        Assert.Equal((1, sticks, true), (game.HatTrick.GetCurrentLevel(), game.WandCount, game.HatTrick.IsStarted));
-        passage.CompareWithSnapshot("HatTrick-encore");
+        // The next round starts at the first level, and the player keeps the wands.
+        Assert.Equal(1, game.HatTrick.GetCurrentLevel());
+        Assert.Equal(wands, game.WandCount);
+        Assert.True(game.HatTrick.IsStarted);
+        scenario.CompareWithSnapshot("HatTrick-encore");
     }
 
     [Fact]
@@ -144,8 +173,16 @@ public sealed class HatTrickPlayTests
     {
         using var game = new HatTrickGame();
         game.JoinEvent();
-        var level = game.HatTrick.Rewards[0];
-        level.Items = [.. ((int[])[10, 11, 12, 20, 21, 22]).Select(set => new ItemReward { SetId = set, Level = 1 })];
+        int[] setsOfWonItems =
+        [
+            ItemCodes.MakeupBagSetId,
+            ItemCodes.MakeupSetId,
+            ItemCodes.HairSetId,
+            ItemCodes.SportsBagSetId,
+            ItemCodes.SportswearSetId,
+            ItemCodes.SportsGearSetId,
+        ];
+        game.HatTrick.Rewards[0].Items = [.. setsOfWonItems.Select(set => new ItemReward { SetId = set, Level = 1 })];
         game.GiveCurrency(40);
         game.FindBunny();
         game.CloseRewardPanel();
@@ -154,7 +191,8 @@ public sealed class HatTrickPlayTests
             game.Tap("HatTrickMainPopup/InventoryButton");
         var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
         var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
-        Assert.InRange(rewards.Count, 7, 12);
+        // The level also grants coins, and the hats may have contained more.
+        Assert.InRange(rewards.Count, setsOfWonItems.Length + 1, 12);
         Assert.Equal(game.HatTrick.WonRewards.Count, rewards.Count);
         Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
             Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
@@ -209,44 +247,73 @@ public sealed class HatTrickPlayTests
         Assert.Equal(hats.Except([last]), hats.Where(hat => hat.HatStandPicture.Node.Active));
     }
 
-    /// <summary>On the board the icon fills up step by step. Under a popup, it shows the final number at once.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheTaskStripIconShowsWandsAsTheyArrive(bool isHidden)
+    [Fact]
+    public void OnTheBoardTheTaskStripIconAddsEarnedWandsWhenTheyArriveAndOtherWandsAtOnce()
     {
         using var game = new HatTrickGame();
         game.JoinEvent();
         GoToBoard(game);
-        var icon = (HatTrickIcon)game.HatTrick.TaskStripIcon!;
-        var before = game.WandCount;
-        for (var fill = 0; fill < 2; fill++)
-            game.HatTrick.OnSpawnerTapped(
-                new(null!, HasSpentEnergy: true, game.HatTrick.GetEnergyToFillBar(fill), SpawnerInfo: default, SpawnerCoordinate: default)
-            );
-        game.HatTrick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 1, SpawnerInfo: default, SpawnerCoordinate: default));
-        if (isHidden)
-            EarnCoinsPopup.Open();
+        var wandsBefore = game.WandCount;
+        FillBarTwiceAndSpendOneMoreEnergy(game);
         game.RunFor(0.2f);
-        // Wands from elsewhere are added at once, though others still arrive.
+        const int GivenWands = 5,
+            BoughtWands = 12;
+        game.GiveCurrency(GivenWands);
+        game.RunFor(0.05f);
+        Assert.Equal($"{wandsBefore + GivenWands}", GetWandCountOnIcon(game));
+        BuyWands(game, BoughtWands);
+        game.RunFor(0.05f);
+        Assert.Equal($"{wandsBefore + GivenWands + BoughtWands}", GetWandCountOnIcon(game));
+
+        const float SecondsUntilEarnedWandsArrive = 12;
+        game.RunFor(SecondsUntilEarnedWandsArrive);
+        AssertIconIsUpToDate(game);
+    }
+
+    [Fact]
+    public void UnderAPopupTheTaskStripIconShowsAllWandsAtOnce()
+    {
+        using var game = new HatTrickGame();
+        game.JoinEvent();
+        GoToBoard(game);
+        FillBarTwiceAndSpendOneMoreEnergy(game);
+        EarnCoinsPopup.Open();
+        game.RunFor(0.2f);
         game.GiveCurrency(5);
         game.RunFor(0.05f);
-        if (!isHidden)
-            Assert.Equal($"{before + 5}", icon.CurrencyBadge.NotificationText.Text);
-        const int BoughtWands = 12;
-        ShopSpecialOfferPackage.GrantEventContents(new() { EventID = game.HatTrick.ID, EventCurrency = BoughtWands }, "test");
-        game.RunFor(0.05f);
-        if (!isHidden)
-            Assert.Equal($"{before + 5 + BoughtWands}", icon.CurrencyBadge.NotificationText.Text);
-        game.RunFor(isHidden ? 0.1f : 12);
-        Assert.Equal($"{game.WandCount}", icon.CurrencyBadge.NotificationText.Text);
-        Assert.Equal($"1/{game.HatTrick.GetEnergyToFillBar(2)}", icon.ProgressBar.ProgressText!.Text);
-        Assert.Equal($"+{game.HatTrick.GetSticksForFilledBar(2)}", icon.RewardStickCountText.Text);
+        BuyWands(game, 12);
+        game.RunFor(0.15f);
+        AssertIconIsUpToDate(game);
+    }
 
-        // A wand that is spent on a hat disappears from the icon as well.
+    private static void FillBarTwiceAndSpendOneMoreEnergy(HatTrickGame game)
+    {
+        SpendEnergy(game, game.HatTrick.GetEnergyToFillBar(0));
+        SpendEnergy(game, game.HatTrick.GetEnergyToFillBar(1));
+        SpendEnergy(game, 1);
+    }
+
+    private static void SpendEnergy(HatTrickGame game, int energy) =>
+        game.HatTrick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
+
+    private static void BuyWands(HatTrickGame game, int count) =>
+        ShopSpecialOfferPackage.GrantEventContents(new() { EventID = game.HatTrick.ID, EventCurrency = count }, "test");
+
+    private static string GetWandCountOnIcon(HatTrickGame game) =>
+        ((HatTrickIcon)game.HatTrick.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
+
+    /// <summary>The icon shows all wands and the third bar, which contains one energy. A wand that is spent disappears from the icon.</summary>
+    private static void AssertIconIsUpToDate(HatTrickGame game)
+    {
+        var icon = (HatTrickIcon)game.HatTrick.TaskStripIcon!;
+        Assert.Equal($"{game.WandCount}", GetWandCountOnIcon(game));
+        const int ThirdBar = 2;
+        Assert.Equal($"1/{game.HatTrick.GetEnergyToFillBar(ThirdBar)}", icon.ProgressBar.ProgressText!.Text);
+        Assert.Equal($"+{game.HatTrick.GetSticksForFilledBar(ThirdBar)}", icon.RewardStickCountText.Text);
+
         game.HatTrick.SpendOneEventCurrency();
         game.RunFor(0.05f);
-        Assert.Equal($"{game.WandCount}", icon.CurrencyBadge.NotificationText.Text);
+        Assert.Equal($"{game.WandCount}", GetWandCountOnIcon(game));
     }
 
     [Fact]
@@ -272,7 +339,7 @@ public sealed class HatTrickPlayTests
         var wands = game.WandCount;
         game.ShiftClock(SecondsUntilEventIsOver);
         game.RunFor(1);
-        game.HatTrick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 500, SpawnerInfo: default, SpawnerCoordinate: default));
+        SpendEnergy(game, 500);
         Assert.Equal(wands, game.WandCount);
     }
 
@@ -283,8 +350,8 @@ public sealed class HatTrickPlayTests
         game.JoinEvent();
         GoToBoard(game);
         game.Board.DestroyItemsWhere(_ => true);
-        const string FullSpawner = "10_4 full";
-        game.PutItem(FullSpawner, 3, 4);
+        game.PutItem($"{ItemCodes.MakeupBag4} full", 3, 4);
+        // The first tap only selects the bag.
         game.Tap("3,4");
         game.RunFor(1);
         var icon = (HatTrickIcon)game.HatTrick.TaskStripIcon!;
@@ -301,6 +368,7 @@ public sealed class HatTrickPlayTests
         game.Tap("3,4");
         game.RunUntil(() => falling.Node.Active);
         game.RunFor(0.2f);
+        // The energy of two taps during the fall of the first number falls together.
         game.Tap("3,4");
         game.RunFor(0.2f);
         game.Tap("3,4");
@@ -314,7 +382,8 @@ public sealed class HatTrickPlayTests
     {
         using var game = new HatTrickGame();
         game.JoinEvent();
-        game.CallCheat("SetHatLevel", "level=6");
+        const int LastLevel = 6;
+        game.CallCheat("SetHatLevel", $"level={LastLevel}");
         game.GiveCurrency(40);
         game.RunFor(2);
         if (game.ScreenName == "home")
@@ -323,6 +392,7 @@ public sealed class HatTrickPlayTests
         game.HatTrick.OpenPopup();
         game.RunFor(2);
         game.FindBunny();
+        // The first panel shows the rewards of the level, and the second one the grand reward of the round.
         game.CloseRewardPanel();
         game.CloseRewardPanel();
         game.CloseRewardsShow();
@@ -330,93 +400,118 @@ public sealed class HatTrickPlayTests
         Assert.Equal("home", game.ScreenName);
     }
 
-    /// <param name="seconds">The crash comes while the hat opens, or after the bunny has jumped out.</param>
     [Theory]
-    [InlineData(0.2f)]
-    [InlineData(2)]
-    public void AWonLevelStaysWonAfterACrash(float seconds)
+    [InlineData("while the hat opens", 0.2f)]
+    [InlineData("after the bunny has jumped out", 2)]
+    public void AWonLevelStaysWonAfterACrash(string momentOfCrash, float secondsAfterLastTap)
     {
         using var game = new HatTrickGame();
         game.JoinEvent();
         game.GiveCurrency(9);
-        for (var hats = 0; game.HatTrick.GetCurrentLevel() == 1; hats++)
-        {
-            Assert.InRange(hats, 0, 40);
-            game.RunUntil(() => game.AcceptsInput);
-            game.Tap("HatTrickHatView/ClickButton");
-            game.RunFor(0.05f);
-        }
-        game.RunFor(seconds);
-        var (coins, sticks) = (game.User.Coin, game.WandCount);
-        Assert.True(coins >= 20);
+        OpenHatsUntilFirstLevelIsWon();
+        game.RunFor(secondsAfterLastTap);
+        var (coins, wands) = (game.User.Coin, game.WandCount);
+        const int CoinsOfFirstLevel = 20;
+        Assert.True(coins >= CoinsOfFirstLevel);
 
         game.CrashAndRestart();
-        Assert.Equal((2, coins, sticks), (game.HatTrick.GetCurrentLevel(), game.User.Coin, game.WandCount));
+        Assert.True(game.HatTrick.GetCurrentLevel() == 2, $"The level was lost in a crash {momentOfCrash}");
+        Assert.Equal(coins, game.User.Coin);
+        Assert.Equal(wands, game.WandCount);
         Assert.Empty(game.HatTrick.HatTrickExtraEntity.PickedHats);
+
+        void OpenHatsUntilFirstLevelIsWon()
+        {
+            for (var hats = 0; game.HatTrick.GetCurrentLevel() == 1; hats++)
+            {
+                Assert.InRange(hats, 0, 40);
+                game.RunUntil(() => game.AcceptsInput);
+                game.Tap("HatTrickHatView/ClickButton");
+                game.RunFor(0.05f);
+            }
+        }
     }
 
     [Fact]
-    public void AfterFourWeeksTheEndPopupOfTheOldRunComesBeforeTheNewRun()
+    public void AfterFourWeeksTheOldRunEndsWithCoinsForItsWandsBeforeTheNewRunStartsAtTheFirstLevel()
     {
         using var game = new HatTrickGame();
         game.JoinEvent();
         game.FindBunny();
         game.CloseRewardPanel();
-        var (coins, sticks) = (game.User.Coin, game.WandCount);
+        var (coins, remainingWands) = (game.User.Coin, game.WandCount);
         var save = game.HatTrick.HatTrickExtraEntity;
         (save.PickedHats, save.CycleCount, save.RewardIndex) = ([1], 1, 2);
         game.Restart(FourWeeksInSeconds);
         game.GoHome();
         Assert.Equal(EventState.Finished, game.PopupState);
+
         game.JoinNextEventRun();
-        const int WandsAtStart = 3,
-            CoinsPerWand = 2;
-        Assert.Equal((1, WandsAtStart), (game.HatTrick.GetCurrentLevel(), game.WandCount));
-        Assert.Equal(coins + CoinsPerWand * sticks, game.User.Coin);
+        const int WandsAtStart = 3;
+        Assert.Equal(coins + CoinsPerWand * remainingWands, game.User.Coin);
+        Assert.Equal(1, game.HatTrick.GetCurrentLevel());
+        Assert.Equal(WandsAtStart, game.WandCount);
         save = game.HatTrick.HatTrickExtraEntity;
-        Assert.Equal((0, 0, 0), (save.PickedHats.Count, save.CycleCount, save.RewardIndex));
+        Assert.Empty(save.PickedHats);
+        Assert.Equal(0, save.CycleCount);
+        Assert.Equal(0, save.RewardIndex);
     }
 
-    /// <summary>A player who has the popup open when the event ends may still use the remaining wands.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ThePlayerCanContinueAfterTheEndOfTheEventAndRemainingWandsAreExchangedForCoinsOnce(bool hasCrashed)
+    private const int CoinsPerWand = 2;
+
+    [Fact]
+    public void WandsThatRemainAfterTheEndOfTheEventAreExchangedForCoins()
     {
         using var game = new HatTrickGame();
+        var expectedCoins = PlayBeyondEndOfEventAndGetExpectedCoins(game);
+        game.RunFor(1);
+        game.PressPlayButton();
+        game.RunFor(1);
+        Assert.Equal(nameof(RecurringEventCurrencyConversionPopup), game.PopupName);
+        game.PressKey(Key.Escape);
+        game.RunFor(3);
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(expectedCoins, game.User.Coin);
+    }
+
+    [Fact]
+    public void ACrashAtTheEndOfTheEventDoesNotExchangeRemainingWandsTwice()
+    {
+        using var game = new HatTrickGame();
+        var expectedCoins = PlayBeyondEndOfEventAndGetExpectedCoins(game);
+        game.RunFor(0.5f);
+        game.CrashAndRestart();
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(expectedCoins, game.User.Coin);
+    }
+
+    /// <summary>
+    /// A player who has the popup open when the event ends may still use the remaining wands. The player opens one hat and closes the popup,
+    /// so that the end popup opens. Returns the player's coins, including those for the wands that remain.
+    /// </summary>
+    private static int PlayBeyondEndOfEventAndGetExpectedCoins(HatTrickGame game)
+    {
         game.JoinEvent();
         game.ShiftClock(SecondsUntilEventIsOver);
         game.RunFor(1);
-        Assert.Equal((EventState.Finished, EventState.Active), (game.HatTrick.EventState, game.PopupState));
+        Assert.Equal(EventState.Finished, game.HatTrick.EventState);
+        Assert.Equal(EventState.Active, game.PopupState);
         game.Tap("HatTrickHatView/ClickButton");
         game.RunFor(4);
-        if (game.HatTrick.GetCurrentLevel() > 1)
+        var hasFoundBunny = game.HatTrick.GetCurrentLevel() > 1;
+        if (hasFoundBunny)
             game.CloseRewardPanel();
-        var (coins, sticks) = (game.User.Coin, game.WandCount);
-        Assert.True(sticks is 2 or 3);
+        // One of three wands is spent, and the hat may have contained another.
+        Assert.InRange(game.WandCount, 2, 3);
+        var expectedCoins = game.User.Coin + CoinsPerWand * game.WandCount;
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.CloseRewardsShow();
         game.RunFor(2);
         Assert.Equal(EventState.Finished, game.PopupState);
-        if (hasCrashed)
-        {
-            game.RunFor(0.5f);
-            game.CrashAndRestart();
-            game.GoHome();
-        }
-        else
-        {
-            game.RunFor(1);
-            game.PressPlayButton();
-            game.RunFor(1);
-            Assert.Equal(nameof(RecurringEventCurrencyConversionPopup), game.PopupName);
-            game.PressKey(Key.Escape);
-            game.RunFor(3);
-        }
-        Assert.Equal("none", game.PopupName);
-        Assert.Equal(coins + 2 * sticks, game.User.Coin);
+        return expectedCoins;
     }
 
     /// <summary>Closes the event's popup, if it is open, and goes to the board.</summary>
