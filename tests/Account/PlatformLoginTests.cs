@@ -19,11 +19,16 @@ public sealed class PlatformLoginTests : IDisposable
     }
 
     [Fact]
-    public void ACancelledPlatformLoginLinksNoAccount()
+    public void ACancelledPlatformLoginFailsAndIsReportedAsAnError()
     {
         var errors = new RecordedEvents<ReportEvents.ErrorOccurred>();
-        AccountController.PlatformLogin = _ => Task.FromResult<PlatformUser?>(null);
-        Assert.False(_engine.RunUntilCompleted(new AccountController().Login(AuthType.APPLE)));
-        Assert.Equal(new("social_login", "apple", "LogInWithReadPermissions: Cancelled", 0), Assert.Single(errors));
+        PlatformUser? cancelled = null;
+        AccountController.PlatformLogin = _ => Task.FromResult(cancelled);
+        var isLoggedIn = _engine.RunUntilCompleted(new AccountController().Login(AuthType.APPLE));
+        Assert.False(isLoggedIn);
+        Assert.Equal(
+            new(Type: "social_login", Location: "apple", Message: "LogInWithReadPermissions: Cancelled", Code: 0),
+            Assert.Single(errors)
+        );
     }
 }

@@ -53,30 +53,39 @@ public sealed class RandomPurchaseTests : IDisposable
         _content.Dispose();
     }
 
-    /// <summary>The environment variable ORDER_LIVES sets the number of runs. Each run has another random seed.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
+    [Fact]
     [TakesLong]
-    public void EachPaidPurchaseGivesItsPromisedContentsOnce(bool buysPasses)
+    public void EachPaidPurchaseGivesItsPromisedContentsOnce() =>
+        PlayRunsAndCompareContents(buysPasses: false, calculateExpected: (amountsBefore, paidOrders) =>
+            paidOrders.Aggregate(amountsBefore, (amounts, order) => amounts + order.PromisedContents)
+        );
+
+    [Fact]
+    [TakesLong]
+    public void EachPaidSeasonPassIsGivenOnce() =>
+        PlayRunsAndCompareContents(buysPasses: true, calculateExpected: (_, paidOrders) => new(GemsOrPasses: paidOrders.Count));
+
+    /// <summary>The environment variable ORDER_LIVES sets the number of runs. Each run has another random seed.</summary>
+    private void PlayRunsAndCompareContents(bool buysPasses, Func<OwnedAmounts, List<Order>, OwnedAmounts> calculateExpected)
     {
+        const int MinPaidOrdersPerRun = 5;
         int runs = int.Parse(Environment.GetEnvironmentVariable("ORDER_LIVES") ?? "2"),
-            paid = 0;
+            paidOrderCount = 0;
         for (var run = 1; run <= runs; run++)
         {
             _random = new(run);
             StartRun(buysPasses);
-            var before = CountOwnedAmounts(buysPasses);
+            var amountsBefore = CountOwnedAmounts(buysPasses);
             for (var step = 0; step < StepsPerRun; step++)
                 PlayRandomStep(buysPasses ? SeasonPassProductIds : ProductIds);
             MergeSavesAndClaimAllRewards();
-            var bought = _orders.FindAll(order => order.IsPaid);
-            var promised = buysPasses ? new(bought.Count) : bought.Aggregate(before, (sum, order) => sum + order.PromisedContents);
+            var paidOrders = _orders.FindAll(order => order.IsPaid);
+            var expected = calculateExpected(amountsBefore, paidOrders);
             var owned = CountOwnedAmounts(buysPasses);
-            Assert.True(promised == owned, $"Run {run}: {promised} were promised, and {owned} are there\n{string.Join('\n', _log)}");
-            paid += bought.Count;
+            Assert.True(expected == owned, $"Run {run}: {expected} were promised, and {owned} are there\n{string.Join('\n', _log)}");
+            paidOrderCount += paidOrders.Count;
         }
-        Assert.True(paid > 5 * runs);
+        Assert.True(paidOrderCount > MinPaidOrdersPerRun * runs, "Too few purchases were paid to check anything");
     }
 
     private void StartRun(bool buysPasses)

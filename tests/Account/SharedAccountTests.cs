@@ -8,6 +8,9 @@ namespace Tests.AccountTests;
 /// </summary>
 public sealed class SharedAccountTests : IDisposable
 {
+    private const int LevelOfMae = 5,
+        LevelOfBen = 9;
+
     private const string BackendUrl = "https://backend.example",
         MaePlayerId = "mae",
         BenPlayerId = "ben";
@@ -16,8 +19,29 @@ public sealed class SharedAccountTests : IDisposable
     private const int GemsInPack = 80,
         GemsInMail = 5;
 
+    /// <summary>The player can buy the gems of this safe. The save of another device holds a safe with more gems.</summary>
+    private const string SafeProductId = "safe_1";
+    private const int GemsInSafe = 70,
+        GemsInSafeOfOtherDevice = 90,
+        GemsInOffer = 130;
+
+    /// <summary>Mae's logins and logouts, as <see cref="TakeReportedLogins"/> describes them.</summary>
+    private const string ReportOfLogin = "is_delete=0 is_login=1 com.facebook_mae",
+        ReportOfLogout = "is_delete=0 is_login=0 com.facebook_mae",
+        ReportOfDeletion = "is_delete=1 is_login=0 com.facebook_mae";
+
+    /// <summary>After this time without a response, the player can cancel a login.</summary>
+    private const float SecondsUntilLoginCanBeCancelled = 11;
+
     /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
     private const int UnusualCoinCount = 777;
+
+    private static readonly ReportEvents.ErrorOccurred s_failedLoginError = new(
+        Type: "social_login",
+        Location: "ourapi",
+        Message: "SocialLogin: response unsuccessful",
+        Code: 0
+    );
 
     private readonly InMemoryServerFiles _serverFiles = new();
     private Func<HttpRequest, HttpResponse, HttpResponse?> _changeResponse = (_, response) => response;
@@ -44,7 +68,8 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        Assert.Equal((9, AuthType.FACEBOOK), (_game.User.Level, Account.AuthType));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(AuthType.FACEBOOK, Account.AuthType);
         Assert.Equal("com.facebook_mae", Account.FacebookUserID);
         _game.Dispose();
 
@@ -70,54 +95,68 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
+    public void AfterALogoutTheGameContinuesWithoutAnAccount()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal("", $"{Account.FacebookUserID}");
+        Assert.True(Account.IsAnonymous());
+        Assert.Equal([ReportOfLogin, ReportOfLogout], TakeReportedLogins());
+    }
+
+    [Fact]
     public void AfterALogoutAndADeletionTheGameContinuesWithoutAnAccount()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        Assert.Equal((9, ""), (_game.User.Level, $"{Account.FacebookUserID}"));
-        Assert.True(Account.IsAnonymous());
-        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=0 is_login=0 com.facebook_mae"], TakeReportedLogins());
-
         DeleteAccount();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("CheckMarkIcon"));
         Assert.True(MasterApiController.IsAccountDeleted);
+
         Restart();
+        Assert.Equal(9, _game.User.Level);
         Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasLeaderboards);
-        Assert.Equal((9, 0), (_game.User.Level, InboxService.GetMailCount()));
+        Assert.Equal(0, InboxService.GetMailCount());
     }
 
-    [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, false)]
-    [InlineData(true, true)]
-    public void ProgressWithinALevelContinuesOnTheOtherDevice(bool isClosed, bool isTokenInvalid)
+    [Fact]
+    public void ProgressContinuesOnTheOtherDeviceAfterTheGameWasClosed()
     {
-        StartOnNewDevice(seed: 1, level: 8);
-        LogIn();
-        Restart();
-        var otherDevice = ReadSaveFile();
-        _game.User.Level = 9;
-        Restart();
+        var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
         _game.User.Coin = UnusualCoinCount;
-        if (isClosed)
-            _game.Close();
-        else
-            _game.MinimizeWindowFor(1);
-
-        // The other device still has its older save. Its token may be invalid on the server.
-
-        DataFiles.WriteText(Store.FileName, otherDevice);
-        _game.SimulateCrash();
-        if (isTokenInvalid)
-            foreach (var name in _serverFiles.TextsByFileName.Keys.Where(name => !name.StartsWith("save-")).ToList())
-                _serverFiles.TextsByFileName[name] = _serverFiles
-                    .TextsByFileName[name]
-                    .Replace("\"password_hash\":\"", "\"password_hash\":\"another");
+        _game.Close();
+        ReplaceSaveFile(saveOfOtherDevice);
         StartServerAndStore();
         _game.Start();
-        if (isTokenInvalid)
-            WaitUntilIdle();
+        Assert.Equal(UnusualCoinCount, _game.User.Coin);
+    }
+
+    [Fact]
+    public void ProgressContinuesOnTheOtherDeviceAfterTheWindowWasMinimized()
+    {
+        var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
+        _game.User.Coin = UnusualCoinCount;
+        _game.MinimizeWindowFor(1);
+        ReplaceSaveFile(saveOfOtherDevice);
+        StartServerAndStore();
+        _game.Start();
+        Assert.Equal(UnusualCoinCount, _game.User.Coin);
+    }
+
+    [Fact]
+    public void ProgressContinuesOnTheOtherDeviceEvenIfTheServerRejectsItsToken()
+    {
+        var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
+        _game.User.Coin = UnusualCoinCount;
+        _game.Close();
+        ReplaceSaveFile(saveOfOtherDevice);
+        ChangePasswordsOnServer();
+        StartServerAndStore();
+        _game.Start();
+        WaitUntilIdle();
         Assert.Equal(UnusualCoinCount, _game.User.Coin);
     }
 
@@ -128,14 +167,19 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ALinkedGameKeepsItsProgressWhenItsExperienceIsReducedToFitTheLevel()
     {
-        StartOnNewDevice(seed: 1, level: 5);
+        const int Level = 5,
+            ExperienceInLevel = 80;
+        StartOnNewDevice(seed: 1, Level);
         LogIn();
         // When the player reached this level, it needed ten times as much experience.
         var save = _game.Master.BoardEntity;
-        (save.LastLegacyLevelXPRange, save.LastLegacyLevelXPRangeLevel) = (10 * save.LastLegacyLevelXPRange, 5);
-        (_game.User.LevelXP, _game.User.TotalXP) = (80, _game.User.TotalXP - _game.User.LevelXP + 80);
+        save.LastLegacyLevelXPRange *= 10;
+        save.LastLegacyLevelXPRangeLevel = Level;
+        _game.User.TotalXP += ExperienceInLevel - _game.User.LevelXP;
+        _game.User.LevelXP = ExperienceInLevel;
         Restart();
-        Assert.InRange(_game.User.LevelXP, 0, 40);
+        Assert.InRange(_game.User.LevelXP, 0, ExperienceInLevel / 2);
+
         _game.User.Coin = UnusualCoinCount;
         _game.MinimizeWindowFor(1);
         WaitUntilIdle();
@@ -153,6 +197,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
         _game.SkipMakeoverTo(1, makeoverSteps);
         (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, UnusualCoinCount);
+        // The player uses the two devices by turns, and each one twice.
         for (var round = 0; round < 2; round++)
         {
             Restart();
@@ -170,6 +215,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
         _game.SkipMakeoverTo(1, 1);
         _game.User.Coin = UnusualCoinCount;
+        // The player uses the two devices by turns.
         for (var turn = 0; turn < 4; turn++)
         {
             Restart();
@@ -187,41 +233,49 @@ public sealed class SharedAccountTests : IDisposable
         return ReadSaveFile();
     }
 
-    /// <summary>
-    /// The first device has purchases, which the payment store has confirmed. Then the second device reaches a higher level.
-    /// </summary>
     /// <param name="delaySeconds">The delay of the server's responses in seconds.</param>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
     public void PurchasesAreKeptWhenASaveOfAnotherDeviceReplacesTheirSave(float delaySeconds)
     {
-        StartOnNewDevice(seed: 1, level: 9);
-        LogIn();
-        var store = _store = new();
-        Restart();
+        var gemsBefore = StartWithStoreAndGetGems();
+        var store = _store!;
         var otherDevice = ReadSaveFile();
-        var gems = _game.User.Gem;
         store.ReportPurchase(GemPackProductId, "t1");
         store.ReportPurchase(GemPackProductId, "t2");
         _game.RunFor(5);
-        Assert.Equal((gems + 2 * GemsInPack, 2), (_game.User.Gem, store.ConfirmedOrders.Count));
-        SwitchDevice(ref otherDevice);
-        Assert.Equal(gems, _game.User.Gem);
-        _game.User.Level = 10;
-        Restart();
+        var gemsWithPurchases = gemsBefore + 2 * GemsInPack;
+        Assert.Equal(gemsWithPurchases, _game.User.Gem);
+        Assert.Equal(2, store.ConfirmedOrders.Count);
 
+        ReachLevel10OnSecondDevice();
         _changeResponse = (_, response) => response with { SimulatedDelaySeconds = delaySeconds };
         SwitchDevice(ref otherDevice);
         _game.RunFor(12);
-        Assert.Equal((10, gems + 2 * GemsInPack, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
-        // One popup thanks the player for both purchases.
-        _game.PressKey(Key.Escape);
-        _game.RunFor(6);
-        Assert.False(PopupManager.IsPopupActive<PurchaseCompletePopup>());
-        Assert.Equal(gems + 2 * GemsInPack, _game.Master.CurrencyCounters.DisplayedGems);
+        Assert.Equal(10, _game.User.Level);
+        Assert.Equal(gemsWithPurchases, _game.User.Gem);
+        AssertOnePopupThanksForBothPurchases();
         Restart();
-        Assert.Equal((10, gems + 2 * GemsInPack), (_game.User.Level, _game.User.Gem));
+        Assert.Equal(10, _game.User.Level);
+        Assert.Equal(gemsWithPurchases, _game.User.Gem);
+
+        void ReachLevel10OnSecondDevice()
+        {
+            SwitchDevice(ref otherDevice);
+            Assert.Equal(gemsBefore, _game.User.Gem);
+            _game.User.Level = 10;
+            Restart();
+        }
+
+        void AssertOnePopupThanksForBothPurchases()
+        {
+            Assert.Equal(nameof(PurchaseCompletePopup), _game.PopupName);
+            _game.PressKey(Key.Escape);
+            _game.RunFor(6);
+            Assert.False(PopupManager.IsPopupActive<PurchaseCompletePopup>());
+            Assert.Equal(gemsWithPurchases, _game.Master.CurrencyCounters.DisplayedGems);
+        }
     }
 
     /// <summary>
@@ -241,8 +295,15 @@ public sealed class SharedAccountTests : IDisposable
         _game.RunFor(5);
         var gems = _game.User.Gem;
 
-        string[] announcements = [nameof(PurchaseCompletePopup), nameof(SeasonPassPurchaseSuccessPopup)];
-        foreach (var expected in new[] { announcements, [] })
+        var firstAnnouncements = JoinSavesAndGetAnnouncements();
+        Assert.Equal([nameof(PurchaseCompletePopup), nameof(SeasonPassPurchaseSuccessPopup)], firstAnnouncements);
+        AssertPurchasesAreKept();
+        var laterAnnouncements = JoinSavesAndGetAnnouncements();
+        Assert.Empty(laterAnnouncements);
+        AssertPurchasesAreKept();
+
+        // The save of the second device replaces that of the first one, because it has a higher level.
+        IEnumerable<string> JoinSavesAndGetAnnouncements()
         {
             SwitchDevice(ref otherDevice);
             _game.User.Level++;
@@ -254,40 +315,43 @@ public sealed class SharedAccountTests : IDisposable
                 openedPopups.Add(_game.PopupName);
                 return false;
             });
-            Assert.Equal(expected, openedPopups.Where(announcements.Contains).Order());
-            Assert.Equal((gems, gems), (_game.User.Gem, _game.Master.CurrencyCounters.DisplayedGems));
+            return openedPopups.Where(name => name is nameof(PurchaseCompletePopup) or nameof(SeasonPassPurchaseSuccessPopup)).Order();
+        }
+
+        void AssertPurchasesAreKept()
+        {
+            Assert.Equal(gems, _game.User.Gem);
+            Assert.Equal(gems, _game.Master.CurrencyCounters.DisplayedGems);
             Assert.True(CurrentGame.Season is { SavedProgress.IsPaid: true }, "The season pass is lost");
         }
     }
 
     /// <summary>
-    /// The player buys a safe with 70 gems or an offer with 130 gems. Before the payment is confirmed, the save of another device replaces
-    /// this one. In the new save, the safe holds 90 gems, and the offers have ended.
+    /// The player buys a safe or an offer. Before the payment is confirmed, the save of another device replaces this one. In the new save,
+    /// the safe holds more gems, which must stay there, and the offers have ended.
     /// </summary>
-    /// <param name="isInPlay">Whether the save is replaced while the game runs, and not at its start.</param>
+    /// <param name="isReplacedDuringPlay">Whether the save is replaced while the game runs, and not at its start.</param>
     [Theory]
-    [InlineData("safe_1", 70, false)]
-    [InlineData("safe_1", 70, true)]
-    [InlineData("double_treat", 130, true)]
-    public void APaymentThatArrivesAfterTheSaveWasReplacedGivesThePromisedGems(string product, int promisedGems, bool isInPlay)
+    [InlineData(SafeProductId, GemsInSafe, false)]
+    [InlineData(SafeProductId, GemsInSafe, true)]
+    [InlineData("double_treat", GemsInOffer, true)]
+    public void APaymentThatArrivesAfterTheSaveWasReplacedGivesThePromisedGems(string product, int promisedGems, bool isReplacedDuringPlay)
     {
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe", "SpecialOffers");
         LogIn();
         _store = new();
         Restart();
-        _game.User.Level = 10;
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
-        var saveOfOtherDevice = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
-        _game.User.Level = 9;
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafeOfOtherDevice;
+        var saveOfOtherDevice = CreateSaveAtLevel10();
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafe;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);
         _store.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
         _game.ClosePopupsUntil(() => false);
 
         _changeResponse = (request, response) => request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
-        if (isInPlay)
+        if (isReplacedDuringPlay)
             _game.MinimizeWindowFor(60);
         else
             Restart();
@@ -297,7 +361,8 @@ public sealed class SharedAccountTests : IDisposable
         var gems = _game.User.Gem;
         _store.ReportPurchase(product, "t1", _store.LastPendingPurchaseNumber);
         _game.RunUntil(() => _store.ConfirmedOrders.Count > 0);
-        Assert.Equal((gems + promisedGems, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
+        Assert.Equal(gems + promisedGems, _game.User.Gem);
+        Assert.Equal(GemsInSafeOfOtherDevice, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
     }
 
     /// <summary>
@@ -306,22 +371,22 @@ public sealed class SharedAccountTests : IDisposable
     /// </summary>
     [Theory]
     [InlineData(GemPackProductId, GemsInPack)]
-    [InlineData("safe_1", 70)]
+    [InlineData(SafeProductId, GemsInSafe)]
     public void APaymentThatArrivesDuringALoginIsGrantedInTheDownloadedSave(string product, int promisedGems)
     {
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe");
         LogIn();
-        _game.User.Level = 10;
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
-        var (saveOfOtherDevice, gems) = (JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity)), _game.User.Gem);
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafeOfOtherDevice;
+        var saveOfOtherDevice = CreateSaveAtLevel10();
+        var gems = _game.User.Gem;
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 9);
         _store = new();
         HeadlessEngine.EnableFeatures("Safe");
         Restart();
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafe;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);
         _changeResponse = (request, response) =>
@@ -336,7 +401,8 @@ public sealed class SharedAccountTests : IDisposable
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         AccountController.RestartAfterDelay().FireAndForget();
         _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.ConfirmedOrders.Count > 0);
-        Assert.Equal((gems + promisedGems, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
+        Assert.Equal(gems + promisedGems, _game.User.Gem);
+        Assert.Equal(GemsInSafeOfOtherDevice, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
     }
 
     /// <summary>
@@ -413,7 +479,8 @@ public sealed class SharedAccountTests : IDisposable
             LogOut();
         }
         LogInAndReceiveSave(MaePlayerId, saveOfOtherDevice, comesWithLogin);
-        Assert.Equal((10, gems + GemsInPack), (_game.User.Level, _game.User.Gem));
+        Assert.Equal(10, _game.User.Level);
+        Assert.Equal(gems + GemsInPack, _game.User.Gem);
     }
 
     /// <summary>Mae buys gems and logs out. Then Ben logs in, and his save replaces the one on this device.</summary>
@@ -427,7 +494,8 @@ public sealed class SharedAccountTests : IDisposable
         BuyGemPack();
         LogOut();
         LogInAndReceiveSave(BenPlayerId, saveOfBen, comesWithLogin);
-        Assert.Equal((10, gems), (_game.User.Level, _game.User.Gem));
+        Assert.Equal(10, _game.User.Level);
+        Assert.Equal(gems, _game.User.Gem);
     }
 
     /// <summary>Starts the game with Mae's account and a payment store. Returns her gems.</summary>
@@ -438,6 +506,85 @@ public sealed class SharedAccountTests : IDisposable
         _store = new();
         Restart();
         return _game.User.Gem;
+    }
+
+    /// <summary>Reaches level 9 on this device. Returns the save of the other device, which is still at level 8.</summary>
+    private string ReachLevel9AndGetOlderSaveOfOtherDevice()
+    {
+        StartOnNewDevice(seed: 1, level: 8);
+        LogIn();
+        Restart();
+        var olderSave = ReadSaveFile();
+        _game.User.Level = 9;
+        Restart();
+        return olderSave;
+    }
+
+    private void ReplaceSaveFile(string save)
+    {
+        DataFiles.WriteText(Store.FileName, save);
+        // The game must not write its own save again.
+        _game.SimulateCrash();
+    }
+
+    /// <summary>The server then rejects the tokens of all devices.</summary>
+    private void ChangePasswordsOnServer()
+    {
+        foreach (var name in _serverFiles.TextsByFileName.Keys.Where(name => !name.StartsWith("save-")).ToList())
+            _serverFiles.TextsByFileName[name] = _serverFiles
+                .TextsByFileName[name]
+                .Replace("\"password_hash\":\"", "\"password_hash\":\"another");
+    }
+
+    /// <summary>The first device has the account and level 9 when the second one deletes the account.</summary>
+    private void DeleteAccountOnSecondDeviceAndReturnToFirst()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        _game.Close();
+        var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), DataFiles.ReadSecret("account.json")!);
+        _game.Dispose();
+        StartOnNewDevice(seed: 2, level: 2);
+        LogIn();
+        DeleteAccount();
+
+        DataFiles.WriteSecret("account.json", accountOfFirstDevice);
+        SwitchDevice(ref firstDevice);
+    }
+
+    /// <summary>The server logs the player out, but fails to delete the save.</summary>
+    private void StartAndFailToDeleteAccount()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        var board = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
+        _failingUrlEnd = "/user/clear";
+        _changeResponse = (request, response) => request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(board) : response;
+        DeleteAccount();
+    }
+
+    private void StartAndOpenLoginPopup()
+    {
+        StartOnNewDevice(seed: 1, level: 2);
+        OpenSettings();
+        _game.Tap("LinkButton");
+        _game.RunUntilIdle();
+    }
+
+    private void LogInAndAssertThatItFails()
+    {
+        var errors = new RecordedEvents<ReportEvents.ErrorOccurred>();
+        _game.Tap("FacebookLoginButton");
+        _game.RunFor(7.5f);
+        AssertPlayerCanTryToLogInAgain();
+        Assert.Contains(s_failedLoginError, errors);
+    }
+
+    private void AssertPlayerCanTryToLogInAgain()
+    {
+        Assert.Equal(nameof(LinkAccountPopup), _game.PopupName);
+        Assert.True(_game.AcceptsInput);
+        Assert.True(Account.IsAnonymous());
     }
 
     private void BuyGemPack()
@@ -512,51 +659,91 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// Ben is at level 9, and Mae at level 5. A deleted save returns to the server only when its own player logs in again.
-    /// </summary>
-    /// <param name="way">Who deletes the account, and where. Ben used this device last.</param>
-    /// <param name="left">The level of the save that is still on the server.</param>
-    [Theory]
-    [InlineData("Ben, here", 5)]
-    [InlineData("Ben, here, after the logout from his account", 5)]
-    [InlineData("Ben, here, twice", 5)]
-    [InlineData("Ben, on another device", 5)]
-    [InlineData("Mae, on another device", 9)]
-    public void AfterADeletionTwoPlayersOnOneComputerStillGetTheirOwnSaves(string way, int left)
+    [Fact]
+    public void AfterADeletionBothPlayersOfAComputerStillGetTheirOwnSaves()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartWithSavesOfMaeAndBen();
+        DeleteAccount();
+        Restart();
+        Assert.Equal(LevelOfMae, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+    }
+
+    [Fact]
+    public void AfterALogoutAndADeletionBothPlayersOfAComputerStillGetTheirOwnSaves()
+    {
+        StartWithSavesOfMaeAndBen();
+        LogOut();
+        DeleteAccount();
+        Restart();
+        Assert.Equal(LevelOfMae, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+    }
+
+    [Fact]
+    public void ASecondDeletionDoesNotRemoveTheSaveOfTheOtherPlayer()
+    {
+        StartWithSavesOfMaeAndBen();
+        DeleteAccount();
+        Restart();
+        DeleteAccount();
+        Restart();
+        Assert.Equal(LevelOfMae, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+    }
+
+    [Fact]
+    public void AfterADeletionOnAnotherDeviceBothPlayersStillGetTheirOwnSaves()
+    {
+        StartWithSavesOfMaeAndBen();
+        DeleteSharedSaveOnAnotherDevice(LevelOfBen);
+        Restart();
+        Assert.Equal(LevelOfMae, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+    }
+
+    /// <summary>Mae's save returns to the server when she logs in again.</summary>
+    [Fact]
+    public void AfterTheOtherPlayersDeletionOnAnotherDeviceBothPlayersStillGetTheirOwnSaves()
+    {
+        StartWithSavesOfMaeAndBen();
+        DeleteSharedSaveOnAnotherDevice(LevelOfMae);
+        Restart();
+        Assert.Equal(LevelOfBen, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 2);
+    }
+
+    /// <summary>Both players have used this device, and Ben is logged in.</summary>
+    private void StartWithSavesOfMaeAndBen()
+    {
+        StartOnNewDevice(seed: 1, LevelOfBen);
         LogInAs(BenPlayerId);
         _game.Dispose();
-        StartOnNewDevice(seed: 2, level: 5);
+        StartOnNewDevice(seed: 2, LevelOfMae);
         LogInAs(MaePlayerId);
         LogInAs(BenPlayerId);
+    }
 
-        if (way.EndsWith("account"))
-            LogOut();
-        for (var time = way.EndsWith("twice") ? 0 : 1; time < 2; time++)
-        {
-            if (way.Contains("here"))
-                DeleteAccount();
-            else
-                _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedFile.Single(game => game.Value != left).Key);
-            Restart();
-        }
-        Assert.Equal(left, PlayerLevelInSharedSave);
+    private void DeleteSharedSaveOnAnotherDevice(int playerLevel) =>
+        _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedFile.Single(save => save.Value == playerLevel).Key);
 
-        foreach (var (player, level, shared) in new[] { (MaePlayerId, 5, left == 5 ? 1 : 2), (BenPlayerId, 9, 2) })
-        {
-            LogInAs(player);
-            Restart();
-            Assert.Equal((level, shared), (_game.User.Level, PlayerLevelsBySharedFile.Count));
-        }
-        Assert.Equal([5, 9], PlayerLevelsBySharedFile.Values.Order());
+    private void AssertBothPlayersGetTheirOwnSaves(int sharedSavesAfterMaesLogin)
+    {
+        LogInAs(MaePlayerId);
+        Restart();
+        Assert.Equal(LevelOfMae, _game.User.Level);
+        Assert.Equal(sharedSavesAfterMaesLogin, PlayerLevelsBySharedFile.Count);
+
+        LogInAs(BenPlayerId);
+        Restart();
+        Assert.Equal(LevelOfBen, _game.User.Level);
+        Assert.Equal([LevelOfMae, LevelOfBen], PlayerLevelsBySharedFile.Values.Order());
 
         // Older versions did not store whose save remained after a deletion.
         LogOut();
         (Account.DeletedAuthType, Account.DeletedUserID, Account.LastUserID) = (AuthType.NONE, null, null);
         LogInAs(MaePlayerId);
-        Assert.Equal(5, _game.User.Level);
+        Assert.Equal(LevelOfMae, _game.User.Level);
     }
 
     /// <summary>The save file always belongs to the account that it names.</summary>
@@ -572,25 +759,25 @@ public sealed class SharedAccountTests : IDisposable
 
         Settings.OverriddenValues[AccountController.DeveloperIdSetting] = BenPlayerId;
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        // The crash comes before Ben's save is written, so the file still holds the one of Mae.
         DataFiles.WriteText(Store.FileName, DataFiles.ReadText(Store.PreviousFileName)!);
         _game.SimulateCrash();
         StartServerAndStore();
         _game.Start();
-        foreach (var (player, level) in new[] { (BenPlayerId, 9), (MaePlayerId, 5) })
-        {
-            LogInAs(player);
-            Assert.Equal(level, _game.User.Level);
-        }
+
+        LogInAs(BenPlayerId);
+        Assert.Equal(9, _game.User.Level);
+        LogInAs(MaePlayerId);
+        Assert.Equal(5, _game.User.Level);
     }
 
-    /// <summary>The server has linked the account, but its response was lost.</summary>
+    /// <summary>The server has linked the account, but its response was lost. Another device then uploads a save with a higher level.</summary>
     [Fact]
-    public void ASaveThatIsNotLinkedIsNotReplaced()
+    public void AGameThatDoesNotKnowThatItIsLinkedKeepsItsOwnSave()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        _game.User.Level = 10;
-        var saveOfOtherDevice = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
+        var saveOfOtherDevice = CreateSaveAtLevel10();
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 9);
@@ -604,7 +791,8 @@ public sealed class SharedAccountTests : IDisposable
             JsonUtils.SerializeWithRetries(new CloudSave { board = saveOfOtherDevice, level = 10 });
         Restart();
         Assert.True(Account.IsAnonymous());
-        Assert.Equal((9, gems + GemsInPack), (_game.User.Level, _game.User.Gem));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(gems + GemsInPack, _game.User.Gem);
     }
 
     [Fact]
@@ -615,7 +803,8 @@ public sealed class SharedAccountTests : IDisposable
         RunWithLostResponse("/user/social/logout", LogOut);
         _game.User.Level = 12;
         Restart();
-        Assert.Equal((false, 12), (Account.IsAnonymous(), PlayerLevelInSharedSave));
+        Assert.False(Account.IsAnonymous());
+        Assert.Equal(12, PlayerLevelInSharedSave);
     }
 
     [Fact]
@@ -629,11 +818,13 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         _game.Tap("HomeButton");
         WaitUntilIdle();
-        Assert.Equal((true, 9), (Account.IsAnonymous(), PlayerLevelInSharedSave));
+        Assert.True(Account.IsAnonymous());
+        Assert.Equal(9, PlayerLevelInSharedSave);
         Assert.Equal(Localizer.GetText("key_link_lost_desc"), PopupManager.FindActivePopup<LinkAccountPopup>()?.DescriptionText.Text);
         _game.Tap("FacebookLoginButton");
         WaitUntilIdle();
-        Assert.Equal((false, 12), (Account.IsAnonymous(), PlayerLevelInSharedSave));
+        Assert.False(Account.IsAnonymous());
+        Assert.Equal(12, PlayerLevelInSharedSave);
     }
 
     [Fact]
@@ -645,10 +836,12 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         _game.User.Level = 12;
         Restart();
-        Assert.Equal((false, 9), (Account.IsAnonymous(), PlayerLevelInSharedSave));
+        Assert.False(Account.IsAnonymous());
+        Assert.Equal(9, PlayerLevelInSharedSave);
         Settings.OverriddenValues["BackendAddressDev"] = BackendUrl;
         Restart();
-        Assert.Equal((false, 12), (Account.IsAnonymous(), PlayerLevelInSharedSave));
+        Assert.False(Account.IsAnonymous());
+        Assert.Equal(12, PlayerLevelInSharedSave);
     }
 
     [Fact]
@@ -701,7 +894,7 @@ public sealed class SharedAccountTests : IDisposable
     [Theory]
     [InlineData(3)]
     [InlineData(6)]
-    public void ASaveThatArrivesAfterTheLogoutIsIgnored(float delaySeconds)
+    public void ASaveThatArrivesAfterTheLogoutIsIgnored(float secondsUntilSaveArrives)
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -711,7 +904,7 @@ public sealed class SharedAccountTests : IDisposable
             request.Url.EndsWith("/user/save")
                 ? CreateResponseWithSave(saveOfOtherDevice) with
                 {
-                    SimulatedDelaySeconds = delaySeconds,
+                    SimulatedDelaySeconds = secondsUntilSaveArrives,
                 }
                 : response;
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
@@ -719,7 +912,8 @@ public sealed class SharedAccountTests : IDisposable
         _changeResponse = (_, response) => response;
         _game.Tap("LogoutButton");
         _game.RunFor(10);
-        Assert.Equal((true, 9), (Account.IsAnonymous(), _game.User.Level));
+        Assert.True(Account.IsAnonymous());
+        Assert.Equal(9, _game.User.Level);
     }
 
     [Fact]
@@ -735,7 +929,8 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 2, level: 2);
         _game.ShiftClock(TwoDays);
         LogIn();
-        Assert.Equal((9, 0), (_game.User.Level, _game.User.CurrentEnergyPriceIndex));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(0, _game.User.CurrentEnergyPriceIndex);
         // The spawner is full again.
         Assert.InRange(FirstSpawner.CurrentCapacity, 20, 100);
     }
@@ -748,9 +943,12 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
-        Assert.Equal((9, "none"), (_game.User.Level, _game.PopupName));
+        Assert.Equal([ReportOfLogin, ReportOfDeletion], TakeReportedLogins());
+
+        // The game goes on without the account.
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal("none", _game.PopupName);
         Assert.True(Account.IsAnonymous());
-        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=1 is_login=0 com.facebook_mae"], TakeReportedLogins());
     }
 
     /// <summary>The server lists the mail for each device.</summary>
@@ -767,13 +965,13 @@ public sealed class SharedAccountTests : IDisposable
 
         StartOnNewDevice(seed: 2, level: 2);
         LogIn();
-        Assert.Equal((9, 0), (_game.User.Level, InboxService.GetMailCount()));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(0, InboxService.GetMailCount());
         Restart();
         ClaimAllMail();
         Assert.Equal(gems + GemsInMail, _game.User.Gem);
     }
 
-    /// <summary>The server goes on listing the mail after it was claimed.</summary>
     [Fact]
     public void EachPlayerOnOneComputerGetsMailToAllPlayersOnce()
     {
@@ -781,21 +979,29 @@ public sealed class SharedAccountTests : IDisposable
         LogInAs(BenPlayerId);
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 5);
-        _changeResponse = (_, response) =>
-            response with
-            {
-                Text = response
-                    .Text.Replace("\"is_active\":false", "\"is_active\":true")
-                    .Replace("\"has_coupons\":false", "\"has_coupons\":true"),
-            };
-        foreach (
-            var (player, expectedGems) in new[] { (MaePlayerId, GemsInMail), (BenPlayerId, GemsInMail), (MaePlayerId, 0), (BenPlayerId, 0) }
-        )
+        LetServerListClaimedMailAgain();
+
+        Assert.Equal(GemsInMail, ClaimMailAs(MaePlayerId));
+        Assert.Equal(GemsInMail, ClaimMailAs(BenPlayerId));
+        Assert.Equal(0, ClaimMailAs(MaePlayerId));
+        Assert.Equal(0, ClaimMailAs(BenPlayerId));
+
+        void LetServerListClaimedMailAgain() =>
+            _changeResponse = (_, response) =>
+                response with
+                {
+                    Text = response
+                        .Text.Replace("\"is_active\":false", "\"is_active\":true")
+                        .Replace("\"has_coupons\":false", "\"has_coupons\":true"),
+                };
+
+        // Returns the gems that the mail gave.
+        int ClaimMailAs(string player)
         {
             LogInAs(player);
             var gems = _game.User.Gem;
             ClaimAllMail();
-            Assert.Equal(gems + expectedGems, _game.User.Gem);
+            return _game.User.Gem - gems;
         }
     }
 
@@ -812,7 +1018,9 @@ public sealed class SharedAccountTests : IDisposable
         ClaimAllMail();
         Assert.Equal(gems + GemsInMail, _game.User.Gem);
         LogIn();
-        Assert.Equal((9, gems, 1), (_game.User.Level, _game.User.Gem, InboxService.GetMailCount()));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(gems, _game.User.Gem);
+        Assert.Equal(1, InboxService.GetMailCount());
         ClaimAllMail();
         Assert.Equal(gems + GemsInMail, _game.User.Gem);
     }
@@ -836,7 +1044,8 @@ public sealed class SharedAccountTests : IDisposable
             Assert.Equal(level, _game.User.Level);
             ClaimAllMail();
         }
-        Assert.Equal((gems + GemsInMail, 0), (_game.User.Gem, InboxService.GetMailCount()));
+        Assert.Equal(gems + GemsInMail, _game.User.Gem);
+        Assert.Equal(0, InboxService.GetMailCount());
     }
 
     [Fact]
@@ -930,93 +1139,106 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void AnotherDeviceDoesNotRestoreADeletedAccount()
     {
-        StartOnNewDevice(seed: 1, level: 9);
-        LogIn();
-        _game.Close();
-        var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), DataFiles.ReadSecret("account.json")!);
-        _game.Dispose();
-        StartOnNewDevice(seed: 2, level: 2);
-        LogIn();
-        DeleteAccount();
-
-        DataFiles.WriteSecret("account.json", accountOfFirstDevice);
-        SwitchDevice(ref firstDevice);
+        DeleteAccountOnSecondDeviceAndReturnToFirst();
         Assert.Equal(9, _game.User.Level);
         Assert.True(_game.Master.AccountController.IsLinkLossMessageDue);
         Assert.DoesNotContain(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
-        LogIn();
-        Assert.Equal((false, 9), (Account.IsAnonymous(), PlayerLevelInSharedSave));
     }
 
     [Fact]
-    public void AFailedDeletionKeepsLaterProgressAndCanBeRepeated()
+    public void APlayerCanLinkAnAccountAgainThatWasDeletedOnAnotherDevice()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        DeleteAccountOnSecondDeviceAndReturnToFirst();
         LogIn();
-        var board = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
-        _failingUrlEnd = "/user/clear";
-        _changeResponse = (request, response) => request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(board) : response;
-        DeleteAccount();
+        Assert.False(Account.IsAnonymous());
+        Assert.Equal(9, PlayerLevelInSharedSave);
+    }
+
+    [Fact]
+    public void AFailedDeletionKeepsTheSharedSaveButUnlinksTheAccount()
+    {
+        StartAndFailToDeleteAccount();
         Assert.Equal("none", _game.PopupName);
         Assert.True(Account.IsAnonymous());
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
-        _game.User.Gem = UnusualCoinCount;
+    }
+
+    [Fact]
+    public void ProgressAfterAFailedDeletionIsKept()
+    {
+        const int UnusualGemCount = 777;
+        StartAndFailToDeleteAccount();
+        _game.User.Gem = UnusualGemCount;
         EventBusRaiser.SaveBoard();
         _game.RunFor(1);
         Restart();
-        Assert.Equal((9, UnusualCoinCount), (_game.User.Level, _game.User.Gem));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(UnusualGemCount, _game.User.Gem);
+    }
 
+    [Fact]
+    public void AFailedDeletionCanBeRepeatedAfterARestart()
+    {
+        StartAndFailToDeleteAccount();
+        Restart();
         (_failingUrlEnd, _changeResponse) = (null, (_, response) => response);
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
     }
 
-    [Theory]
-    [InlineData("offline")]
-    [InlineData("server error")]
-    [InlineData("no response")]
-    public void AFailedLoginLinksNoAccountAndUnblocksTheInput(string problem)
+    [Fact]
+    public void TheSettingsOfferALoginButNoLogoutToAPlayerWithoutAnAccount()
     {
         StartOnNewDevice(seed: 1, level: 2);
         OpenSettings();
         var row = Node.Root.GetComponentInChildren<AccountRowController>()!;
         Assert.True(row.LinkAccountButton.Active);
         Assert.False(row.LogoutPanel.Active);
-        _game.Tap("LinkButton");
-        _game.RunUntilIdle();
-        Device.IsOnline = problem != "offline";
-        _changeResponse = (_, _) => problem == "no response" ? null : new(500, "");
+    }
+
+    [Fact]
+    public void ALoginWithoutInternetShowsAWarningAndLinksNoAccount()
+    {
+        StartAndOpenLoginPopup();
+        Device.IsOnline = false;
         var errors = new RecordedEvents<ReportEvents.ErrorOccurred>();
         _game.Tap("FacebookLoginButton");
         _game.RunFor(0.5f);
-        if (problem == "offline")
-            Assert.Equal(
-                LocalizedTexts.Get("key_no_internet"),
-                Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true)).Node.GetComponentInChildren<Label>()!.Text
-            );
+        var warning = Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
+        Assert.Equal(LocalizedTexts.Get("key_no_internet"), warning.Node.GetComponentInChildren<Label>()!.Text);
         _game.RunFor(7);
-        Assert.Equal(nameof(LinkAccountPopup), _game.PopupName);
-        Assert.True(_game.AcceptsInput);
-        Assert.True(Account.IsAnonymous());
-        Assert.Equal(problem != "offline", errors.Contains(new("social_login", "ourapi", "SocialLogin: response unsuccessful", 0)));
+        AssertPlayerCanTryToLogInAgain();
+        Assert.DoesNotContain(s_failedLoginError, errors);
     }
 
-    /// <summary>The player has closed the login page, which sends no message. The game offers to cancel after some seconds.</summary>
     [Fact]
-    public void ACancelledLoginHasNoEffectWhenItIsCompletedLater()
+    public void ALoginThatTheServerRejectsIsReportedAndLinksNoAccount()
+    {
+        StartAndOpenLoginPopup();
+        _changeResponse = (_, _) => new(500, "");
+        LogInAndAssertThatItFails();
+    }
+
+    [Fact]
+    public void ALoginWithoutAResponseIsReportedAndLinksNoAccount()
+    {
+        StartAndOpenLoginPopup();
+        _changeResponse = (_, _) => null;
+        LogInAndAssertThatItFails();
+    }
+
+    /// <summary>The player has closed the login page, which sends no message.</summary>
+    [Fact]
+    public void ThePlayerCanCancelALoginThatNeverEnds()
     {
         StartOnNewDevice(seed: 1, level: 2);
-        var login = new TaskCompletionSource();
-        AccountController.PlatformLogin = async _ =>
-        {
-            await login.Task;
-            return default;
-        };
+        var loginThatNeverEnds = new TaskCompletionSource<PlatformUser?>();
+        AccountController.PlatformLogin = _ => loginThatNeverEnds.Task;
         OpenSettings();
         _game.Tap("LinkButton");
         _game.RunUntilIdle();
         _game.Tap("FacebookLoginButton");
-        _game.RunFor(11);
+        _game.RunFor(SecondsUntilLoginCanBeCancelled);
         Assert.False(_game.AcceptsInput);
         _game.Tap("CircularLoadingPopup/CancelButton");
         WaitUntilIdle();
@@ -1030,7 +1252,8 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 2);
         var page = new TaskCompletionSource<string>();
         var result = BackendWaitIndicator.WaitForWebPageOrCancel<string>(page.Task!);
-        _game.RunFor(11);
+        _game.RunFor(SecondsUntilLoginCanBeCancelled);
+        // Escape cancels the wait.
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);
         page.SetResult(MaePlayerId);

@@ -34,28 +34,49 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void APlayersReturnIsReportedOnceOnEachDayOfTheFirstWeekAndOnDays14And30()
     {
-        // The player returns on the days 1, 1, 2, 10, 14, 14 and 30.
-        foreach (int daysLater in new[] { 1, 0, 1, 8, 4, 0, 16 })
-            _game.Restart(daysLater * SecondsPerDay + 60);
+        ReturnOnDays(1, 1, 2, 10, 14, 14, 30);
         Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], GetSentReports("retention_"));
+    }
+
+    [Fact]
+    public void APlayerWhoHasReturnedOnEachDaySoFarHasAnotherReport()
+    {
+        ReturnOnDays(1, 2, 4);
         Assert.Equal(["returning_day_2"], GetSentReports("returning_"));
     }
 
     [Theory]
-    [InlineData(15, 1.9, new[] { "level_completed_15_1day", "level_completed_15" })]
-    [InlineData(15, 3.9, new[] { "level_completed_15_3days", "level_completed_15" })]
-    [InlineData(15, 4.1, new[] { "level_completed_15" })]
-    [InlineData(110, 90, new[] { "level_completed_110" })]
-    [InlineData(111, 90, new string[0])]
-    [InlineData(500, 90, new[] { "level_completed_500" })]
-    [InlineData(510, 90, new string[0])]
-    public void ALevelIsReportedAndAgainIfItWasReachedWithinThreeDays(int level, double days, string[] reports)
+    [InlineData(1.9, "level_completed_15_1day")]
+    [InlineData(3.9, "level_completed_15_3days")]
+    public void Level15HasAnotherReportIfThePlayerReachesItWithinFourDays(double days, string reportOfFastPlayer)
     {
-        _game.ShiftClock(days * SecondsPerDay);
-        _game.User.Level = level;
-        EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
-        Assert.Equal(reports, GetSentReports("level_completed_"));
-        Assert.Equal($"{level}", Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_level_achieved")["af_level"]);
+        ReachLevel(15, days);
+        Assert.Equal([reportOfFastPlayer, "level_completed_15"], GetSentReports("level_completed_"));
+    }
+
+    [Fact]
+    public void Level15HasOnlyItsOrdinaryReportIfThePlayerReachesItLater()
+    {
+        ReachLevel(15, days: 4.1);
+        Assert.Equal(["level_completed_15"], GetSentReports("level_completed_"));
+    }
+
+    [Theory]
+    [InlineData(110)]
+    [InlineData(500)]
+    public void FromLevel100To500EachTenthLevelHasItsOwnReport(int level)
+    {
+        ReachLevel(level, days: 90);
+        Assert.Equal([$"level_completed_{level}"], GetSentReports("level_completed_"));
+    }
+
+    [Theory]
+    [InlineData(111)]
+    [InlineData(510)]
+    public void OtherLevelsAbove100HaveNoReportOfTheirOwn(int level)
+    {
+        ReachLevel(level, days: 90);
+        Assert.Empty(GetSentReports("level_completed_"));
     }
 
     [Fact]
@@ -160,28 +181,52 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(reports, GetSentReports("af_purchase").Concat(GetSentReports("purchase_")));
     }
 
+    [Theory]
+    [InlineData(AdKind.Interstitial)]
+    [InlineData(AdKind.Rewarded)]
+    public void EachAdIsReportedWithItsRevenueAndItsNetwork(AdKind kind)
+    {
+        ShowAds(kind, 0.1, 0.4);
+        var reports = _game.Journal!.Entries.Where(report => report.Name == "af_ad_revenue").ToList();
+        Assert.Equal(["0.1", "0.4"], reports.Select(report => report["revenue"]));
+        Assert.All(reports, report => Assert.Equal("AppLovin", report["mediation_network"]));
+    }
+
     /// <summary>
-    /// The limits are in cents, and apply to the revenue of all ads together. Each limit is reported once, even if the game crashes in
-    /// between.
+    /// The limits are 10, 25, 50 and 100 cents, and apply to the revenue of all ads together. Each limit is reported once, even if the game
+    /// crashes in between.
     /// </summary>
     [Theory]
-    [InlineData(AdKind.Interstitial, 5)]
-    [InlineData(AdKind.Rewarded, 0)]
-    public void EachLimitThatTheAdRevenueReachesIsReportedOnce(AdKind kind, int expectedSegmentReports)
+    [InlineData(AdKind.Interstitial)]
+    [InlineData(AdKind.Rewarded)]
+    public void EachLimitThatTheAdRevenueReachesIsReportedOnce(AdKind kind)
     {
         _game.ShiftClock(SecondsPerDay / 2);
         ShowAds(kind, 0.1, 0.4);
-        var revenueReports = _game.Journal!.Entries.Where(report => report.Name == "af_ad_revenue").ToList();
-        Assert.Equal(["0.1", "0.4"], revenueReports.Select(report => report["revenue"]));
-        Assert.All(revenueReports, report => Assert.Equal("AppLovin", report["mediation_network"]));
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], GetSentReports("ad_rev_"));
-        Assert.Equal(expectedSegmentReports, GetSentReports("segment_").Count());
 
         _game.ShiftClock(SecondsPerDay);
         ShowAds(kind, 0.5);
-        Assert.Equal("ad_rev_100", GetSentReports("ad_rev_").Skip(3).Single());
-        var limitReports = _game.Journal.Entries.Where(report => report.Name.StartsWith("ad_rev_"));
+        Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50", "ad_rev_100"], GetSentReports("ad_rev_"));
+        var limitReports = _game.Journal!.Entries.Where(report => report.Name.StartsWith("ad_rev_"));
         Assert.Equal(["1", "1", "1", "0"], limitReports.Select(report => report["is_first_day"]));
+    }
+
+    [Fact]
+    public void APlayerWhoseInterstitialsBring35CentsIsReportedForEachTimeLimit()
+    {
+        int[] timeLimitsInHours = [18, 24, 30, 36, 48];
+        _game.ShiftClock(SecondsPerDay / 2);
+        ShowAds(AdKind.Interstitial, 0.1, 0.4);
+        Assert.Equal(timeLimitsInHours.Length, GetSentReports("segment_").Count());
+    }
+
+    [Fact]
+    public void RewardedAdsDoNotCountForTheReportsWithTimeLimits()
+    {
+        _game.ShiftClock(SecondsPerDay / 2);
+        ShowAds(AdKind.Rewarded, 0.1, 0.4);
+        Assert.Empty(GetSentReports("segment_"));
     }
 
     /// <summary>Each ad is also reported without its number.</summary>
@@ -203,78 +248,86 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.Journal!.Entries.Count(report => report.Name == reportName));
     }
 
-    /// <summary>Restarts the game after a crash, and lets the ad network report the revenue of each ad in dollars.</summary>
-    private void ShowAds(AdKind kind, params double[] revenues)
-    {
-        _game.RunFrames(2);
-        Store.Flush();
-        _game.SimulateCrash();
-        var network = new TestAdNetwork();
-        AdController.PlatformAdsFactory = () => network;
-        _game.Start();
-        network.ShowAd(new(kind, "test"));
-        foreach (double revenue in revenues)
-            network.RaiseEvent(AdEventType.RevenuePaid, revenue);
-        _game.RunFor(2);
-    }
-
+    /// <summary>In the names of the reports, "isrev" is the revenue of interstitials in dollars, and "rvrev" that of rewarded ads.</summary>
     [Fact]
-    public void EachGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
+    public void EachRevenueGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
         var today = ConfigClient.AnalyticsEntity!;
-        (Action Change, string[] ExpectedReports)[] steps =
-        [
-            (() => (_game.User.Level, today.RewardedRevenueUsd) = (7, 29), []),
-            (() => today.RewardedRevenueUsd = 30, ["d0_lvl_completed_6_and_rvrev_30"]),
-            (() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39), []),
-            (() => today.RewardedRevenueUsd = 40, ["d0_isrev_30_and_rvrev_40"]),
-            (() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (49, 50), ["d0_rvrev_50"]),
-            (() => today.IntersitialRevenueUsd = 50, ["d0_isrev_50"]),
-            (() => _game.User.Level = 8, ["d0_level_completed_8"]),
-            (() => _game.User.Level = 10, ["d0_isrev_80_rvrev_80_lvl_completed_10"]),
-            (() => (today.SessionCount, today.AvgSessionLength) = (3, 60), []),
-            (() => today.AvgSessionLength = 75, ["d0_playtime_150_purchase"]),
-            (() => (today.SessionCount, today.AvgSessionLength) = (4, 1800), ["d0_playtime_90_and_sessioncount_4"]),
-            (() => today.SessionCount = 5, ["d0_sessioncount_5", "d0_playtime_120"]),
-        ];
-        foreach (var (change, expectedReports) in steps)
+        _game.User.Level = 7;
+        AssertFirstDayReports(() => today.RewardedRevenueUsd = 29);
+        AssertFirstDayReports(() => today.RewardedRevenueUsd = 30, "d0_lvl_completed_6_and_rvrev_30");
+        AssertFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39));
+        AssertFirstDayReports(() => today.RewardedRevenueUsd = 40, "d0_isrev_30_and_rvrev_40");
+        AssertFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (49, 50), "d0_rvrev_50");
+        AssertFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
+    }
+
+    /// <summary>Level 10 also reaches the goal of 80 dollars, which names it as an alternative.</summary>
+    [Fact]
+    public void EachLevelGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
+    {
+        AssertFirstDayReports(() => _game.User.Level = 7);
+        AssertFirstDayReports(() => _game.User.Level = 8, "d0_level_completed_8");
+        AssertFirstDayReports(() => _game.User.Level = 10, "d0_isrev_80_rvrev_80_lvl_completed_10");
+    }
+
+    /// <summary>
+    /// The play time is that of all earlier sessions together. The names of the reports contain it in minutes, except for 150, which are
+    /// seconds.
+    /// </summary>
+    [Fact]
+    public void EachPlayTimeGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
+    {
+        var today = ConfigClient.AnalyticsEntity!;
+        AssertFirstDayReports(() => SetEarlierSessions(2, secondsEach: 60));
+        AssertFirstDayReports(() => SetEarlierSessions(2, secondsEach: 75), "d0_playtime_150_purchase");
+        AssertFirstDayReports(() => SetEarlierSessions(3, secondsEach: 1800), "d0_playtime_90_and_sessioncount_4");
+        AssertFirstDayReports(() => SetEarlierSessions(4, secondsEach: 1800), "d0_sessioncount_5", "d0_playtime_120");
+
+        void SetEarlierSessions(int count, int secondsEach)
         {
-            int reportsBefore = GetSentReports("d0_").Count();
-            change();
-            _game.RunFor(1.1f);
-            Assert.Equal(expectedReports.Order(), GetSentReports("d0_").Skip(reportsBefore).Order());
+            const int CurrentSession = 1;
+            today.SessionCount = count + CurrentSession;
+            today.AvgSessionLength = secondsEach;
         }
     }
 
-    [Theory]
-    [InlineData("qr_tester_rew", "qr_tester_rew")]
-    [InlineData("anybody", "Organic")]
-    public void ALinkCanSetTheMediaSourceForTestersButNotInTheSave(string link, string source)
+    [Fact]
+    public void ALinkForTestersChangesTheMediaSourceButNotInTheSave()
     {
-        using var game = new HeadlessGame();
-        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + link;
-        game.Start();
-        Assert.Equal(source, $"{UserAttributes.GetAttribute("media_source")}");
+        using var game = StartWithMediaSourceInLink("qr_tester_rew");
+        Assert.Equal("qr_tester_rew", $"{UserAttributes.GetAttribute("media_source")}");
+        Assert.Equal("Organic", game.Master.BoardEntity.AttributionEntity?.media_source);
+    }
+
+    [Fact]
+    public void AnUnknownMediaSourceInALinkIsIgnored()
+    {
+        using var game = StartWithMediaSourceInLink("anybody");
+        Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
         Assert.Equal("Organic", game.Master.BoardEntity.AttributionEntity?.media_source);
     }
 
     [Fact]
     public void ReportsWaitForTheResponseOfTheServiceAndAreThenSent()
     {
-        using var game = new HeadlessGame(hasTutorials: true);
-        game.StartReportJournal();
-        game.StartFakeServices().AttributionServiceState = ServiceState.Slow;
-        GameBoot.StartGame();
-        game.RunUntil(() => SDKController.Instance is { IsSdkStarted: true });
+        using var game = StartWithSlowService();
         EventBus<ReportEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
         Assert.DoesNotContain(game.Journal!.Entries, entry => entry.WasSentToAttributionService);
         game.RunUntil(() => game.AcceptsInput);
         var test = game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
-        Assert.Equal(("shelf", "1"), (test["name"], test["is_new_user"]));
+        Assert.Equal("shelf", test["name"]);
+        Assert.Equal("1", test["is_new_user"]);
+    }
 
+    [Fact]
+    public void APlayTimeOf150SecondsIsReportedAlsoDuringATutorial()
+    {
+        using var game = StartWithSlowService();
+        game.RunUntil(() => game.AcceptsInput);
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
         game.RunFrames(160, secondsEach: 1);
-        Assert.Single(game.Journal.Entries, entry => entry.Name == "d0_playtime_150_purchase");
+        Assert.Single(game.Journal!.Entries, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
     /// <summary>
@@ -314,6 +367,69 @@ public sealed class AttributionTests : IDisposable
         game.MinimizeWindowFor(5 * 3600);
         game.RunFor(1);
         Assert.Equal("billboard", game.Master.BoardEntity.AttributionEntity?.media_source);
+    }
+
+    /// <summary>Starts the game on these days after the first one.</summary>
+    private void ReturnOnDays(params int[] days)
+    {
+        var today = 0;
+        foreach (var day in days)
+        {
+            _game.Restart((day - today) * SecondsPerDay + 60);
+            today = day;
+        }
+    }
+
+    /// <summary>The player reaches a level some days after the first start. Each level has the report "af_level_achieved".</summary>
+    private void ReachLevel(int level, double days)
+    {
+        _game.ShiftClock(days * SecondsPerDay);
+        _game.User.Level = level;
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
+        var report = Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_level_achieved");
+        Assert.Equal($"{level}", report["af_level"]);
+    }
+
+    /// <summary>Asserts that the game sends exactly these reports about the first day after a change.</summary>
+    private void AssertFirstDayReports(Action change, params string[] expectedReports)
+    {
+        var reportsBefore = GetSentReports("d0_").Count();
+        change();
+        _game.RunFor(1.1f);
+        Assert.Equal(expectedReports.Order(), GetSentReports("d0_").Skip(reportsBefore).Order());
+    }
+
+    private static HeadlessGame StartWithMediaSourceInLink(string mediaSource)
+    {
+        var game = new HeadlessGame();
+        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + mediaSource;
+        return game.Start();
+    }
+
+    /// <summary>Starts a new player's game. The attribution service needs some seconds for its first response.</summary>
+    private static HeadlessGame StartWithSlowService()
+    {
+        var game = new HeadlessGame(hasTutorials: true);
+        game.StartReportJournal();
+        game.StartFakeServices().AttributionServiceState = ServiceState.Slow;
+        GameBoot.StartGame();
+        game.RunUntil(() => SDKController.Instance is { IsSdkStarted: true });
+        return game;
+    }
+
+    /// <summary>Restarts the game after a crash, and lets the ad network report the revenue of each ad in dollars.</summary>
+    private void ShowAds(AdKind kind, params double[] revenues)
+    {
+        _game.RunFrames(2);
+        Store.Flush();
+        _game.SimulateCrash();
+        var network = new TestAdNetwork();
+        AdController.PlatformAdsFactory = () => network;
+        _game.Start();
+        network.ShowAd(new(kind, "test"));
+        foreach (double revenue in revenues)
+            network.RaiseEvent(AdEventType.RevenuePaid, revenue);
+        _game.RunFor(2);
     }
 
     private static void Buy(int cents, string product = "gems_1") =>

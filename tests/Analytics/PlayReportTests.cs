@@ -27,13 +27,16 @@ public sealed class PlayReportTests : IDisposable
 
         const long CoinsOfFirstTask = 8;
         var taskReport = TakeSingleReport("item_task_done");
-        Assert.Equal(("11_4x1", "default"), (taskReport["item_id"], taskReport["task_type"]));
+        Assert.Equal($"{Makeup4}x1", taskReport["item_id"]);
+        Assert.Equal("default", taskReport["task_type"]);
         Assert.Equal(CoinsOfFirstTask, taskReport["coin_reward"]);
         var coinReport = TakeSingleReport("coin_get");
         Assert.Equal("item_task_1", coinReport["trigger"]);
-        Assert.Equal(((double)CoinsOfFirstTask, (long)User.Coin), (coinReport["amount"], coinReport["coin_balance"]));
+        Assert.Equal((double)CoinsOfFirstTask, coinReport["amount"]);
+        Assert.Equal((long)User.Coin, coinReport["coin_balance"]);
         var experienceReport = TakeSingleReport("xp_get");
-        Assert.Equal((1.0, (long)User.LevelXP), (experienceReport["amount"], experienceReport["level_balance"]));
+        Assert.Equal(1.0, experienceReport["amount"]);
+        Assert.Equal((long)User.LevelXP, experienceReport["level_balance"]);
         Assert.Equal($"{User.Coin}", Journal.PlayerProperties["zq_coin"]);
     }
 
@@ -82,6 +85,7 @@ public sealed class PlayReportTests : IDisposable
                 "zq_media_source Organic",
                 "zq_session_id #",
                 "zq_session_number 2",
+                // The switches for sound, music, vibration and notifications.
                 "zq_settings 1_0_0_1",
             ],
             Journal
@@ -224,8 +228,10 @@ public sealed class PlayReportTests : IDisposable
         Wallet.TrySpend(CollectableType.Gem, 3, "test");
         LevelAnalyticsEntity.Create().ReportLevelAndReset();
         var report = TakeSingleReport("level_complete");
-        Assert.Equal((30L, 20L), (report["level_coin_get"], report["level_coin_spend"]));
-        Assert.Equal((4L, 3L), (report["level_gem_get"], report["level_gem_spend"]));
+        Assert.Equal(30L, report["level_coin_get"]);
+        Assert.Equal(20L, report["level_coin_spend"]);
+        Assert.Equal(4L, report["level_gem_get"]);
+        Assert.Equal(3L, report["level_gem_spend"]);
     }
 
     private void Start()

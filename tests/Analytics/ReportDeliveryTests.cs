@@ -17,19 +17,14 @@ public sealed class ReportDeliveryTests : IDisposable
     public void NoReportIsLostByABrokenConnectionOrACrash()
     {
         Start();
-        // Reports of a merge are delivered. Those of a completed task are delayed by the broken connection.
+        // The reports of this merge are delivered.
         _game.Drag("1,5", "2,5");
-        _isOffline = true;
-        _game.RunFor(20);
-        _game.PutItemsForTasks();
-        _game.RunFor(1);
-        _game.Tap("DoneButton");
-        _game.RunFor(40);
-        (_isOffline, _losesNextResponse) = (false, true);
+        CompleteTaskWithoutConnection();
+        _losesNextResponse = true;
         _game.RunUntil(() => !_losesNextResponse, 300);
+        // The report of this popup is not delivered before the crash.
         _game.Tap("AvatarButton");
         _game.RunFor(1.5f);
-        // The report of this popup is not delivered before the crash.
         var coins = _game.User.Coin;
         _game.SimulateCrash();
 
@@ -37,13 +32,31 @@ public sealed class ReportDeliveryTests : IDisposable
         _game.RunFor(130);
         string[] expected = ["session_start_summary", "first_dezov", "item_task_done", "coin_get", "screen_shown"];
         Assert.Empty(expected.Except(_receivedReports.Select(report => report.event_name)));
-        var taskReport = _receivedReports.Find(report => report.event_name == "item_task_done")!;
-        Assert.Equal("board_main", taskReport.screen);
-        Assert.All(_receivedReports.Where(report => report.event_name == "screen_view"), view =>
-            Assert.Contains($"\"screen_name\":\"{view.screen}\"", view.ep)
-        );
-        Assert.Contains("\"zq_level\":\"1\"", taskReport.up);
-        Assert.Contains($"\"zq_coin\":\"{coins}\"", _receivedReports.FindLast(report => report.event_name == "screen_shown")!.up);
+        AssertReportsDescribeTheTimeBeforeTheCrash();
+
+        void CompleteTaskWithoutConnection()
+        {
+            _isOffline = true;
+            _game.RunFor(20);
+            _game.PutItemsForTasks();
+            _game.RunFor(1);
+            _game.Tap("DoneButton");
+            _game.RunFor(40);
+            _isOffline = false;
+        }
+
+        // Each report contains the screen and the properties of the player at the time of its event.
+        void AssertReportsDescribeTheTimeBeforeTheCrash()
+        {
+            var taskReport = _receivedReports.Find(report => report.event_name == "item_task_done")!;
+            Assert.Equal("board_main", taskReport.screen);
+            Assert.Contains("\"zq_level\":\"1\"", taskReport.up);
+            var popupReport = _receivedReports.FindLast(report => report.event_name == "screen_shown")!;
+            Assert.Contains($"\"zq_coin\":\"{coins}\"", popupReport.up);
+            Assert.All(_receivedReports.Where(report => report.event_name == "screen_view"), view =>
+                Assert.Contains($"\"screen_name\":\"{view.screen}\"", view.ep)
+            );
+        }
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public sealed class ReportValueTests : IDisposable
     {
         Player.BoardTask.ActiveTasks = [];
         ReplaceBoardItems(Hair3);
-        AssertTaskProgress(0, numbers: ",,,,,,,,", progresses: ",,,,,,,,");
+        AssertTaskProgress(total: 0, ordinaryTasks: []);
     }
 
     [Fact]
@@ -26,7 +26,7 @@ public sealed class ReportValueTests : IDisposable
     {
         Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
         ReplaceBoardItems(Hair2, Hair2);
-        AssertTaskProgress(1, numbers: "1,,,,,,,,", progresses: "1.000,,,,,,,,");
+        AssertTaskProgress(total: 1, new() { [1] = 1 });
     }
 
     [Fact]
@@ -35,7 +35,7 @@ public sealed class ReportValueTests : IDisposable
         Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
         ReplaceBoardItems(Hair2, Hair2);
         Player.Positions[0].Item!.IsJelly = true;
-        AssertTaskProgress(0.5f, numbers: "1,,,,,,,,", progresses: "0.500,,,,,,,,");
+        AssertTaskProgress(total: 0.5f, new() { [1] = 0.5f });
     }
 
     [Fact]
@@ -44,7 +44,7 @@ public sealed class ReportValueTests : IDisposable
         Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
         ReplaceBoardItems(Hair2);
         Player.Inventory.InventoryItems.Add(CreateItem(Hair2));
-        AssertTaskProgress(1, numbers: "1,,,,,,,,", progresses: "1.000,,,,,,,,");
+        AssertTaskProgress(total: 1, new() { [1] = 1 });
     }
 
     [Fact]
@@ -52,7 +52,7 @@ public sealed class ReportValueTests : IDisposable
     {
         Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
         ReplaceBoardItems(Hair4);
-        AssertTaskProgress(0, numbers: "1,,,,,,,,", progresses: "0.000,,,,,,,,");
+        AssertTaskProgress(total: 0, new() { [1] = 0 });
     }
 
     [Fact]
@@ -60,7 +60,7 @@ public sealed class ReportValueTests : IDisposable
     {
         Player.BoardTask.ActiveTasks = [CreateTask(Hair2, 1), CreateTask(Hair2, 2)];
         ReplaceBoardItems(Hair2);
-        AssertTaskProgress(0.5f, numbers: "1,2,,,,,,,", progresses: "1.000,1.000,,,,,,,");
+        AssertTaskProgress(total: 0.5f, new() { [1] = 1, [2] = 1 });
     }
 
     [Fact]
@@ -69,7 +69,8 @@ public sealed class ReportValueTests : IDisposable
         // A Hair3 is worth four Hair1, and a Hair2 is worth two.
         Player.BoardTask.ActiveTasks = [CreateTask($"{Hair3}+{Hair1}", 1)];
         ReplaceBoardItems(Hair1, Hair2);
-        AssertTaskProgress((1 + 2) / (4 + 1f), numbers: "1,,,,,,,,", progresses: "0.600,,,,,,,,");
+        const float Progress = (1 + 2) / (4 + 1f);
+        AssertTaskProgress(total: Progress, new() { [1] = Progress });
     }
 
     [Fact]
@@ -77,17 +78,17 @@ public sealed class ReportValueTests : IDisposable
     {
         Player.BoardTask.ActiveTasks = [CreateTask($"{Hair1}+{Hair1}", 1)];
         ReplaceBoardItems(Hair1, Hair1);
-        AssertTaskProgress(1, numbers: "1,,,,,,,,", progresses: "1.000,,,,,,,,");
+        AssertTaskProgress(total: 1, new() { [1] = 1 });
     }
 
     [Fact]
-    public void ASpecialTaskIsReportedInTheEighthPlace()
+    public void ASpecialTaskIsReportedInItsOwnPlace()
     {
         var specialTask = CreateTask(Hair1, 1);
         specialTask.BoardTaskType = BoardTaskType.Special;
         Player.BoardTask.ActiveTasks = [specialTask, CreateTask(Hair1, 2)];
         ReplaceBoardItems(Hair1);
-        AssertTaskProgress(0.5f, numbers: "2,,,,,,,1,", progresses: "1.000,,,,,,,1.000,");
+        AssertTaskProgress(total: 0.5f, ordinaryTasks: new() { [2] = 1 }, specialTask: (Number: 1, Progress: 1));
     }
 
     [Fact]
@@ -95,7 +96,7 @@ public sealed class ReportValueTests : IDisposable
     {
         Player.BoardTask.ActiveTasks = [.. Enumerable.Range(1, 7).Select(number => CreateTask(Hair1, number))];
         ReplaceBoardItems();
-        AssertTaskProgress(0, numbers: "1,2,3,4,5,6,,,", progresses: "0.000,0.000,0.000,0.000,0.000,0.000,,,");
+        AssertTaskProgress(total: 0, Enumerable.Range(1, 6).ToDictionary(number => number, _ => 0f));
     }
 
     /// <summary>Leaves only these items on the board.</summary>
@@ -112,38 +113,62 @@ public sealed class ReportValueTests : IDisposable
         return new() { SetID = item.SetID, Level = item.Level };
     }
 
-    /// <summary>Both texts have nine places: six for ordinary tasks, and one for each other kind.</summary>
     /// <param name="total">The progress of all tasks together.</param>
-    private void AssertTaskProgress(float total, string numbers, string progresses)
+    /// <param name="ordinaryTasks">The progress of each reported task by its number.</param>
+    private void AssertTaskProgress(float total, Dictionary<int, float> ordinaryTasks, (int Number, float Progress)? specialTask = null)
     {
-        var progress = ActiveTaskProgress.Calculate(Player);
-        Assert.Equal(total, progress.TotalProgress);
-        Assert.Equal(numbers, progress.TaskNumbersText);
-        Assert.Equal(progresses, progress.TaskProgressText);
+        // The report has six places for ordinary tasks, and one for each other kind.
+        const int Places = 9,
+            PlaceOfSpecialTask = 7;
+        var (numbers, progresses) = (new string[Places], new string[Places]);
+        foreach (var (place, (number, progress)) in ordinaryTasks.Index())
+            (numbers[place], progresses[place]) = ($"{number}", $"{progress:0.000}");
+        if (specialTask is { } special)
+            (numbers[PlaceOfSpecialTask], progresses[PlaceOfSpecialTask]) = ($"{special.Number}", $"{special.Progress:0.000}");
+
+        var reported = ActiveTaskProgress.Calculate(Player);
+        Assert.Equal(total, reported.TotalProgress);
+        Assert.Equal(string.Join(',', numbers), reported.TaskNumbersText);
+        Assert.Equal(string.Join(',', progresses), reported.TaskProgressText);
     }
 
     [Fact]
     public void ShopReportsDistinguishItemsThatATaskWantsFromOthersOfTheSameSet()
     {
-        var tasks = new[] { CreateTask("12_1", 1), CreateTask("12_4", 2) };
-        Assert.Equal("active_task_item_match", ShopReports.GetItemMatchWithTasks(new(12, 4), tasks));
-        Assert.Equal("active_task_item_set_match", ShopReports.GetItemMatchWithTasks(new(12, 2), tasks));
-        Assert.Equal("no_match", ShopReports.GetItemMatchWithTasks(new(11, 1), tasks));
+        var tasks = new[] { CreateTask(Hair1, 1), CreateTask(Hair4, 2) };
+        Assert.Equal("active_task_item_match", GetMatch(Hair4));
+        Assert.Equal("active_task_item_set_match", GetMatch(Hair2));
+        Assert.Equal("no_match", GetMatch(Makeup1));
+
+        string GetMatch(string item) => ShopReports.GetItemMatchWithTasks(ItemKeyParser.ParseItemInfo(item), tasks);
+    }
+
+    [Fact]
+    public void ALinkCanSetTheEnvironmentAndTheMediaSource()
+    {
+        var link = OpenLink("?env=qa&qr_tester_media=qr_tester_rew");
+        Assert.Equal("qa", link.EnvironmentName);
+        Assert.Equal("qr_tester_rew", link.TesterMediaSource);
+    }
+
+    [Fact]
+    public void IfALinkRepeatsAParameterItsLastValueIsUsed()
+    {
+        Assert.Equal("prod", OpenLink("?env=dev&env=prod").EnvironmentName);
+        const string NoEnvironment = "";
+        Assert.Equal(NoEnvironment, OpenLink("?env=dev&env=unknown").EnvironmentName);
     }
 
     [Theory]
-    [InlineData("?env=qa&qr_tester_media=qr_tester_rew", "qa", "qr_tester_rew")]
-    [InlineData("?env=dev&env=prod", "prod", "")]
-    [InlineData("?env=dev&env=staging", "", "")]
-    [InlineData("?ENV=dev", "", "")]
-    [InlineData("?a=1?env=dev", "", "")]
-    [InlineData("?env&qr_tester_media=x", "", "")]
-    public void IfALinkRepeatsAParameterItsLastValueIsUsed(string query, string environment, string source)
+    [InlineData("unknown environment", "?env=staging")]
+    [InlineData("name in capital letters", "?ENV=dev")]
+    [InlineData("second question mark", "?a=1?env=dev")]
+    [InlineData("no value, and an unknown media source", "?env&qr_tester_media=x")]
+    public void InvalidParametersOfALinkAreIgnored(string mistake, string query)
     {
-        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open" + query;
-        var link = new DeeplinkController();
-        link.Initialize();
-        Assert.Equal((environment, source), (link.EnvironmentName, link.TesterMediaSource));
+        var link = OpenLink(query);
+        Assert.True(link.EnvironmentName == "", mistake);
+        Assert.True(link.TesterMediaSource == "", mistake);
     }
 
     [Fact]
@@ -174,4 +199,12 @@ public sealed class ReportValueTests : IDisposable
         {
             BoardTaskType = BoardTaskType.Default,
         };
+
+    private static DeeplinkController OpenLink(string query)
+    {
+        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open" + query;
+        var link = new DeeplinkController();
+        link.Initialize();
+        return link;
+    }
 }

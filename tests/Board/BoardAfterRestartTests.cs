@@ -79,8 +79,8 @@ public class BoardAfterRestartTests
         var free = game.Board.GetFreePositions().First().Coordinate;
         AssertBoardIsSameAfterRestart(
             game,
-            () => TapEach(game, $"{free.x},{free.y}"),
-            () =>
+            select: () => TapEach(game, $"{free.x},{free.y}"),
+            enter: () =>
             {
                 game.GoHome();
                 game.OpenEventBoard();
@@ -95,13 +95,14 @@ public class BoardAfterRestartTests
         game.PlaceItems((MiniBoardItem1, 0, 0), (MiniBoardItem1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItem3, 2, 2));
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(1);
+        // The second tap gives an item.
         for (var tap = 0; tap < 2; tap++, game.RunFor(1))
             game.Tap(game.GetCellPosition(1, 3));
         game.TapBubble();
         game.RunFor(1);
         game.Drag(game.GetCellPosition(2, 2), game.GetCellPosition(4, 4));
         game.RunFor(1);
-        AssertBoardIsSameAfterRestart(game, () => game.Tap(game.GetCellPosition(4, 4)), () => game.OpenHouse());
+        AssertBoardIsSameAfterRestart(game, select: () => game.Tap(game.GetCellPosition(4, 4)), enter: () => game.OpenHouse());
     }
 
     /// <param name="select">Selects an item, so that the same one is selected before and after the restart.</param>

@@ -5,39 +5,46 @@ namespace Tests.BoardTests;
 
 public class BoardRobustnessTests
 {
-    /// <summary>The save is written during the animation of each merge or charge, and must then hold both items or their result.</summary>
+    private const int UnknownSet = 777_777,
+        TooHighLevel = 99;
+
     [Fact]
-    public void ASaveDuringAMergeOrAChargeNeitherLosesNorDoublesItems()
+    public void ASaveDuringAMergeHoldsBothItemsOrTheirResult()
+    {
+        using var table = StartWithEmptyBoard();
+        var random = new Random(5);
+        for (var round = 0; round < 25; round++)
+        {
+            table.Board.DestroyItemsWhere(_ => true);
+            table.PutItem(Makeup1, 1, 5);
+            table.PutItem(Makeup1, 2, 5);
+            table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5), 0.05f);
+            table.RunFrames(random.Next(16));
+
+            var savedItems = SaveAndReadItems(table, isFollowedByCrash: round % 5 == 0);
+            var mergePoints = savedItems.Where(item => item.SetID == MakeupSetId).Sum(item => BoardController.GetMergePoints(item.Level));
+            Assert.Equal(2 * BoardController.GetMergePoints(level: 1), mergePoints);
+            table.RunFor(0.4f);
+        }
+    }
+
+    [Fact]
+    public void ASaveDuringAChargeHoldsTheTokenOrItsCharge()
     {
         const int TokenSet = 91,
             VendingMachineSet = 95;
         using var table = StartWithEmptyBoard();
         var random = new Random(5);
         table.PutItem(VendingMachine2, 2, 6);
-        for (var move = 0; move < 50; move++)
+        for (var round = 0; round < 25; round++)
         {
-            foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != VendingMachineSet).ToList())
-                table.Board.DestroyItem(item);
+            table.Board.DestroyItemsWhere(item => item.Entity.SetID != VendingMachineSet);
             table.FindItem(2, 6)!.Entity.CurrentCapacity = 1;
             var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 6));
-            table.PutItem(Makeup1, 1, 5);
-            table.PutItem(Makeup1, 2, 5);
-            // The machine with its token lies in row 6, and the pair of items in row 5.
-            var row = move % 2 == 0 ? 6 : 5;
-            table.Drag(GetCellPosition(1, row), GetCellPosition(2, row), 0.05f);
+            table.Drag(GetCellPosition(1, 6), GetCellPosition(2, 6), 0.05f);
             table.RunFrames(random.Next(16));
 
-            table.Board.Save();
-            MasterController.Instance!.SaveToDiskNow();
-            if (move % 5 == 0)
-                table.CrashAndRestart();
-            var savedItems = JsonUtils
-                .LoadSave<BoardEntity>(MasterController.MainBoardLabel)!
-                .Positions.Select(position => position.Item)
-                .OfType<ItemEntity>()
-                .ToList();
-            var mergePoints = savedItems.Where(item => item.SetID == MakeupSetId).Sum(item => BoardController.GetMergePoints(item.Level));
-            Assert.Equal(2, mergePoints);
+            var savedItems = SaveAndReadItems(table, isFollowedByCrash: round % 5 == 0);
             var savedTokens = savedItems.Count(item => item.SetID == TokenSet);
             var chargeOfMachine = savedItems.Single(item => item.SetID == VendingMachineSet).CurrentCapacity;
             Assert.Equal(1 + chargeOfToken, savedTokens * chargeOfToken + chargeOfMachine);
@@ -51,35 +58,48 @@ public class BoardRobustnessTests
         using var table = StartWithEmptyBoard();
         table.ExpectedErrorText = nameof(BrokenFeature);
         table.Master.MasterFeatureHandler.StartHandler(new BrokenFeature());
-        table.PutItemsForTasks();
-        table.RunFor(1.5f);
-        table.Tap("DoneButton");
-        table.RunFor(4);
-        table.RunUntil(() => table.AcceptsInput);
-        table.PutItem(Makeup1, 1, 5);
-        table.PutItem(Makeup1, 2, 5);
-        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
-        table.RunFor(4);
+        CompleteTask();
+        MergeTwoItems();
         // The log names the feature that threw.
         Assert.NotEmpty(table.ExpectedErrors);
 
         table.CrashAndRestart();
         Assert.Equal(1, table.Board.BoardTask.GetTotalCompletedTaskCount());
         Assert.Equal(Makeup2, table.GetItemCode(2, 5));
+
+        void CompleteTask()
+        {
+            table.PutItemsForTasks();
+            table.RunFor(1.5f);
+            table.Tap("DoneButton");
+            table.RunFor(4);
+            table.RunUntil(() => table.AcceptsInput);
+        }
+
+        void MergeTwoItems()
+        {
+            table.PutItem(Makeup1, 1, 5);
+            table.PutItem(Makeup1, 2, 5);
+            table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+            table.RunFor(4);
+        }
     }
 
     [Fact]
     public void AnItemThatCannotBeCreatedIsShownAsAPlaceholderAndKeepsItsProgress()
     {
+        const int SewingMachineSet = 85,
+            Progress = 4;
         using var table = StartWithEmptyBoard();
-        var sewingMachines = table.Board.BoardData.FindItems(85)!;
+        var sewingMachines = table.Board.BoardData.FindItems(SewingMachineSet)!;
         var workingConfig = sewingMachines[1];
-        sewingMachines[1] = new BrokenMachine { SetID = 85, Level = 2 };
+        sewingMachines[1] = new BrokenMachine { SetID = SewingMachineSet, Level = 2 };
         try
         {
-            table.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = 4;
+            table.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = Progress;
             Assert.Contains(BrokenMachine.ErrorMessage, Assert.Single(table.LoggedErrors));
             table.LoggedErrors.Clear();
+            // The placeholder can be moved like any item.
             table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(2, 5));
             Assert.Equal(SewingMachine2, table.GetItemCode(2, 5));
         }
@@ -88,35 +108,58 @@ public class BoardRobustnessTests
             sewingMachines[1] = workingConfig;
         }
         table.Restart();
-        Assert.Equal(4, table.FindItem(2, 5)!.ItemRuntimeData.CurrentGoal!.Index);
+        Assert.Equal(Progress, table.FindItem(2, 5)!.ItemRuntimeData.CurrentGoal!.Index);
         table.AssertSaveMatchesBoard();
     }
 
     [Fact]
-    public void InvalidItemsOfASaveAreReplacedWhenTheGameStarts()
+    public void InvalidItemsOnTheBoardAreReplacedWhenTheGameStarts()
     {
-        const int UnknownSet = 777_777,
-            TooHighLevel = 99;
         using var table = new BoardTestGame();
-        // These are the cells of columns 1 to 4 in row 5.
-        var positions = table.Board.BoardEntity.Positions;
-        positions[13].Item!.SetID = UnknownSet;
-        positions[21].Item!.Level = TooHighLevel;
-        (positions[29].Item!.SetID, positions[29].Item!.Level) = (0, 0);
-        positions[37].Cell = null!;
-        table.User.AddWonItem(HairSetId, 1, "test");
-        table.User.ActiveRewards[0].Level = TooHighLevel;
-        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownSet, 3), "DP"));
-        table.Board.GetInventoryEntity().SpawnerItems = null!;
+        var unknownItem = FindSavedPosition(column: 1).Item!;
+        unknownItem.SetID = UnknownSet;
+        var itemWithTooHighLevel = FindSavedPosition(column: 2).Item!;
+        itemWithTooHighLevel.Level = TooHighLevel;
+        var emptyItem = FindSavedPosition(column: 3).Item!;
+        (emptyItem.SetID, emptyItem.Level) = (0, 0);
+        FindSavedPosition(column: 4).Cell = null!;
         table.Board.Save();
         table.Restart();
 
-        // An unknown item becomes a gem, and a level that is too high becomes the highest one.
-        Assert.Equal([Gem1, Makeup9, "", Makeup1], Enumerable.Range(1, 4).Select(x => table.GetItemCode(x, 5)));
+        Assert.Equal(Gem1, table.GetItemCode(1, 5));
+        const string HighestMakeup = Makeup9;
+        Assert.Equal(HighestMakeup, table.GetItemCode(2, 5));
+        Assert.Equal("", table.GetItemCode(3, 5));
+        // The item of the lost cell is still there.
+        Assert.Equal(Makeup1, table.GetItemCode(4, 5));
+        table.AssertSaveMatchesBoard();
+
+        // The positions are saved column by column.
+        BoardPositionEntity FindSavedPosition(int column) => table.Board.BoardEntity.Positions[column * 8 + 5];
+    }
+
+    [Fact]
+    public void AWonItemWhoseLevelIsTooHighGetsTheHighestLevelWhenTheGameStarts()
+    {
+        using var table = new BoardTestGame();
+        table.User.AddWonItem(HairSetId, 1, "test");
+        table.User.ActiveRewards[0].Level = TooHighLevel;
+        table.Board.Save();
+        table.Restart();
         const int HighestHairLevel = 8;
         Assert.Equal(HighestHairLevel, table.User.ActiveRewards.Single(reward => reward.SetID == HairSetId).Level);
+    }
+
+    [Fact]
+    public void AnUnknownItemInTheInventoryIsReplacedByAGemWhenTheGameStarts()
+    {
+        using var table = new BoardTestGame();
+        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownSet, 3), "DP"));
+        // The list of archived spawners is missing, too.
+        table.Board.GetInventoryEntity().SpawnerItems = null!;
+        table.Board.Save();
+        table.Restart();
         Assert.Equal(Gem1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
-        table.AssertSaveMatchesBoard();
     }
 
     /// <summary>An update may add makeover steps before the last one. A player who has done the last step need not do them.</summary>
@@ -157,6 +200,7 @@ public class BoardRobustnessTests
                 DataSaveWrapper.SaveString(key, text[..(text.Length / 2)]);
             }
         });
+        // Each new game starts with this item.
         Assert.Equal(MakeupBag4, table.GetItemCode(3, 3));
     }
 
@@ -166,6 +210,7 @@ public class BoardRobustnessTests
         using var table = StartWithEmptyBoard();
         table.PutItem(MakeupBag2, 0, 5);
         table.PutItem(MakeupBag1, 1, 5);
+        // Spawners under clouds would also count as parts.
         foreach (var saved in table.Board.BoardEntity.Positions)
             saved.Cell.LockedItemSetID = 0;
         table.Restart();
@@ -234,6 +279,21 @@ public class BoardRobustnessTests
                 table.Tap(from);
                 break;
         }
+    }
+
+    private static List<ItemEntity> SaveAndReadItems(BoardTestGame table, bool isFollowedByCrash)
+    {
+        table.Board.Save();
+        MasterController.Instance!.SaveToDiskNow();
+        if (isFollowedByCrash)
+            table.CrashAndRestart();
+        return
+        [
+            .. JsonUtils
+                .LoadSave<BoardEntity>(MasterController.MainBoardLabel)!
+                .Positions.Select(position => position.Item)
+                .OfType<ItemEntity>(),
+        ];
     }
 
     private sealed class BrokenMachine : BoardItemAutoSpawner

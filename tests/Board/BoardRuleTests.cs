@@ -96,6 +96,7 @@ public class BoardRuleTests
         table.AssertSaveMatchesBoard();
         table.Restart();
         Assert.Equal(PaperClip, table.GetItemCode(6, 2));
+        // Only the cloud of level 2 is gone.
         var levelsOfClouds = table.Board.Node.GetComponentsInChildren<BoardCloud>().Select(cloud => cloud.UnlockLevel);
         Assert.Equal([3, 4, 5, 6, 7], levelsOfClouds.Order());
     }
@@ -149,18 +150,25 @@ public class BoardRuleTests
     }
 
     [Fact]
-    public void ASewingMachineMarksOnlyTheItemThatItWantsAndTakesIt()
+    public void ASewingMachineMarksOnlyTheItemThatItWants()
     {
         using var table = StartWithEmptyBoard();
-        var machine = table.PutItem(SewingMachine1, 2, 5);
-        var goal = machine.ItemRuntimeData.CurrentGoal!;
+        var goal = table.PutItem(SewingMachine1, 2, 5).ItemRuntimeData.CurrentGoal!;
         var wanted = table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
         var other = table.PutItem($"{goal.SetID}_{goal.Level + 1}", 3, 5);
         table.RunFor(0.2f);
         Assert.Equal("tick-blue", wanted.CheckMarkView!.Picture.Sprite!.Name);
         Assert.Null(other.CheckMarkView);
+    }
 
+    [Fact]
+    public void ASewingMachineThatGetsItsItemRisesALevelAndWantsTheNextOne()
+    {
+        using var table = StartWithEmptyBoard();
+        var machine = table.PutItem(SewingMachine1, 2, 5);
+        var goal = machine.ItemRuntimeData.CurrentGoal!;
         var goalIndex = machine.Entity.CurrentTaskIndex;
+        table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
         Assert.Equal(SewingMachine2, table.GetItemCode(2, 5));
         Assert.Equal(goalIndex + 1, table.FindItem(2, 5)!.Entity.CurrentTaskIndex);
@@ -203,6 +211,7 @@ public class BoardRuleTests
 
         table.RunFor(5);
         Assert.Equal([spare], table.Board.Items);
+        // No other task wants the spare item.
         Assert.Null(spare.CheckMarkView);
         Assert.Single(nextTasks);
     }
@@ -229,15 +238,17 @@ public class BoardRuleTests
     /// low.
     /// </summary>
     [Theory]
-    [InlineData(5, 6, true)]
-    [InlineData(5, 8, false)]
-    [InlineData(4, 5, false)]
-    public void AMergeAddsABubbleIfOneMoreCopyCompletesTheHighLevelItemOfATask(int mergedLevel, int wantedLevel, bool isBubbleExpected)
+    [InlineData(Makeup5, Makeup6, true)]
+    [InlineData(Makeup5, Makeup8, false)]
+    [InlineData(Makeup4, Makeup5, false)]
+    public void AMergedItemGetsABubbleIfASecondOneWouldMakeTheHighItemOfATask(string merged, string wanted, bool isBubbleExpected)
     {
         using var table = BoardTestGame.StartWithEmptyBoard(1);
         table.User.Level = 30;
-        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSetId, wantedLevel, 1)]));
-        var mergedItem = ItemEntityFactory.Create(new ItemInfo(MakeupSetId, mergedLevel).ToSavedItemInfo(), "DP");
+        var wantedItem = ItemKeyParser.ParseItemInfo(wanted);
+        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
+        var mergedItem = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(merged).ToSavedItemInfo(), "DP");
+        // Without a task, there would never be a bubble.
         table.Board.BoardData.GetBubbleConditions(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = 0;
 
@@ -279,21 +290,19 @@ public class BoardRuleTests
     }
 
     [Fact]
-    public void OnlySomeItemsCanBeSold()
+    public void OrdinaryItemsAndHampersCanBeSold()
     {
-        (string Item, bool IsSellable)[] expected =
-        [
-            (Makeup2, true),
-            ($"{Makeup2} jelly", false),
-            ($"{Makeup2} bubbled", false),
-            (MakeupBag4, false),
-            (WoodenChest, false),
-            (Hamper, true),
-            (VendingMachine1, false),
-        ];
         using var table = StartWithEmptyBoard(level: 2);
-        var actual = expected.Select((row, column) => (row.Item, table.PutItem(row.Item, column, 5).IsSellable()));
-        Assert.Equal(expected, actual);
+        Assert.True(table.PutItem(Makeup2, 0, 5).IsSellable());
+        Assert.True(table.PutItem(Hamper, 1, 5).IsSellable());
+    }
+
+    [Fact]
+    public void CoveredItemsSpawnersChestsAndMachinesCannotBeSold()
+    {
+        string[] items = [$"{Makeup2} jelly", $"{Makeup2} bubbled", MakeupBag4, WoodenChest, VendingMachine1];
+        using var table = StartWithEmptyBoard(level: 2);
+        Assert.All(items, item => Assert.False(table.PutItem(item, 0, 5).IsSellable()));
     }
 
     [Theory]
@@ -377,12 +386,26 @@ public class BoardRuleTests
     }
 
     [Fact]
-    public void ARewardFliesInEqualPiecesOneAfterTheOtherAndTheLastTakesTheRemainder()
+    public void ARewardFliesInEqualPiecesAndTheLastPieceAlsoTakesTheRemainder()
     {
-        var pieces = RewardPiece.SplitAmount(quantity: 23, count: 10, firstDelay: 0.5f, interval: 0.1f).ToList();
-        Assert.Equal([2, 2, 2, 2, 2, 2, 2, 2, 2, 5], pieces.Select(piece => piece.Amount));
-        Assert.Equal(0.5f, pieces[0].DelaySeconds);
-        Assert.Equal(0.5f + 9 * 0.1f, pieces[^1].DelaySeconds, 0.001f);
+        const int Quantity = 23,
+            Count = 10,
+            AmountOfEach = 2,
+            AmountOfLast = Quantity - 9 * AmountOfEach;
+        var pieces = RewardPiece.SplitAmount(Quantity, Count, firstDelay: 0.5f, interval: 0.1f).ToList();
+        Assert.Equal(Count, pieces.Count);
+        Assert.All(pieces.SkipLast(1), piece => Assert.Equal(AmountOfEach, piece.Amount));
+        Assert.Equal(AmountOfLast, pieces[^1].Amount);
+    }
+
+    [Fact]
+    public void ThePiecesOfARewardStartOneAfterTheOther()
+    {
+        const float FirstDelay = 0.5f,
+            Interval = 0.1f;
+        var pieces = RewardPiece.SplitAmount(quantity: 23, count: 10, FirstDelay, Interval).ToList();
+        Assert.Equal(FirstDelay, pieces[0].DelaySeconds);
+        Assert.Equal(FirstDelay + 9 * Interval, pieces[^1].DelaySeconds, 0.001f);
         Assert.Equal(pieces.OrderBy(piece => piece.DelaySeconds), pieces);
     }
 

@@ -12,28 +12,29 @@ public sealed class DraggableItemTests : IDisposable
     [Fact]
     public void ATapOnAMovableItemIsAClick()
     {
-        Assert.Equal((1, 0), TapItemAndCountClicks(DragStatus.DEFAULT, InteractionStatus.ACTIVE));
-        Assert.Equal((1, 0), TapItemAndCountClicks(DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE));
+        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.ACTIVE));
+        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE));
     }
 
     [Fact]
     public void ATapOnAnItemThatCannotBeMovedIsAClickOnALockedItem()
     {
-        Assert.Equal((0, 1), TapItemAndCountClicks(DragStatus.DEFAULT, InteractionStatus.CLICKABLE));
-        Assert.Equal((0, 1), TapItemAndCountClicks(DragStatus.LOCKED, InteractionStatus.ACTIVE));
+        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.CLICKABLE));
+        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEvents(DragStatus.LOCKED, InteractionStatus.ACTIVE));
     }
 
     [Fact]
-    public void ATapOnADraggedItemIsNoClick() => Assert.Equal((0, 0), TapItemAndCountClicks(DragStatus.DRAGGING, InteractionStatus.ACTIVE));
+    public void ATapOnADraggedItemIsNoClick() => Assert.Empty(TapItemAndGetEvents(DragStatus.DRAGGING, InteractionStatus.ACTIVE));
 
-    private (int Clicks, int ClicksOnLockedItem) TapItemAndCountClicks(DragStatus dragStatus, InteractionStatus interactionStatus)
+    /// <summary>Taps an item in these states. Returns the names of the events that the tap raises.</summary>
+    private List<string> TapItemAndGetEvents(DragStatus dragStatus, InteractionStatus interactionStatus)
     {
         var draggable = _game.PutItem(Makeup1, 3, 3).Node.GetComponent<DraggableItem>()!;
         var (clicks, clicksOnLockedItem) = (new RecordedEvents<ItemClicked>(), new RecordedEvents<LockedItemClicked>());
         draggable.SetDragStatus(dragStatus);
         draggable.SetInteractionStatus(interactionStatus);
         _game.Tap("3,3");
-        return (clicks.Count, clicksOnLockedItem.Count);
+        return [.. clicks.Select(_ => nameof(ItemClicked)), .. clicksOnLockedItem.Select(_ => nameof(LockedItemClicked))];
     }
 
     [Fact]

@@ -28,7 +28,8 @@ public class DropTests
         table.MinimizeWindowFor(5);
         table.RunFor(0.5f);
         table.MovePointerTo(GetCellPosition(4, 5));
-        Assert.Equal((Makeup1, Makeup1), (table.GetItemCode(1, 5), table.GetItemCode(2, 5)));
+        Assert.Equal(Makeup1, table.GetItemCode(1, 5));
+        Assert.Equal(Makeup1, table.GetItemCode(2, 5));
         var item = table.FindItem(1, 5)!;
         Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
 
@@ -45,6 +46,7 @@ public class DropTests
         var item = table.PutItem(Makeup1, 1, 5);
         table.PressPointer(GetCellPosition(1, 5));
         table.MovePointerTo(GetCellPosition(2, 5));
+        // Items with this status can be tapped, but not dragged.
         item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
         table.ReleasePointer();
         item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
@@ -200,6 +202,7 @@ public class DropTests
         table.PutItem(Makeup1, 2, 5);
         table.PutItem(Makeup2, 3, 5);
         table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        // The animation starts when the new item appears.
         table.RunUntil(() => table.GetItemCode(2, 5) == Makeup2);
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
 

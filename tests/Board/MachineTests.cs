@@ -6,33 +6,29 @@ namespace Tests.BoardTests;
 public class MachineTests
 {
     [Fact]
-    public void AnEmptySpawnerRechargesStepByStepAndSkippingItsWaitGetsCheaper()
+    public void AnEmptySpawnerRechargesStepByStepUntilItCanBeUsed()
     {
         using var table = StartWithEmptyBoard();
-        table.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
-        var spawner = PutSpawnerAndEmptyIt(table);
-        var data = (BoardItemSpawnerData)spawner.Data;
-        var config = data.Config;
-        var firstPrice = spawner.SkipChargingGemPrice;
-        Assert.Equal(config.GemSkipAmount, firstPrice);
-
-        var secondsPerStep = data.GetRechargeIntervalMs() / 1000.0;
-        for (var step = 1; step < config.SmallCapacity; step++)
-        {
-            table.ShiftClock(secondsPerStep - 0.1);
-            table.RunUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
-            Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
-        }
-        Assert.InRange(spawner.SkipChargingGemPrice, config.GemDecreaseCount, firstPrice - 1);
-        // Even the last half second has a price.
-        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 500;
-        table.RunFrames(2);
-        Assert.Equal(config.GemDecreaseCount, spawner.SkipChargingGemPrice);
-
-        table.ShiftClock(secondsPerStep);
+        var spawner = PutSpawnerAndRechargeItExceptForLastStep(table);
+        table.ShiftClock(((BoardItemSpawnerData)spawner.Data).GetRechargeIntervalMs() / 1000.0);
         table.RunFor(0.8f);
         Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         Assert.Null(spawner.CountdownView);
+    }
+
+    [Fact]
+    public void SkippingTheWaitOfASpawnerGetsCheaperWhileItRecharges()
+    {
+        using var table = StartWithEmptyBoard();
+        var spawner = PutSpawnerAndRechargeItExceptForLastStep(table);
+        var config = ((BoardItemSpawnerData)spawner.Data).Config;
+        var (lowestPrice, highestPrice) = (config.GemDecreaseCount, config.GemSkipAmount);
+        Assert.InRange(spawner.SkipChargingGemPrice, lowestPrice, highestPrice - 1);
+
+        // Even the last half second has a price.
+        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 500;
+        table.RunFrames(2);
+        Assert.Equal(lowestPrice, spawner.SkipChargingGemPrice);
     }
 
     [Fact]
@@ -109,16 +105,21 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         var config = (BoardItemChargeable)table.PutItem(VendingMachine1, 3, 5).Data;
-        var charge = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
-        (config.ChargeCountToCovertPerishable, config.HasProgressText) = (2 * charge, true);
+        var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
+        var neededCharge = 2 * chargeOfToken;
+        config.ChargeCountToCovertPerishable = neededCharge;
+        config.HasProgressText = true;
+        // Only a new machine uses the changed config.
         table.PutItem(VendingMachine1, 3, 5);
+
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
         Assert.Equal(VendingMachine1, table.GetItemCode(3, 5));
-        Assert.Equal($"{charge}/{2 * charge}", table.FindItem(3, 5)!.ProgressTextView!.Text.Text);
+        Assert.Equal($"{chargeOfToken}/{neededCharge}", table.FindItem(3, 5)!.ProgressTextView!.Text.Text);
 
         table.PutItem(Token1, 2, 5);
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
-        Assert.Equal(VendingMachine2, table.GetItemCode(3, 5));
+        const string ActiveMachine = VendingMachine2;
+        Assert.Equal(ActiveMachine, table.GetItemCode(3, 5));
     }
 
     [Theory]
@@ -138,6 +139,7 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(WishBox, 3, 5);
+        // The first tap selects the box, and the second one opens it.
         table.Tap(GetCellPosition(3, 5));
         table.Tap(GetCellPosition(3, 5));
         table.RunFor(1);
@@ -152,7 +154,7 @@ public class MachineTests
     }
 
     [Fact]
-    public void AnotherChestCanStartChargingAfterAChargingChestWasSold()
+    public void AChargingChestThatIsSoldNoLongerCountsAsCharging()
     {
         using var table = StartWithEmptyBoard(level: 2);
         var chest = table.PutItem($"{OldChest} charging", 3, 5);
@@ -254,6 +256,22 @@ public class MachineTests
         spawner.Entity.CurrentCapacity = 1;
         table.Tap(GetCellPosition(3, 5));
         table.RunFor(0.15f);
+        return spawner;
+    }
+
+    /// <summary>Asserts that the charge grows step by step, and that the spawner cannot be used meanwhile.</summary>
+    private static ItemController PutSpawnerAndRechargeItExceptForLastStep(BoardTestGame table)
+    {
+        table.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
+        var spawner = PutSpawnerAndEmptyIt(table);
+        var data = (BoardItemSpawnerData)spawner.Data;
+        Assert.Equal(data.Config.GemSkipAmount, spawner.SkipChargingGemPrice);
+        for (var step = 1; step < data.Config.SmallCapacity; step++)
+        {
+            table.ShiftClock(data.GetRechargeIntervalMs() / 1000.0 - 0.1);
+            table.RunUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
+            Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
+        }
         return spawner;
     }
 }

@@ -7,27 +7,28 @@ namespace Tests.BoardTests;
 public class SpawnerTests
 {
     [Fact]
-    public void AnEmptySpawnerShowsItsCountdownAndIsFullAnHourLater()
+    public void ASpawnerGivesAnItemForEachEnergyAndThenShowsACountdown()
     {
-        const int Capacity = 3,
-            OneHour = 3600;
+        const int Capacity = 3;
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(MakeupBag4, 3, 3);
-        var (energy, fullCapacity) = (table.User.Energy, spawner.Entity.CurrentCapacity);
-        spawner.Entity.CurrentCapacity = Capacity;
-
-        // The first tap only selects the spawner, and the last one finds it empty. No tap waits until the item before has landed.
-        for (var tap = 0; tap < 1 + Capacity + 1; tap++)
-            table.Tap(GetCellPosition(3, 3));
-        table.RunFor(1);
+        var energy = table.User.Energy;
+        var spawner = PutSpawnerAndTakeAllItems(table, Capacity);
         Assert.Equal(1 + Capacity, table.Board.Items.Count());
         Assert.Equal(energy - Capacity, table.User.Energy);
         Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         Assert.NotNull(spawner.CountdownView);
         Assert.Null(spawner.SpawnerEnergyView);
+    }
 
+    [Fact]
+    public void AnEmptySpawnerIsFullAnHourLater()
+    {
+        const int OneHour = 3600;
+        using var table = StartWithEmptyBoard();
+        var fullCapacity = table.PutItem(MakeupBag4, 3, 3).Entity.CurrentCapacity;
+        PutSpawnerAndTakeAllItems(table, capacity: 3);
         table.Restart(secondsLater: OneHour);
-        spawner = table.FindItem(3, 3)!;
+        var spawner = table.FindItem(3, 3)!;
         Assert.Equal(fullCapacity, spawner.Entity.CurrentCapacity);
         Assert.Null(spawner.CountdownView);
     }
@@ -37,9 +38,11 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(MakeupBag4, 3, 4);
+        // The first tap only selects the spawner.
         table.Tap(GetCellPosition(3, 4));
         table.Tap(GetCellPosition(3, 4));
-        table.RunFor(0.45f);
+        const float SecondsOfFlight = 0.45f;
+        table.RunFor(SecondsOfFlight);
         var spawnedItem = table.Board.Items.Single(item => item != spawner);
         table.DragAndDrop(GetCellPosition(spawnedItem.Entity.BoardIndex), GetCellPosition(6, 6));
         Assert.Same(spawnedItem, table.FindItem(6, 6));
@@ -47,8 +50,11 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void TheEnergyRefillTimerStartsWhenFullEnergyIsFirstSpentAndLaterTapsDoNotRestartIt()
+    public void TheWaitForNewEnergyStartsWithTheFirstTapThatSpendsEnergy()
     {
+        const int SecondsAfterFirstTap = 60,
+            MaxSecondsOfTaps = 8,
+            LaterTaps = 3;
         using var table = StartWithEmptyBoard();
         var maxEnergy = CurrentGame.MainBoardData!.GetMaxEnergy();
         table.PutItem(MakeupBag4, 3, 3);
@@ -56,19 +62,19 @@ public class SpawnerTests
         // This tap only selects the spawner, and so the wait does not start yet.
         table.Tap(GetCellPosition(3, 3));
         table.ShiftClock(300);
+
         table.Tap(GetCellPosition(3, 3));
         table.RunFor(0.5f);
-        table.ShiftClock(60);
-        for (var tap = 0; tap < 3; tap++)
+        table.ShiftClock(SecondsAfterFirstTap);
+        for (var tap = 0; tap < LaterTaps; tap++)
         {
             table.Tap(GetCellPosition(3, 3));
             table.RunFor(0.5f);
         }
-        Assert.Equal(maxEnergy - 1 - 3, table.User.Energy);
-        // The wait has already lasted for the 60 seconds and the time of the taps.
-        var fullWait = CurrentGame.MainBoardData.GetEnergyRefillIntervalMs();
-        var remainingWait = table.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
-        Assert.InRange(remainingWait, fullWait - 68_000, fullWait - 60_000);
+        Assert.Equal(maxEnergy - 1 - LaterTaps, table.User.Energy);
+        var remainingMs = table.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
+        var waitedSeconds = (CurrentGame.MainBoardData.GetEnergyRefillIntervalMs() - remainingMs) / 1000.0;
+        Assert.InRange(waitedSeconds, SecondsAfterFirstTap, SecondsAfterFirstTap + MaxSecondsOfTaps);
     }
 
     [Fact]
@@ -111,10 +117,11 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
         FillBoard(table);
-        var before = (spawner.CurrentCapacity, table.User.Energy);
+        var (capacity, energy) = (spawner.CurrentCapacity, table.User.Energy);
         table.Tap(GetCellPosition(3, 3));
         table.Tap(GetCellPosition(3, 3));
-        Assert.Equal(before, (spawner.CurrentCapacity, table.User.Energy));
+        Assert.Equal(capacity, spawner.CurrentCapacity);
+        Assert.Equal(energy, table.User.Energy);
     }
 
     [Fact]
@@ -148,20 +155,35 @@ public class SpawnerTests
             table.PutItem(Makeup9, cell.x, cell.y);
     }
 
+    private static ItemController PutSpawnerAndTakeAllItems(BoardTestGame table, int capacity)
+    {
+        var spawner = table.PutItem(MakeupBag4, 3, 3);
+        spawner.Entity.CurrentCapacity = capacity;
+        const int TapThatSelects = 1,
+            TapOnEmptySpawner = 1;
+        // No tap waits until the item before has landed.
+        for (var tap = 0; tap < TapThatSelects + capacity + TapOnEmptySpawner; tap++)
+            table.Tap(GetCellPosition(3, 3));
+        table.RunFor(1);
+        return spawner;
+    }
+
     [Fact]
-    public void ASpawnerInABubbleGivesNothing()
+    public void ASpawnerGivesNothingUntilItsBubbleIsRemoved()
     {
         using var table = StartWithEmptyBoard();
         var spawner = table.PutItem($"{MakeupBag5} bubbled", 3, 3);
-        var before = (spawner.Entity.CurrentCapacity, table.User.Energy);
+        var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.Tap(GetCellPosition(3, 3));
         table.Tap(GetCellPosition(3, 3));
         Assert.Single(table.Board.Items);
-        Assert.Equal(before, (spawner.Entity.CurrentCapacity, table.User.Energy));
+        Assert.Equal(capacity, spawner.Entity.CurrentCapacity);
+        Assert.Equal(energy, table.User.Energy);
 
         spawner.RemoveBubble("test");
         table.Tap(GetCellPosition(3, 3));
-        Assert.Equal(2, table.Board.Items.Count());
+        const int SpawnerAndNewItem = 2;
+        Assert.Equal(SpawnerAndNewItem, table.Board.Items.Count());
     }
 
     [Fact]
@@ -202,17 +224,30 @@ public class SpawnerTests
         table.RunFor(0.3f);
     }
 
-    [Theory]
-    [InlineData(-60, ChestState.CHARGING)]
-    [InlineData(1, ChestState.CHARGED)]
-    public void AChestAlsoOpensWhileTheGameIsClosed(int secondsAfterOpeningTime, ChestState expected)
+    private static ItemController RestartWithChargingChest(BoardTestGame table, int secondsAfterOpeningTime)
     {
-        using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
         table.Restart(chest.Data.GetChargeTimeMs() / 1000.0 + secondsAfterOpeningTime);
-        Assert.Equal(expected, table.FindItem(3, 5)!.Entity.ChestState);
-        Assert.Equal(expected == ChestState.CHARGED, table.FindItem(3, 5)!.OpenChestRaysView != null);
+        return table.FindItem(3, 5)!;
+    }
+
+    [Fact]
+    public void AChestAlsoOpensWhileTheGameIsClosed()
+    {
+        using var table = StartWithEmptyBoard();
+        var chest = RestartWithChargingChest(table, secondsAfterOpeningTime: 1);
+        Assert.Equal(ChestState.CHARGED, chest.Entity.ChestState);
+        Assert.NotNull(chest.OpenChestRaysView);
+    }
+
+    [Fact]
+    public void AChestIsStillClosedAfterARestartBeforeItsOpeningTime()
+    {
+        using var table = StartWithEmptyBoard();
+        var chest = RestartWithChargingChest(table, secondsAfterOpeningTime: -60);
+        Assert.Equal(ChestState.CHARGING, chest.Entity.ChestState);
+        Assert.Null(chest.OpenChestRaysView);
     }
 
     [Theory]
@@ -241,6 +276,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(SnackDiscoveryBox, 3, 5);
+        // This tap only selects the box.
         table.Tap(GetCellPosition(3, 5));
         for (var tap = 0; tap < itemsTakenBefore; tap++)
             table.Tap(GetCellPosition(3, 5));
@@ -252,7 +288,8 @@ public class SpawnerTests
         box["SpawnedItems"] = new JArray(newItems.Select(item => new JObject { ["SetIDLevel"] = item }));
         table.StartFakeServices().PublishFeature(RemoteFeatures.Chests.Key, chests);
         table.Restart();
-        for (var tap = 0; tap < 4; tap++)
+        const int MoreTapsThanItems = 4;
+        for (var tap = 0; tap < MoreTapsThanItems; tap++)
             table.Tap(GetCellPosition(3, 5));
 
         string[] oldItems = [TokenPouch1, VendingMachine1];
@@ -276,15 +313,18 @@ public class SpawnerTests
     public void AnAutoSpawnerFillsOnlyTheCellsBesideItAndCostsNoEnergy()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = table.PutItem(CoffeeMachine6, 0, 6);
+        // In the corner of the open cells, three cells are beside the spawner.
+        Coordinate corner = new(0, 6);
+        Coordinate[] cellsBeside = [new(0, 5), new(1, 5), new(1, 6)];
+        var spawner = table.PutItem(CoffeeMachine6, corner.x, corner.y);
         spawner.SkipCharging();
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.RunFor(2);
 
-        // The spawner is in the corner of the open cells, and so three cells are beside it.
-
-        Assert.Equal([new(0, 5), new(0, 6), new(1, 5), new Coordinate(1, 6)], table.Board.Items.Select(item => item.Entity.BoardIndex));
-        Assert.Equal((capacity - 3, energy), (spawner.Entity.CurrentCapacity, table.User.Energy));
+        Assert.Equal(cellsBeside, table.Board.Items.Where(item => item != spawner).Select(item => item.Entity.BoardIndex));
+        Assert.Same(spawner, table.FindItem(corner.x, corner.y));
+        Assert.Equal(capacity - cellsBeside.Length, spawner.Entity.CurrentCapacity);
+        Assert.Equal(energy, table.User.Energy);
     }
 
     [Fact]

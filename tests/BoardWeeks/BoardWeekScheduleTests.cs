@@ -27,8 +27,12 @@ public sealed class BoardWeekScheduleTests : IDisposable
         StartHandler(ended, running, runningForLonger, forHigherLevel, future);
         Assert.Equal(runningForLonger.Index, _handler.ShownOrRunningWeek?.Index);
         Assert.Null(Player.GetEventEntity(ended.Index));
+    }
 
-        StartHandler(future);
+    [Fact]
+    public void NoEventRunsBeforeTheFirstOneStarts()
+    {
+        StartHandler(CreateEvent(5, startsInHours: 4, hours: 9));
         Assert.Null(_handler.ShownOrRunningWeek);
     }
 
@@ -47,15 +51,15 @@ public sealed class BoardWeekScheduleTests : IDisposable
     {
         StartHandler(CreateEventAfterTeaserStart(startsInHours: -1, hours: 9, level: 1));
         Assert.True(_handler.IsEventPlayable());
-        AssertIsNotPlayableAfter(hours: 9 - 1);
+        AssertIsNotPlayableAfterItsEnd(hoursToEnd: 9 - 1);
     }
 
     [Fact]
-    public void AnEventIsNotPlayableDuringItsTeaser()
+    public void AnEventIsPlayableNeitherDuringItsTeaserNorAfterItsEnd()
     {
         StartHandler(CreateEventAfterTeaserStart(startsInHours: 1, hours: 9, level: 1));
         Assert.False(_handler.IsEventPlayable());
-        AssertIsNotPlayableAfter(hours: 1 + 9);
+        AssertIsNotPlayableAfterItsEnd(hoursToEnd: 1 + 9);
     }
 
     [Fact]
@@ -63,7 +67,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     {
         StartHandler(CreateEventAfterTeaserStart(startsInHours: -1, hours: 9, level: 2));
         Assert.False(_handler.IsEventPlayable());
-        AssertIsNotPlayableAfter(hours: 9 - 1);
+        AssertIsNotPlayableAfterItsEnd(hoursToEnd: 9 - 1);
     }
 
     private static EventBoardConfigItem CreateEventAfterTeaserStart(int startsInHours, int hours, int level)
@@ -73,9 +77,9 @@ public sealed class BoardWeekScheduleTests : IDisposable
         return week;
     }
 
-    private void AssertIsNotPlayableAfter(int hours)
+    private void AssertIsNotPlayableAfterItsEnd(int hoursToEnd)
     {
-        _game.ShiftClock(hours * 3600 + 1);
+        _game.ShiftClock(hoursToEnd * 3600 + 1);
         Assert.False(_handler.IsEventPlayable());
     }
 
@@ -108,17 +112,18 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void NotificationsComeOnTheSecondDayOnTheLastDayAndInTheLastHours()
     {
-        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -1, hours: 7 * 24);
+        const int EventHours = 7 * 24;
+        var week = CreateEvent(BoardWeekGame.EventIndex, startsInHours: -1, EventHours);
         StartHandler(week);
         var hoursBeforeEnd = Enumerable
             .Range(0, 4)
             .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetNotificationUnixSeconds(i)) / 3600)
             .ToList();
-        // The event lasts for 168 hours, and so its second day starts 144 hours before the end.
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
-        Assert.InRange(hoursBeforeEnd[1], 121, 149);
-        Assert.InRange(hoursBeforeEnd[2], 13, 23);
-        Assert.InRange(hoursBeforeEnd[3], 1, 3);
+        var (secondDay, lastDay, lastHours) = (hoursBeforeEnd[1], hoursBeforeEnd[2], hoursBeforeEnd[3]);
+        Assert.InRange(EventHours - secondDay, 19, 47);
+        Assert.InRange(lastDay, 13, 23);
+        Assert.InRange(lastHours, 1, 3);
     }
 
     [Theory]
@@ -159,7 +164,8 @@ public sealed class BoardWeekScheduleTests : IDisposable
 
         var laterRunOfSameEvent = CreateEvent(5, startsInHours: -1, hours: 9);
         StartHandler(laterRunOfSameEvent);
-        Assert.Equal(1, Player.GetEventEntity(5)!.Step);
+        const int FirstLevel = 1;
+        Assert.Equal(FirstLevel, Player.GetEventEntity(5)!.Step);
     }
 
     [Fact]
@@ -169,6 +175,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         StartHandler(week);
         Player.GetEventEntity(BoardWeekGame.EventIndex)!.GetTodaysEventDayInfo().StartPopupShown = true;
         Player.GetEventEntity(BoardWeekGame.EventIndex)!.CompleteAllLevels();
+        // The game starts again before it has shown the popup.
         StartHandler(week);
         Assert.True(_handler.EventRun.IsEndPopupDue);
     }

@@ -7,7 +7,14 @@ namespace Tests.BoardWeeksTests;
 
 public class BoardWeekTests
 {
+    private const int TapsOnSpawner = 8,
+        SecondsBetweenTaps = 60;
+
     private const int SecondsPerDay = BoardWeekGame.SecondsPerDay;
+
+    /// <summary>Items of the event.</summary>
+    private const int GardenSpawnerSet = 10101,
+        FlowerSet = 10102;
 
     private static readonly int[] s_tutorialSteps =
     [
@@ -24,6 +31,7 @@ public class BoardWeekTests
         Assert.Equal("none", game.PopupName);
     }
 
+    /// <summary>News opens automatically, but only when the player is back on the home screen.</summary>
     [Fact]
     public void OnTheEventsBoardOnlyPopupsThatThePlayerAskedForOpen()
     {
@@ -39,7 +47,6 @@ public class BoardWeekTests
         game.RunFor(1);
         Assert.Equal("asked for", GetReportedPopupName());
 
-        // The news is shown on the home screen.
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.ReturnToMainBoard();
@@ -86,7 +93,6 @@ public class BoardWeekTests
     [Fact]
     public void ItemsOutsideABoardThatBecameSmallerAreMovedToTheWonItemsOnce()
     {
-        const int GardenSpawnerSet = 10101;
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         var cellBelowBoard = new Coordinate(0, game.Board.BoardData.RowCount);
@@ -111,41 +117,52 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void TheInvitationSaysWhyAPlayerCannotEnterTheEventYet()
+    public void TheInvitationToARunningEventLetsThePlayerEnter()
     {
         using var game = new BoardWeekGame();
-        var handler = game.Master.MasterFeatureHandler.BoardWeekHandler;
-        var week = handler.ShownOrRunningWeek!;
-        AssertInvitationShows("The garden party has begun!", "Play");
-
-        week.EventLevel = 12;
-        AssertInvitationShows("Reach level 12 to join the garden party!", "OK");
-        Assert.Null(handler.GetDuePopupRequest());
-
-        (week.EventLevel, week.EventStartUnix) = (9, DateUtils.GetCurrentUnixMilliseconds() + 60_000);
-        AssertInvitationShows("The gate opens soon!", "OK");
-        game.Tap("BoardWeekPopup/PlayButton");
-        game.RunFor(1);
-        Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
-
-        void AssertInvitationShows(string text, string button)
-        {
-            game.RunFor(1);
-            var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
-            Assert.Contains(text, popup.EventDescription.Text);
-            Assert.Equal(button, popup.PlayText.Text);
-            Assert.Equal(button == "Play", popup.InfoButton.Node.Active);
-        }
+        AssertInvitationShows(game, "The garden party has begun!", "Play");
     }
 
     [Fact]
-    public void TheInvitationShowsTheGrandPrizeAndItsInfoPopupLeadsBackToIt()
+    public void TheInvitationTellsAPlayerWhoseLevelIsTooLowWhenTheyCanEnter()
     {
         using var game = new BoardWeekGame();
-        // The last level gives 40 gems, 300 coins, 2 boosters and a chest.
-        var rewards = PopupManager.FindActivePopup<BoardWeekPopup>()!.RewardParent.GetComponentsInChildren<RewardView>();
-        Assert.Equal(["40", "300", "x2", ""], rewards.Select(reward => reward.AmountText.Text));
+        var handler = game.Master.MasterFeatureHandler.BoardWeekHandler;
+        handler.ShownOrRunningWeek!.EventLevel = 12;
+        AssertInvitationShows(game, "Reach level 12 to join the garden party!", "OK");
+        // The popup does not open automatically for such a player.
+        Assert.Null(handler.GetDuePopupRequest());
+    }
 
+    [Fact]
+    public void TheInvitationToAnEventThatStartsSoonLeadsBackToTheHomeScreen()
+    {
+        using var game = new BoardWeekGame();
+        var week = game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!;
+        week.EventStartUnix = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
+        AssertInvitationShows(game, "The gate opens soon!", "OK");
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunFor(1);
+        Assert.Equal("home", game.ScreenName);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
+    public void TheInvitationShowsTheRewardsOfTheLastLevel()
+    {
+        using var game = new BoardWeekGame();
+        const string Gems = "40",
+            Coins = "300",
+            Boosters = "x2",
+            ChestWithoutText = "";
+        var rewards = PopupManager.FindActivePopup<BoardWeekPopup>()!.RewardParent.GetComponentsInChildren<RewardView>();
+        Assert.Equal([Gems, Coins, Boosters, ChestWithoutText], rewards.Select(reward => reward.AmountText.Text));
+    }
+
+    [Fact]
+    public void TheInfoPopupOfTheInvitationLeadsBackToIt()
+    {
+        using var game = new BoardWeekGame();
         game.Tap("InfoButton");
         game.RunFor(1.5f);
         Assert.Equal(nameof(BoardWeekInfoPopup), game.PopupName);
@@ -168,7 +185,7 @@ public class BoardWeekTests
         game.GoHome();
         Assert.Equal("none", game.PopupName);
 
-        // Six days later the next event has started.
+        // Six more days later the next event has started.
         game.Restart(6 * SecondsPerDay);
         game.GoHome();
         Assert.Equal(nameof(BoardWeekPopup), game.PopupName);
@@ -210,7 +227,8 @@ public class BoardWeekTests
         game.RunFor(1);
         game.Tap("AdRefillButton");
         game.RunFor(AdClip.DurationSeconds + 4);
-        Assert.Equal((eventEnergy + EnergyPerAdClip, playerEnergy), (game.EventSave.SpecialEnergy, game.User.Energy));
+        Assert.Equal(eventEnergy + EnergyPerAdClip, game.EventSave.SpecialEnergy);
+        Assert.Equal(playerEnergy, game.User.Energy);
         Assert.Equal($"{eventEnergy + EnergyPerAdClip}", TopBarController.CurrentTopBar!.EnergyText.Text);
     }
 
@@ -228,7 +246,8 @@ public class BoardWeekTests
         Assert.True(game.User.Gem < 500, "No gems were spent");
         Assert.True(game.EventSave.SpecialEnergy > eventEnergy, "The event's energy has not grown");
         Assert.Equal(playerEnergy, game.User.Energy);
-        Assert.Equal((1, 0), (game.EventSave.CurrentEnergyPriceIndex, game.User.CurrentEnergyPriceIndex));
+        Assert.Equal(1, game.EventSave.CurrentEnergyPriceIndex);
+        Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
     }
 
     [Fact]
@@ -260,79 +279,113 @@ public class BoardWeekTests
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         OpenProgressPopup(game);
-        var levelCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems.Count;
         // The highest level stands at the top. The last one has no row of its own, as it is the grand prize above the others.
-        Assert.Equal(new string('?', levelCount - 2) + "1", DescribeLevels());
-        var popup = PopupManager.FindActivePopup<BoardWeekProgressPopup>()!;
-        Assert.Equal($"{levelCount}", popup.GrandPrizeLevelText.Text);
-        Assert.Matches("^[56]d", popup.Countdown.CountdownText.Text);
+        var rowCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems.Count - 1;
+        Assert.Equal([.. Enumerable.Repeat("locked", rowCount - 1), "current: 1"], DescribeRows());
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.EventSave.Step = 3;
         OpenProgressPopup(game);
-        Assert.Equal(new string('?', levelCount - 4) + "3++", DescribeLevels());
+        Assert.Equal([.. Enumerable.Repeat("locked", rowCount - 3), "current: 3", "completed", "completed"], DescribeRows());
 
-        // "?" is a locked level, "+" a completed one, and a number the current one.
-        static string DescribeLevels() =>
-            string.Concat(
-                Node.Root.GetComponentsInChildren<BoardWeekLevelRow>()
-                    .Select(level =>
-                        level.LockImage.Active ? "?"
-                        : level.CheckMarkImage.Active && level.Rail.Color == level.CompletedRailColor ? "+"
-                        : level.ProgressBar.Node.Active ? level.LevelText.Text
-                        : "!"
-                    )
-            );
+        static IEnumerable<string> DescribeRows() =>
+            Node
+                .Root.GetComponentsInChildren<BoardWeekLevelRow>()
+                .Select(level =>
+                    level.LockImage.Active ? "locked"
+                    : level.CheckMarkImage.Active && level.Rail.Color == level.CompletedRailColor ? "completed"
+                    : level.ProgressBar.Node.Active ? $"current: {level.LevelText.Text}"
+                    : "unknown"
+                );
     }
 
     [Fact]
-    public void SpawnersOfTheEventSpendItsEnergyAndTheRefillStartsWithTheFirstTap()
+    public void TheProgressPopupShowsTheLevelOfTheGrandPrizeAndTheRemainingDays()
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
-        PlayOnEventBoard(game);
-        Assert.InRange(game.EventSave.SpecialEnergy, 92, 94);
-        Assert.Equal(100, game.User.Energy);
-        // The wait has already lasted for the 60 seconds between the taps and the time of the taps.
-        var fullWait = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.GetEnergyRefillIntervalMs();
-        var remainingWait = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
-        Assert.InRange(remainingWait, fullWait - 68_000, fullWait - 60_000);
+        OpenProgressPopup(game);
+        var popup = PopupManager.FindActivePopup<BoardWeekProgressPopup>()!;
+        var levelCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.Levels.LevelItems.Count;
+        Assert.Equal($"{levelCount}", popup.GrandPrizeLevelText.Text);
+        const string FiveOrSixDays = "^[56]d";
+        Assert.Matches(FiveOrSixDays, popup.Countdown.CountdownText.Text);
     }
 
     [Fact]
-    public void BothBoardsAndTheEventsEnergySurviveARestart()
+    public void SpawnersOfTheEventSpendItsEnergyInsteadOfThePlayers()
+    {
+        const int EnergyAtStart = 100;
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        PlayOnEventBoard(game);
+        var spentEnergy = EnergyAtStart - game.EventSave.SpecialEnergy;
+        Assert.InRange(spentEnergy, TapsOnSpawner - 2, TapsOnSpawner);
+        Assert.Equal(EnergyAtStart, game.User.Energy);
+    }
+
+    [Fact]
+    public void TheWaitForNewEnergyOfTheEventStartsWithTheFirstTapOnASpawner()
+    {
+        const int MaxSecondsOfTaps = 8;
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        PlayOnEventBoard(game);
+        var remainingMs = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
+        var fullWaitMs = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.GetEnergyRefillIntervalMs();
+        var waitedSeconds = (fullWaitMs - remainingMs) / 1000.0;
+        Assert.InRange(waitedSeconds, SecondsBetweenTaps, SecondsBetweenTaps + MaxSecondsOfTaps);
+    }
+
+    [Fact]
+    public void BothBoardsStayTheSameWhenTheGameRestartsWithNewBalanceValues()
     {
         using var game = new BoardWeekGame();
-        var itemsOfMainBoard = GetItems();
+        var itemsOfMainBoard = GetItemsOnBoard(game);
+        game.OpenEventBoard();
+        PlayOnEventBoard(game);
+        var itemsOfEventBoard = GetItemsOnBoard(game);
+
+        ChooseNewBalanceValues(game);
+        game.Restart();
+        Assert.Equal(itemsOfMainBoard, GetItemsOnBoard(game));
+        game.GoHome();
+        game.OpenEventBoard();
+        Assert.Equal(itemsOfEventBoard, GetItemsOnBoard(game));
+        const int Visits = 2;
+        Assert.Equal(Visits, game.EventSave.GetEventEntryCount());
+    }
+
+    [Fact]
+    public void TheEventsEnergyIsRefilledWhileTheGameIsClosed()
+    {
+        const int RefilledEnergy = 3;
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        PlayOnEventBoard(game);
+        var energy = game.EventSave.SpecialEnergy;
+        var refillSeconds = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.GetEnergyRefillIntervalMs() / 1000;
+        ChooseNewBalanceValues(game);
+        game.Restart(RefilledEnergy * refillSeconds + 10);
+        game.GoHome();
+        game.OpenEventBoard();
+        Assert.Equal(energy + RefilledEnergy, game.EventSave.SpecialEnergy);
+        Assert.Equal($"{energy + RefilledEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
+    }
+
+    [Fact]
+    public void AVisitOfTheEventsBoardKeepsTheWonItemsOfTheMainBoard()
+    {
+        using var game = new BoardWeekGame();
         game.User.AddWonItem(HairSetId, 3, "test");
         game.OpenEventBoard();
         Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: HairSetId, Level: 3 });
-        PlayOnEventBoard(game);
-        var (energy, itemsOfEventBoard) = (game.EventSave.SpecialEnergy, GetItems());
-
-        // The player gets new balance values at the next start, which must not change the boards.
-        game.User.BalanceTestEntity = new() { SavedGroup = -1 };
-        game.User.SaveBoard();
-        // The game is closed until three more energy have come.
-        const int RefilledEnergy = 3;
-        var refillSeconds = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.GetEnergyRefillIntervalMs() / 1000;
-        game.Restart(RefilledEnergy * refillSeconds + 10);
-        Assert.Equal(itemsOfMainBoard, GetItems());
-        game.GoHome();
-        game.OpenEventBoard();
-        Assert.Equal(itemsOfEventBoard, GetItems());
-        Assert.Equal(energy + RefilledEnergy, game.EventSave.SpecialEnergy);
-        Assert.Equal($"{energy + RefilledEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
-        Assert.Equal(2, game.EventSave.GetEventEntryCount());
-
-        List<string> GetItems() => [.. game.Board.Items.Select(item => $"{item.Entity}")];
     }
 
     [Fact]
     public void DiscoveredItemsOfTheEventStayDiscoveredWhenTheConfigChanges()
     {
-        const int FlowerSet = 10102;
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         Assert.NotEmpty(new RelatedItemsFinder(game.Board).FindProductsOrSources(new(FlowerSet, 1)));
@@ -340,9 +393,7 @@ public class BoardWeekTests
         var discoveredItems = GetDiscoveredItems();
         Assert.Contains(discoveredItems, item => item.SetID == FlowerSet);
 
-        // The player gets new balance values at the next start.
-        game.User.BalanceTestEntity = new() { SavedGroup = -1 };
-        game.User.SaveBoard();
+        ChooseNewBalanceValues(game);
         game.Restart();
         Assert.Equal(discoveredItems, GetDiscoveredItems());
 
@@ -354,20 +405,27 @@ public class BoardWeekTests
     }
 
     /// <summary>
-    /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with a minute in between.
+    /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with one break of a minute.
     /// </summary>
     private static void PlayOnEventBoard(BoardWeekGame game)
     {
         game.Drag("2,3", "3,3");
         game.RunFor(1);
         game.ShiftClock(300);
-        for (var tap = 0; tap < 8; tap++)
+        for (var tap = 0; tap < TapsOnSpawner; tap++)
         {
             if (tap == 5)
-                game.ShiftClock(60);
+                game.ShiftClock(SecondsBetweenTaps);
             game.Tap("3,3");
             game.RunFor(0.5f);
         }
+    }
+
+    private static void OpenBoardOfEventWithoutOwnEnergy(BoardWeekGame game)
+    {
+        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.UseDefaultEnergies = true;
+        game.EventSave.UseDefaultEnergy = true;
+        game.OpenEventBoard();
     }
 
     private static void OpenProgressPopup(BoardWeekGame game)
@@ -375,6 +433,25 @@ public class BoardWeekTests
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.RunFor(1);
     }
+
+    /// <summary>Only an invitation with the button "Play" also has a button for more information.</summary>
+    private static void AssertInvitationShows(BoardWeekGame game, string text, string button)
+    {
+        game.RunFor(1);
+        var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
+        Assert.Contains(text, popup.EventDescription.Text);
+        Assert.Equal(button, popup.PlayText.Text);
+        Assert.Equal(button == "Play", popup.InfoButton.Node.Active);
+    }
+
+    /// <summary>The player gets new balance values at the next start.</summary>
+    private static void ChooseNewBalanceValues(BoardWeekGame game)
+    {
+        game.User.BalanceTestEntity = new() { SavedGroup = -1 };
+        game.User.SaveBoard();
+    }
+
+    private static List<string> GetItemsOnBoard(BoardWeekGame game) => [.. game.Board.Items.Select(item => $"{item.Entity}")];
 
     private static string? GetReportedPopupName() => PopupManager.FindActivePopup()?.GetReportedName();
 
@@ -394,35 +471,25 @@ public class BoardWeekTests
         Assert.Equal(PointsAtStart, currentLevel.ProgressBar.Max);
     }
 
-    /// <summary>If a tutorial is explaining the invitation, it ends with the invitation.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AnOpenInvitationBecomesTheEndPopupWhenTheEventEnds(bool hasTutorial)
+    [Fact]
+    public void AnOpenInvitationBecomesTheEndPopupWhenTheEventEnds()
     {
-        using var game = new BoardWeekGame(lessons: hasTutorial);
-        if (hasTutorial)
-        {
-            WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-            game.Tap(BoardWeekGame.HomeIconPath);
-            WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
-        }
-        var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
-        Assert.Equal(Localizer.GetText("key_play"), popup.PlayText.Text);
-        ShiftClockToEventEnd(game);
-        game.RunFor(1);
-        Assert.EndsWith("_finish", popup.GetReportedName());
-        Assert.Equal(Localizer.GetText("key_ok"), popup.PlayText.Text);
-        Node[] partsOfInvitation = [popup.GrandPrizeParent, popup.EventDescription.Node, popup.Countdown.Node, popup.InfoButton.Node];
-        Assert.DoesNotContain(partsOfInvitation, part => part.Active);
-        Assert.False(TutorialController.Instance.HasActiveStep());
-        Assert.All(s_tutorialSteps, step => Assert.Equal(hasTutorial, game.Master.BoardEntity.IsTutorialStepCompleted(step)));
+        using var game = new BoardWeekGame();
+        AssertInvitationBecomesEndPopup(game);
+        Assert.DoesNotContain(s_tutorialSteps, game.Master.BoardEntity.IsTutorialStepCompleted);
+        CloseEndPopupAndAssertHomeScreenIsBack(game);
+    }
 
-        game.Tap("BoardWeekPopup/PlayButton");
-        game.RunFor(1.5f);
-        Assert.Equal("home", game.ScreenName);
-        Assert.False(game.Board.IsEventBoard);
-        Assert.True(game.AcceptsInput);
+    [Fact]
+    public void ATutorialThatExplainsTheInvitationIsCompletedWhenTheEventEnds()
+    {
+        using var game = new BoardWeekGame(lessons: true);
+        WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
+        game.Tap(BoardWeekGame.HomeIconPath);
+        WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
+        AssertInvitationBecomesEndPopup(game);
+        Assert.All(s_tutorialSteps, step => Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(step)));
+        CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
 
     [Fact]
@@ -451,7 +518,8 @@ public class BoardWeekTests
         Assert.False(game.EventSave.IsProgressPopupShown);
         game.Tap("BoardWeekProgressPopup/CloseButton");
         game.RunFor(1.5f);
-        Assert.Equal(("none", true), (game.PopupName, game.EventSave.IsProgressPopupShown));
+        Assert.Equal("none", game.PopupName);
+        Assert.True(game.EventSave.IsProgressPopupShown);
     }
 
     [Fact]
@@ -478,40 +546,55 @@ public class BoardWeekTests
     private static void ShiftClockToEventEnd(BoardWeekGame game) =>
         game.ShiftClock((game.EventSave.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + 1);
 
-    /// <summary>A player who leaves the shop without a purchase gets the offer automatically.</summary>
+    private static void AssertInvitationBecomesEndPopup(BoardWeekGame game)
+    {
+        var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
+        Assert.Equal(Localizer.GetText("key_play"), popup.PlayText.Text);
+        ShiftClockToEventEnd(game);
+        game.RunFor(1);
+        Assert.EndsWith("_finish", popup.GetReportedName());
+        Assert.Equal(Localizer.GetText("key_ok"), popup.PlayText.Text);
+        Node[] partsOfInvitation = [popup.GrandPrizeParent, popup.EventDescription.Node, popup.Countdown.Node, popup.InfoButton.Node];
+        Assert.DoesNotContain(partsOfInvitation, part => part.Active);
+        Assert.False(TutorialController.Instance.HasActiveStep());
+    }
+
+    private static void CloseEndPopupAndAssertHomeScreenIsBack(BoardWeekGame game)
+    {
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunFor(1.5f);
+        Assert.Equal("home", game.ScreenName);
+        Assert.False(game.Board.IsEventBoard);
+        Assert.True(game.AcceptsInput);
+    }
+
+    /// <summary>The second purchase is made in the offer that opens when the player leaves the shop without a purchase.</summary>
     [Fact]
     public void TheEventsOfferGivesTheEventsEnergyAndCanBeBoughtTwice()
     {
         const int EnergyAtStart = 100,
-            EnergyOfOffer = 300;
+            EnergyOfOffer = 300,
+            EnergyAfterPurchases = EnergyAtStart + 2 * EnergyOfOffer;
+        using var game = new BoardWeekGame(developer: true);
+        game.OpenEventBoard();
+        BuyBothPacksOfEventOffer(game);
+        Assert.Equal(EnergyAfterPurchases, game.EventSave.SpecialEnergy);
+        Assert.Equal($"{EnergyAfterPurchases}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        Assert.Equal(EnergyAtStart, game.User.Energy);
+        Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
+    }
+
+    [Fact]
+    public void ReportsDistinguishOffersThatThePlayerOpenedFromThoseThatOpenedAutomatically()
+    {
         using var game = new BoardWeekGame(developer: true);
         game.OpenEventBoard();
         var purchases = new RecordedEvents<ReportEvents.PurchaseFinished>();
         var popupChanges = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-
-        game.Tap("BoardWeekOfferButton/Button");
-        game.RunFor(2);
-        BuyOffer(packsLeft: 2);
-        game.Tap("ShopButton");
-        game.RunFor(2);
-        game.PressKey(Key.Escape);
-        BuyOffer(packsLeft: 1);
-
+        BuyBothPacksOfEventOffer(game);
         Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], purchases.Select(purchase => purchase.Reason));
         var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.PopupName.StartsWith("board_event_offer"));
         Assert.Equal(["click_gameplay", "auto_gameplay"], openedOffers.Select(popup => popup.Reason));
-        const int EventEnergy = EnergyAtStart + 2 * EnergyOfOffer;
-        Assert.Equal((EventEnergy, 100), (game.EventSave.SpecialEnergy, game.User.Energy));
-        Assert.Equal($"{EventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
-        Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
-
-        void BuyOffer(int packsLeft)
-        {
-            game.RunUntil(() => game.PopupName == nameof(BoardWeekOfferPopup) && game.AcceptsInput);
-            Assert.Contains($"{packsLeft}", PopupManager.FindActivePopup<BoardWeekOfferPopup>()!.PacksLeftText.Text);
-            game.Tap("PurchaseButton");
-            ConfirmPurchaseAndCloseThanks(game);
-        }
     }
 
     private static void ConfirmPurchaseAndCloseThanks(BoardWeekGame game)
@@ -521,6 +604,50 @@ public class BoardWeekTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(5);
+    }
+
+    /// <summary>
+    /// Buys the first pack in the offer that a button opens, and the second one in the offer that follows a visit of the shop.
+    /// </summary>
+    private static void BuyBothPacksOfEventOffer(BoardWeekGame game)
+    {
+        game.Tap("BoardWeekOfferButton/Button");
+        game.RunFor(2);
+        BuyPack(packsLeft: 2);
+        game.Tap("ShopButton");
+        game.RunFor(2);
+        game.PressKey(Key.Escape);
+        BuyPack(packsLeft: 1);
+
+        void BuyPack(int packsLeft)
+        {
+            game.RunUntil(() => game.PopupName == nameof(BoardWeekOfferPopup) && game.AcceptsInput);
+            Assert.Contains($"{packsLeft}", PopupManager.FindActivePopup<BoardWeekOfferPopup>()!.PacksLeftText.Text);
+            game.Tap("PurchaseButton");
+            ConfirmPurchaseAndCloseThanks(game);
+        }
+    }
+
+    /// <summary>Otherwise the player would pay for energy and slots that end with the event.</summary>
+    private static void AssertPackIsForSaleOnlyDuringEvent<TPopup>(Action openPopup)
+    {
+        using var game = new BoardWeekGame(developer: true);
+        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        game.OpenEventBoard();
+        openPopup();
+        game.RunFor(2);
+        Assert.Equal(typeof(TPopup).Name, game.PopupName);
+        Assert.True(IsPackageShown());
+
+        ShiftClockToEventEnd(game);
+        game.RunFor(2);
+        Assert.Equal("none", game.PopupName);
+        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
+        openPopup();
+        game.RunFor(2);
+        Assert.False(IsPackageShown());
+
+        static bool IsPackageShown() => Node.Root.GetComponentsInChildren<PackageView>(activeOnly: true).Count > 0;
     }
 
     [Fact]
@@ -539,7 +666,9 @@ public class BoardWeekTests
         game.TapOn(pack.PurchaseButton!.Node);
         ConfirmPurchaseAndCloseThanks(game);
         var energy = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
-        Assert.Equal((energy, 100, "none"), (game.EventSave.SpecialEnergy, game.User.Energy, game.PopupName));
+        Assert.Equal(energy, game.EventSave.SpecialEnergy);
+        Assert.Equal(100, game.User.Energy);
+        Assert.Equal("none", game.PopupName);
     }
 
     [Fact]
@@ -554,43 +683,22 @@ public class BoardWeekTests
         Assert.False(BoardWeekOfferPopup.TryOpen(isUserClick: false));
     }
 
-    /// <summary>Otherwise the player would pay for energy and slots that end with the event.</summary>
-    [Theory]
-    [InlineData(nameof(BoardWeekOfferPopup))]
-    [InlineData(nameof(PackageOfferPopup))]
-    [InlineData(nameof(EnergyPopup))]
-    public void PacksForMoneyCloseWhenTheEventEndsAndAreNotForSaleAfterwards(string popup)
-    {
-        using var game = new BoardWeekGame(developer: true);
-        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
-        game.OpenEventBoard();
-        OpenPopup();
-        Assert.Equal(popup, game.PopupName);
-        Assert.True(IsPackageShown());
+    [Fact]
+    public void TheEventsOfferClosesWhenTheEventEndsAndIsNotForSaleAfterwards() =>
+        AssertPackIsForSaleOnlyDuringEvent<BoardWeekOfferPopup>(() => BoardWeekOfferPopup.TryOpen(isUserClick: true));
 
-        ShiftClockToEventEnd(game);
-        game.RunFor(2);
-        Assert.Equal("none", game.PopupName);
-        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
-        OpenPopup();
-        Assert.False(IsPackageShown());
+    [Fact]
+    public void ThePackOfInventorySlotsClosesWhenTheEventEndsAndIsNotForSaleAfterwards() =>
+        AssertPackIsForSaleOnlyDuringEvent<PackageOfferPopup>(() =>
+            PopupManager.Open<PackageOfferPopup>(
+                offer => offer.Initialize(IAPController.GetPackagesConfig().GetInventorySlotPackage()!),
+                isAutomatic: true
+            )
+        );
 
-        void OpenPopup()
-        {
-            if (popup == nameof(EnergyPopup))
-                EnergyPopup.Open();
-            else if (popup == nameof(PackageOfferPopup))
-                PopupManager.Open<PackageOfferPopup>(
-                    offer => offer.Initialize(IAPController.GetPackagesConfig().GetInventorySlotPackage()!),
-                    isAutomatic: true
-                );
-            else
-                BoardWeekOfferPopup.TryOpen(isUserClick: true);
-            game.RunFor(2);
-        }
-
-        static bool IsPackageShown() => Node.Root.GetComponentsInChildren<PackageView>(activeOnly: true).Count > 0;
-    }
+    [Fact]
+    public void ThePackOfEnergyClosesWhenTheEventEndsAndIsNotForSaleAfterwards() =>
+        AssertPackIsForSaleOnlyDuringEvent<EnergyPopup>(() => EnergyPopup.Open());
 
     [Fact]
     public void ItemsOfTheEventThatAreBoughtOnItsBoardStayThere()
@@ -599,7 +707,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         const int EnergyOfPackage = 20,
             FlowersOfPackage = 2;
-        var flower = new ItemInfo(10102, 3);
+        var flower = new ItemInfo(FlowerSet, 3);
         var package = new ShopTieredPackage
         {
             ID = 900,
@@ -621,7 +729,8 @@ public class BoardWeekTests
         PurchaseButton.StartPurchase(package);
         ConfirmPurchaseAndCloseThanks(game);
         Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
-        Assert.Equal((eventEnergy + EnergyOfPackage, playerEnergy), (game.EventSave.SpecialEnergy, game.User.Energy));
+        Assert.Equal(eventEnergy + EnergyOfPackage, game.EventSave.SpecialEnergy);
+        Assert.Equal(playerEnergy, game.User.Energy);
 
         game.SimulateCrash();
         game.Start();
@@ -648,9 +757,69 @@ public class BoardWeekTests
     [Fact]
     public void ACrashWhileTheChestOfALevelIsOpenStillGivesItsRewardsOnce()
     {
+        const int EnergyOfFirstLevel = 10,
+            CoinsOfFirstLevel = 20;
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         var (eventEnergy, coins) = (game.EventSave.SpecialEnergy, game.User.Coin);
+        CompleteFirstLevelAndCrash(game);
+        Assert.Equal(eventEnergy + EnergyOfFirstLevel, game.EventSave.SpecialEnergy);
+        Assert.Equal(coins + CoinsOfFirstLevel, game.User.Coin);
+    }
+
+    [Fact]
+    public void ACrashWhileTheChestOfALevelIsOpenStillOpensTheBoxOfTheNextLevel()
+    {
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        CompleteFirstLevelAndCrash(game);
+        var (boxOfSecondLevel, boxOfLaterLevel) = (game.FindItem(2, 1)!.Entity, game.FindItem(1, 1)!.Entity);
+        Assert.False(boxOfSecondLevel.IsBoxed);
+        Assert.True(boxOfLaterLevel.IsBoxed);
+    }
+
+    private static void AssertSecondLevelHasStarted(BoardWeekGame game)
+    {
+        Assert.Equal(2, game.EventSave.Step);
+        Assert.Equal(0, game.EventSave.Progress);
+        int[] tasksOfSecondLevel = [4, 5, 6];
+        Assert.Equal(tasksOfSecondLevel, game.EventSave.BoardTask.ActiveTasks.Select(task => task.TaskNo));
+    }
+
+    /// <summary>The player leaves gems on the event's board and returns a week later, when another event is running.</summary>
+    private static void AssertGemsThatAreLeftAreGivenOnce(BoardWeekGame game, bool hasEndPopup, Action<EventEntity>? prepareSave = null)
+    {
+        const int GemsLeft = 20,
+            NextIndex = 10900;
+        game.OpenEventBoard();
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        game.PutItem(Gem4, place.x, place.y);
+        game.ReturnToMainBoard();
+        prepareSave?.Invoke(game.EventSave);
+        EventBusRaiser.SaveBoard();
+        var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
+        calendar["DefaultBoardEventIndexes"] = new JArray(NextIndex);
+        game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        var gems = game.User.Gem;
+
+        game.Restart(7 * SecondsPerDay);
+        game.ClosePopupsUntil(() => false);
+        var isEndPopupShown = game.GoHomeAndClosePopupsUntil(() =>
+            GetReportedPopupName() == $"BoardEvent{BoardWeekGame.EventIndex}_finish"
+        );
+        Assert.Equal(hasEndPopup, isEndPopupShown);
+        Assert.Equal(gems + GemsLeft, game.User.Gem);
+        game.SimulateCrash();
+        game.Start();
+        game.GoHome();
+        Assert.Equal(gems + GemsLeft, game.User.Gem);
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(NextIndex, CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek?.Index);
+    }
+
+    /// <summary>The game crashes while the chest of the level is open. Returns to the event's board afterwards.</summary>
+    private static void CompleteFirstLevelAndCrash(BoardWeekGame game)
+    {
         while (game.PopupName == "none")
             game.CompleteFirstTask();
         game.RunFor(4);
@@ -659,18 +828,6 @@ public class BoardWeekTests
         game.GoHome();
         game.OpenEventBoard();
         AssertSecondLevelHasStarted(game);
-        // These are the rewards of the first level.
-        Assert.Equal((eventEnergy + 10, coins + 20), (game.EventSave.SpecialEnergy, game.User.Coin));
-        // The second level opens one of these boxes, and a later level the other.
-        Assert.False(game.FindItem(2, 1)!.Entity.IsBoxed);
-        Assert.True(game.FindItem(1, 1)!.Entity.IsBoxed);
-    }
-
-    private static void AssertSecondLevelHasStarted(BoardWeekGame game)
-    {
-        Assert.Equal((2, 0), (game.EventSave.Step, game.EventSave.Progress));
-        int[] tasksOfSecondLevel = [4, 5, 6];
-        Assert.Equal(tasksOfSecondLevel, game.EventSave.BoardTask.ActiveTasks.Select(task => task.TaskNo));
     }
 
     /// <summary>The event ends with its last level, and after that the event's own energy would be worthless.</summary>
@@ -701,14 +858,14 @@ public class BoardWeekTests
     [Theory]
     [InlineData(8)]
     [InlineData(-9)]
-    public void NoLevelIsLostIfTheClockIsWrongWhileTheChestOfALevelIsOpen(int days)
+    public void NoLevelIsLostIfTheClockIsWrongWhileTheChestOfALevelIsOpen(int daysAhead)
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         while (game.PopupName == "none")
             game.CompleteFirstTask();
-        game.Restart(days * BoardWeekGame.SecondsPerDay);
-        game.Restart(-days * BoardWeekGame.SecondsPerDay);
+        game.Restart(daysAhead * SecondsPerDay);
+        game.Restart(-daysAhead * SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
         AssertSecondLevelHasStarted(game);
@@ -722,14 +879,15 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
-        const int PinkChestSet = 170;
+        const int PinkChestSet = 170,
+            BoostersInChest = 2;
         var (boosters, chests) = (CountBoosters(), CountWonChests());
         game.EventSave.TempLevelUpGameplayPopupInfo = new()
         {
             Set = true,
             TempLevelUpReward = new()
             {
-                Boosters = [new() { ID = 1, Amount = 2 }],
+                Boosters = [new() { ID = 1, Amount = BoostersInChest }],
                 Rewards = [new() { ItemSet = PinkChestSet, ItemLevel = 1 }],
                 UnlimitedEnergyLevel = 1,
             },
@@ -743,7 +901,8 @@ public class BoardWeekTests
         void AssertChestWasGivenOnce()
         {
             game.RunFor(2);
-            Assert.Equal((boosters + 2, chests + 1), (CountBoosters(), CountWonChests()));
+            Assert.Equal(boosters + BoostersInChest, CountBoosters());
+            Assert.Equal(chests + 1, CountWonChests());
             Assert.Equal(CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel[1], game.User.UnlimitedEnergyEntity.Duration);
         }
 
@@ -761,67 +920,60 @@ public class BoardWeekTests
     [InlineData(21, true)]
     public void TheEndPopupGivesTheCoinsAndGemsThatAreLeftInTheEventOnce(int days, bool wasEndPopupShown)
     {
-        const int CoinsLeft = 20 + 8,
+        const int CoinsOnBoard = 20,
+            CoinsAmongWonItems = 8,
+            CoinsLeft = CoinsOnBoard + CoinsAmongWonItems,
             GemsLeft = 8;
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
-        foreach (var (position, item) in game.Board.GetFreePositions().Zip([Coin4, $"{Gem2} boxed", $"{Coin5} jelly", Starlight]))
-            game.PutItem(item, position.Coordinate.x, position.Coordinate.y);
-        game.EventSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new((int)CollectableType.Gem, 3), "DP"));
-        game.EventSave.ActiveRewards.Add(new((int)CollectableType.Coin, 3));
+        LeaveCurrencyInEvent();
         (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown) = (wasEndPopupShown, wasEndPopupShown);
         game.EventSave.SaveBoard();
         var (coins, gems) = (game.User.Coin, game.User.Gem);
 
         game.Restart(days * SecondsPerDay);
-        Assert.Equal((coins, gems), (game.User.Coin, game.User.Gem));
+        AssertPlayerHas(coins, gems);
         game.GoHome();
         var shownRewards = PopupManager.FindActivePopup<BoardWeekPopup>()!.RemainingRewardsList.GetComponentsInChildren<RewardView>();
         Assert.Equal([$"{CoinsLeft}", $"{GemsLeft}"], shownRewards.Select(reward => reward.AmountText.Text));
-        Assert.Equal((coins + CoinsLeft, gems + GemsLeft), (game.User.Coin, game.User.Gem));
+        AssertPlayerHas(coins + CoinsLeft, gems + GemsLeft);
 
         game.RunFor(4);
         game.SimulateCrash();
         game.Start();
         game.GoHome();
-        Assert.Equal((coins + CoinsLeft, gems + GemsLeft), (game.User.Coin, game.User.Gem));
+        AssertPlayerHas(coins + CoinsLeft, gems + GemsLeft);
         Assert.NotEqual(true, PopupManager.FindActivePopup<BoardWeekPopup>()?.RemainingRewardsParent.Active);
+
+        void LeaveCurrencyInEvent()
+        {
+            foreach (var (position, item) in game.Board.GetFreePositions().Zip([Coin4, $"{Gem2} boxed", $"{Coin5} jelly", Starlight]))
+                game.PutItem(item, position.Coordinate.x, position.Coordinate.y);
+            game.EventSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new((int)CollectableType.Gem, 3), "DP"));
+            game.EventSave.ActiveRewards.Add(new((int)CollectableType.Coin, 3));
+        }
+
+        void AssertPlayerHas(int expectedCoins, int expectedGems)
+        {
+            Assert.Equal(expectedCoins, game.User.Coin);
+            Assert.Equal(expectedGems, game.User.Gem);
+        }
     }
 
-    /// <summary>If the event's pack is missing, there is no end popup, but the rewards are given anyway.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void TheGemsThatAreLeftAreGivenOnceWhenAnotherEventFollows(bool hasPack)
+    [Fact]
+    public void TheGemsThatAreLeftAreGivenOnceWhenAnotherEventFollows()
     {
-        const int GemsLeft = 20,
-            IndexWithoutPack = 10800,
-            NextIndex = 10900;
         using var game = new BoardWeekGame();
-        game.OpenEventBoard();
-        var place = game.Board.GetFreePositions().First().Coordinate;
-        game.PutItem(Gem4, place.x, place.y);
-        game.ReturnToMainBoard();
-        if (!hasPack)
-            game.EventSave.Index = IndexWithoutPack;
-        EventBusRaiser.SaveBoard();
-        var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
-        calendar["DefaultBoardEventIndexes"] = new JArray(NextIndex);
-        game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
-        var gems = game.User.Gem;
+        AssertGemsThatAreLeftAreGivenOnce(game, hasEndPopup: true);
+    }
 
-        game.Restart(7 * SecondsPerDay);
-        game.ClosePopupsUntil(() => false);
-        Assert.Equal(
-            hasPack,
-            game.GoHomeAndClosePopupsUntil(() => GetReportedPopupName() == $"BoardEvent{BoardWeekGame.EventIndex}_finish")
-        );
-        Assert.Equal(gems + GemsLeft, game.User.Gem);
-        game.SimulateCrash();
-        game.Start();
-        game.GoHome();
-        Assert.Equal((gems + GemsLeft, "none"), (game.User.Gem, game.PopupName));
-        Assert.Equal(NextIndex, CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek?.Index);
+    /// <summary>Without its pack, the game cannot show the end popup of the event.</summary>
+    [Fact]
+    public void TheGemsThatAreLeftAreGivenWithoutAPopupIfThePackOfTheEventIsMissing()
+    {
+        const int IndexWithoutPack = 10800;
+        using var game = new BoardWeekGame();
+        AssertGemsThatAreLeftAreGivenOnce(game, hasEndPopup: false, prepareSave: save => save.Index = IndexWithoutPack);
     }
 
     [Fact]
@@ -829,6 +981,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
+        // One star is missing for the next level.
         game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(Star1, place.x, place.y);
@@ -861,16 +1014,16 @@ public class BoardWeekTests
         var refillSeconds = (int)(game.Master.EnergyRefillIntervalMs / 1000);
         (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentUnixMilliseconds() + 1000);
         game.RunFor(2);
-        Assert.Equal(11, game.EventSave.SpecialEnergy);
+        Assert.Equal(10 + 1, game.EventSave.SpecialEnergy);
         game.RunFrames(refillSeconds, secondsEach: 1);
-        Assert.Equal(12, game.EventSave.SpecialEnergy);
+        Assert.Equal(11 + 1, game.EventSave.SpecialEnergy);
 
         // A save whose last refill is long overdue still gets only one energy, as the time does not count while the energy is full.
         game.EventSave.NextEnergyUpdatesAt -= 5 * game.Master.EnergyRefillIntervalMs;
         game.RunFor(1);
-        Assert.Equal(13, game.EventSave.SpecialEnergy);
+        Assert.Equal(12 + 1, game.EventSave.SpecialEnergy);
         game.MinimizeWindowFor(refillSeconds);
-        Assert.Equal(14, game.EventSave.SpecialEnergy);
+        Assert.Equal(13 + 1, game.EventSave.SpecialEnergy);
     }
 
     [Fact]
@@ -921,7 +1074,8 @@ public class BoardWeekTests
         Assert.Equal(gems + GemsOfLevels + GemsLeftOnBoard, game.User.Gem);
         Assert.Equal(chestsOfLevels, game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
         Assert.Contains(game.EventSave.ActiveRewards, won => won.SetID == 10101);
-        Assert.Equal((level, xp), (game.User.Level, game.User.TotalXP));
+        Assert.Equal(level, game.User.Level);
+        Assert.Equal(xp, game.User.TotalXP);
         Assert.Equal(tasksOfMainBoard, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
         Assert.Equal(completedTasksOfMainBoard, game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount);
 
@@ -987,34 +1141,46 @@ public class BoardWeekTests
             new()
             {
                 RequiredXP = 2,
-                ItemSet = 10102,
+                ItemSet = FlowerSet,
                 ItemLevel = 6,
             },
         ];
 
-        Assert.True(save.GrantTaskRewards(board, new() { XP = pointsOfLevel + 1 }, levels));
-        Assert.False(save.GrantTaskRewards(board, new() { XP = pointsOfLevel }, levels));
+        const int SurplusPoints = 1;
+        var isLevelCompleted = save.GrantTaskRewards(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
+        Assert.True(isLevelCompleted);
+        var isLevelCompletedAgain = save.GrantTaskRewards(board, new() { XP = pointsOfLevel }, levels);
+        Assert.False(isLevelCompletedAgain);
         game.RunUntil(() => game.PopupName != "none");
         game.ClaimChest();
-        Assert.Equal((2, 1 + pointsOfLevel), (save.Step, save.Progress));
-        Assert.Single(save.ActiveRewards, won => (won.SetID, won.Level) == (10102, 6));
+        Assert.Equal(2, save.Step);
+        Assert.Equal(SurplusPoints + pointsOfLevel, save.Progress);
+        // These points also reach the first reward of the next level.
+        Assert.Single(save.ActiveRewards, won => $"{won.ToItemInfo()}" == Flower6);
     }
 
     [Fact]
-    public void AnEventWithoutItsOwnEnergyUsesAndRefillsThatOfThePlayer()
+    public void APlayersEnergyIsRefilledDuringAnEventWithoutItsOwnEnergy()
     {
         using var game = new BoardWeekGame();
-        game.Master.MasterFeatureHandler.BoardWeekHandler.ShownOrRunningWeek!.UseDefaultEnergies = true;
-        game.EventSave.UseDefaultEnergy = true;
-        game.OpenEventBoard();
-        var refillSeconds = game.Master.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
+        OpenBoardOfEventWithoutOwnEnergy(game);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentUnixMilliseconds() + 1000);
         game.RunFor(2);
-        Assert.Equal(11, game.User.Energy);
+        Assert.Equal(10 + 1, game.User.Energy);
+        var refillSeconds = game.Master.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
         game.MinimizeWindowFor(3.2 * refillSeconds);
         Assert.Equal(11 + 3, game.User.Energy);
+    }
+
+    [Fact]
+    public void SpawnersSpendThePlayersEnergyIfTheEventHasNoneOfItsOwn()
+    {
+        using var game = new BoardWeekGame();
+        OpenBoardOfEventWithoutOwnEnergy(game);
+        game.User.Energy = 14;
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(GardenSpawner4, place.x, place.y);
+        // The first tap only selects the spawner.
         game.Tap(GardenSpawner4);
         game.Tap(GardenSpawner4);
         Assert.Equal(14 - 1, game.User.Energy);
@@ -1027,22 +1193,27 @@ public class BoardWeekTests
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         game.EventSave.ActiveRewards.Clear();
-        game.EventSave.AddWonItem(game.Board.BoardData, 10102, 5, "test", 2);
+        const int WonFlowers = 2;
+        game.EventSave.AddWonItem(game.Board.BoardData, FlowerSet, 5, "test", WonFlowers);
         EventBusRaiser.RaiseUpdateRewardsArea();
         var freeCells = game.Board.GetFreePositions().Select(position => position.Coordinate).ToList();
         foreach (var cell in freeCells)
             game.PutItem(Flower6, cell.x, cell.y);
         game.RunFor(1);
-        game.Tap("ContentNode/Button");
-        game.RunFor(1);
-        Assert.Equal(2, game.EventSave.ActiveRewards.Count);
+        TapWonItem();
+        Assert.Equal(WonFlowers, game.EventSave.ActiveRewards.Count);
         Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
 
         game.Board.DestroyItemAt(freeCells[0]);
-        game.Tap("ContentNode/Button");
-        game.RunFor(1);
+        TapWonItem();
         Assert.Single(game.EventSave.ActiveRewards);
         Assert.Equal(Flower5, $"{game.FindItem(freeCells[0].x, freeCells[0].y)!.Entity}");
+
+        void TapWonItem()
+        {
+            game.Tap("ContentNode/Button");
+            game.RunFor(1);
+        }
     }
 
     [Fact]
@@ -1063,7 +1234,9 @@ public class BoardWeekTests
         Assert.True(BoardWeekGame.IsIconVisible);
         game.GoHome();
         game.OpenEventBoard();
-        Assert.Equal((1, 0), (game.EventSave.Step, game.EventSave.Progress));
+        // The player starts again at the first level, without points, and with the first task.
+        Assert.Equal(1, game.EventSave.Step);
+        Assert.Equal(0, game.EventSave.Progress);
         Assert.Equal(1, game.EventSave.BoardTask.ActiveTasks[0].TaskNo);
         Assert.NotEqual(GemsOfOldWeek, game.EventSave.Chests[0].MaxGemCount);
     }
@@ -1091,7 +1264,8 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var (coins, gems, experience) = (game.User.Coin, game.User.Gem, game.User.TotalXP);
         game.CallCheat("UpdateUserCurrencies", "AddXP=50", "AddCoin=100", "AddGem=10");
-        Assert.Equal((coins + 100, gems + 10), (game.User.Coin, game.User.Gem));
+        Assert.Equal(coins + 100, game.User.Coin);
+        Assert.Equal(gems + 10, game.User.Gem);
         Assert.Equal(experience, game.User.TotalXP);
     }
 

@@ -5,6 +5,8 @@ namespace Tests.BoardWeeksTests;
 
 public sealed class CalendarPartTests : IDisposable
 {
+    private static readonly long s_mondayMs = DateUtils.ToUnixMilliseconds(new DateTime(2026, 3, 2));
+
     private const int EventID = 7;
 
     private readonly ContentCopy _content = new();
@@ -16,15 +18,28 @@ public sealed class CalendarPartTests : IDisposable
         _content.Dispose();
     }
 
-    /// <summary>The game starts on a Wednesday. The event runs from Monday to Wednesday, every week.</summary>
     [Theory]
-    [InlineData(EventState.NonEligible, true)]
-    [InlineData(EventState.BeforeTeaser, true)]
-    [InlineData(EventState.Teaser, false)]
-    [InlineData(EventState.StartTime, false)]
-    [InlineData(EventState.Active, false)]
-    [InlineData(EventState.Finished, false)]
-    public void AnEventGetsItsNextDateAtTheEndOfACalendarPartOnlyIfItIsNotRunning(EventState state, bool getsNextDate)
+    [InlineData(EventState.NonEligible)]
+    [InlineData(EventState.BeforeTeaser)]
+    public void AnEventWhoseTeaserHasNotStartedGetsItsNextDateAtTheEndOfACalendarPart(EventState state)
+    {
+        var config = StartWithWeeklyEventAndEndItsCalendarPart(state);
+        Assert.Equal(s_mondayMs + FeatureCalendarResolver.MsPerWeek, config.StartTime);
+    }
+
+    [Theory]
+    [InlineData(EventState.Teaser)]
+    [InlineData(EventState.StartTime)]
+    [InlineData(EventState.Active)]
+    [InlineData(EventState.Finished)]
+    public void AnEventWhoseTeaserHasStartedKeepsItsDateAtTheEndOfACalendarPart(EventState state)
+    {
+        var config = StartWithWeeklyEventAndEndItsCalendarPart(state);
+        Assert.Equal(s_mondayMs, config.StartTime);
+    }
+
+    /// <summary>The game starts on a Wednesday. The event runs from Monday to Wednesday, every week.</summary>
+    private RecurringEventConfigItem StartWithWeeklyEventAndEndItsCalendarPart(EventState state)
     {
         PublishConfig(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
         PublishConfig(
@@ -37,18 +52,18 @@ public sealed class CalendarPartTests : IDisposable
         );
         _game.Start();
         var config = RemoteFeatures.RecurringEvents.Value.RecurringEvents[0];
-        var monday = DateUtils.ToUnixMilliseconds(new DateTime(2026, 3, 2));
-        Assert.Equal(monday, config.StartTime);
+        Assert.Equal(s_mondayMs, config.StartTime);
 
-        var running = new RecurringFeature { ID = EventID, EventState = state };
-        _game.Master.MasterFeatureHandler.RegisterHandler(running);
+        var feature = new RecurringFeature { ID = EventID, EventState = state };
+        _game.Master.MasterFeatureHandler.RegisterHandler(feature);
         _game.RunFor(1);
-        Assert.Equal((monday, 0), (config.StartTime, running.EndedPartCount));
+        Assert.Equal(s_mondayMs, config.StartTime);
+        Assert.Equal(0, feature.EndedPartCount);
         // The part ends at midnight, less than 14 hours after the start of the game.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
-        Assert.Equal(1, running.EndedPartCount);
-        Assert.Equal(monday + (getsNextDate ? FeatureCalendarResolver.MsPerWeek : 0), config.StartTime);
+        Assert.Equal(1, feature.EndedPartCount);
+        return config;
     }
 
     private void PublishConfig(string feature, string value) =>

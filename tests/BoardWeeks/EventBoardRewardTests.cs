@@ -42,9 +42,11 @@ public class EventBoardRewardTests
 
     private static void AssertEnergyInSaveAndCounters(BoardWeekGame game, int eventEnergy, int playerEnergy)
     {
-        Assert.Equal((eventEnergy, playerEnergy), (game.EventSave.SpecialEnergy, game.User.Energy));
+        Assert.Equal(eventEnergy, game.EventSave.SpecialEnergy);
+        Assert.Equal(playerEnergy, game.User.Energy);
         var counters = game.Master.CurrencyCounters;
-        Assert.Equal((eventEnergy, playerEnergy), (counters.DisplayedEventEnergy, counters.DisplayedEnergy));
+        Assert.Equal(eventEnergy, counters.DisplayedEventEnergy);
+        Assert.Equal(playerEnergy, counters.DisplayedEnergy);
         Assert.Equal($"{eventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
     }
 
@@ -70,7 +72,9 @@ public class EventBoardRewardTests
                 "test",
                 board: new(game.EventSave, game.Board.BoardData)
             );
-        Assert.Equal((gems + RewardAmount, coins + RewardAmount, energy), (game.User.Gem, game.User.Coin, game.EventSave.SpecialEnergy));
+        Assert.Equal(gems + RewardAmount, game.User.Gem);
+        Assert.Equal(coins + RewardAmount, game.User.Coin);
+        Assert.Equal(energy, game.EventSave.SpecialEnergy);
     }
 
     /// <summary>The event's board has no boosters, and its won items are only those of the event.</summary>
@@ -83,14 +87,11 @@ public class EventBoardRewardTests
             !CurrentGame.MainBoardData.BoardItemDictionary.ContainsKey(set)
         );
         var targets = game.Master.RewardFlights.Targets;
-        foreach (
-            var (reward, target) in new[]
-            {
-                (RewardEntry.CreateBooster((int)BoosterType.Wand, 1), targets.BoardHomeButton),
-                (RewardEntry.CreateItem(MakeupSetId, 1, 1), targets.BoardHomeButton),
-                (RewardEntry.CreateItem(itemSetOfEvent, 1, 1), targets.BoardRewardsArea),
-            }
-        )
+        AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateBooster((int)BoosterType.Wand, 1));
+        AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateItem(MakeupSetId, 1, 1));
+        AssertFliesTo(targets.BoardRewardsArea, RewardEntry.CreateItem(itemSetOfEvent, 1, 1));
+
+        void AssertFliesTo(Node? target, RewardEntry reward)
         {
             reward.GrantReward("test", board: new(game.EventSave, game.Board.BoardData)).FlyToCounters();
             AssertNear(target, RecordFlyingRewards(game).Place);
@@ -103,10 +104,11 @@ public class EventBoardRewardTests
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeek!.UseDefaultEnergies = true;
-        new GameCollectableReward { Id = 61, Quantity = RewardAmount }
+        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", board: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
         RecordFlyingRewards(game);
+        // The counter and the popup are still those of the event's energy.
         Assert.Equal($"{game.EventSave.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
         game.RunFor(1);

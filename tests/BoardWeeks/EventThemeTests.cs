@@ -87,8 +87,9 @@ public class EventThemeTests
         game.OpenEventBoard();
         game.Tap("EnergyPanel");
         game.RunFor(1);
+        const string FrameOfDefaultTheme = "popup-frame";
         Assert.Contains(
-            "popup-frame",
+            FrameOfDefaultTheme,
             GetVisibleSprites(Node.Root.GetComponentInChildren<EnergyPopup>()!.Node).Select(sprite => sprite.Name)
         );
     }
@@ -105,15 +106,17 @@ public class EventThemeTests
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
 
-        // Muting the music and turning it on again changes nothing.
-        foreach (var isMuted in new[] { true, false })
+        SetMusicMuted(true);
+        SetMusicMuted(false);
+        Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
+        game.GoHome();
+        Assert.Equal("Meta", music.RequestedMusic?.Clip);
+
+        void SetMusicMuted(bool isMuted)
         {
             game.Master.BoardEntity.Settings.IsMusicMuted = isMuted;
             game.Master.SoundController.SetMusicMuted(isMuted);
         }
-        Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
-        game.GoHome();
-        Assert.Equal("Meta", music.RequestedMusic?.Clip);
     }
 
     /// <summary>The built-in event has the inventory, and shows its name where the boosters would be.</summary>

@@ -1,3 +1,4 @@
+using System.Globalization;
 using static RibbonRoom.FeatureCalendarResolver;
 using static Tests.ItemCodes;
 
@@ -8,11 +9,17 @@ public class FeatureCalendarTests
     private const long HourMs = MsPerHour,
         DayMs = MsPerDay,
         WeekMs = MsPerWeek,
+        CycleMs = 3 * WeekMs,
         MondayMs = StartOfWeekCountMs + 8 * HourMs;
 
+    private const int LateWeekEvent = 7,
+        MidweekEvent = 3,
+        FirstBoardEventIndex = 10100,
+        SecondBoardEventIndex = 10200;
+
     /// <summary>
-    /// A cycle of three weeks that start on Monday at 8:00. Event 7 runs on the last three days of week 0, and event 3 for two days from
-    /// day 2 of week 1. Week 2 has no board event.
+    /// A cycle of three weeks that start on Monday at 8:00. One event runs on the last three days of week 0, and another one for two days
+    /// from day 2 of week 1. Week 2 has no board event.
     /// </summary>
     private readonly FeatureCalendarConfig _calendar = new()
     {
@@ -25,40 +32,52 @@ public class FeatureCalendarTests
                 new()
                 {
                     WeekIndex = 0,
-                    Parts = [CreatePart(startDay: 4, days: 3, eventID: 7)],
+                    Parts = [CreatePart(startDay: 4, days: 3, LateWeekEvent)],
                     // The id of a board event may equal that of a recurring event, which must not get a date from it.
                     FullWeekEvents =
                     [
                         new()
                         {
                             IsBoardEvent = true,
-                            BoardEventIndex = 10100,
-                            EventID = 7,
+                            BoardEventIndex = FirstBoardEventIndex,
+                            EventID = LateWeekEvent,
                         },
                     ],
                 },
                 new()
                 {
                     WeekIndex = 1,
-                    Parts = [CreatePart(startDay: 2, days: 2, eventID: 3)],
-                    FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = 10200 }],
+                    Parts = [CreatePart(startDay: 2, days: 2, MidweekEvent)],
+                    FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = SecondBoardEventIndex }],
                 },
                 new() { WeekIndex = 2 },
             ],
         },
     };
 
-    [Theory]
-    [InlineData(7, WeekMs - 1, 4 * DayMs, 2)]
-    [InlineData(7, WeekMs, 3 * WeekMs + 4 * DayMs, 3)]
-    [InlineData(3, 0, WeekMs + 2 * DayMs, 2)]
-    [InlineData(7, 9 * WeekMs, 9 * WeekMs + 4 * DayMs, 2)]
-    public void ARecurringEventGetsItsFirstDateThatHasNotEnded(int eventID, long now, long start, int chapter)
+    [Fact]
+    public void ARecurringEventKeepsItsDateUntilTheEndOfItsLastDay()
     {
-        var eventRun = FindScheduledRecurringEvent(_calendar, eventID, MondayMs + now)!.Value;
-        Assert.Equal(MondayMs + start, eventRun.TeaserStartMs);
-        Assert.Equal(MondayMs + start, eventRun.StartMs);
-        Assert.Equal(chapter, eventRun.ChapterNumber);
+        const long LastMomentOfEvent = WeekMs - 1;
+        AssertNextRun(LateWeekEvent, now: LastMomentOfEvent, expectedStart: 4 * DayMs, expectedChapter: 2);
+    }
+
+    [Fact]
+    public void ARecurringEventThatHasEndedGetsItsDateInTheNextCycle()
+    {
+        AssertNextRun(LateWeekEvent, now: WeekMs, expectedStart: CycleMs + 4 * DayMs, expectedChapter: 3);
+    }
+
+    [Fact]
+    public void ARecurringEventOfALaterWeekGetsItsDateBeforeThatWeek()
+    {
+        AssertNextRun(MidweekEvent, now: 0, expectedStart: WeekMs + 2 * DayMs, expectedChapter: 2);
+    }
+
+    [Fact]
+    public void ARecurringEventStartsAgainWithItsChaptersAfterThreeCycles()
+    {
+        AssertNextRun(LateWeekEvent, now: 3 * CycleMs, expectedStart: 3 * CycleMs + 4 * DayMs, expectedChapter: 2);
     }
 
     /// <summary>The event runs from January 17 on, which is in its second period. The period of the other event is over by then.</summary>
@@ -67,11 +86,11 @@ public class FeatureCalendarTests
     {
         _calendar.YearlyThemeOverrides =
         [
-            new() { EventID = 7, Periods = [CreateWeekInJanuary(6, "snow"), CreateWeekInJanuary(13, "thaw")] },
-            new() { EventID = 3, Periods = [CreateWeekInJanuary(6, "rain")] },
+            new() { EventID = LateWeekEvent, Periods = [CreateWeekInJanuary(6, "snow"), CreateWeekInJanuary(13, "thaw")] },
+            new() { EventID = MidweekEvent, Periods = [CreateWeekInJanuary(6, "rain")] },
         ];
-        Assert.Equal("thaw", FindTheme(eventID: 7));
-        Assert.Equal("", FindTheme(eventID: 3));
+        Assert.Equal("thaw", FindTheme(LateWeekEvent));
+        Assert.Equal("", FindTheme(MidweekEvent));
 
         string FindTheme(int eventID) => FindScheduledRecurringEvent(_calendar, eventID, MondayMs)!.Value.ContentLabel;
 
@@ -86,29 +105,35 @@ public class FeatureCalendarTests
             };
     }
 
-    [Theory]
-    [InlineData(WeekMs - 1, 0, 10100)]
-    [InlineData(WeekMs, WeekMs, 10200)]
-    [InlineData(2 * WeekMs + DayMs, 3 * WeekMs, 10100)]
-    public void ABoardWeekTakesAWholeWeek(long now, long start, int index) =>
-        Assert.Equal(new(MondayMs + start, MondayMs + start, WeekMs, index), FindScheduledBoardWeek(_calendar, MondayMs + now));
+    [Fact]
+    public void ABoardWeekTakesAWholeWeek()
+    {
+        AssertBoardWeek(now: WeekMs - 1, expectedStart: 0, FirstBoardEventIndex);
+        AssertBoardWeek(now: WeekMs, expectedStart: WeekMs, SecondBoardEventIndex);
+    }
+
+    [Fact]
+    public void InAWeekWithoutABoardEventTheNextOneIsTheFirstOfTheNextCycle() =>
+        AssertBoardWeek(now: 2 * WeekMs + DayMs, expectedStart: CycleMs, FirstBoardEventIndex);
 
     /// <summary>Week 0 starts on January 13, and so only weeks 0 and 1 are in the period of the New Year event.</summary>
     [Fact]
     public void AYearlyBoardEventCanAlternateWithTheDefaultOnes()
     {
         AddNewYearEvent(alternatesWithDefaults: true);
-        Assert.Equal(
-            [SecondDefaultEventIndex, NewYearEventIndex, FirstDefaultEventIndex, SecondDefaultEventIndex],
-            FindBoardEvents(0, 1, 3, 4)
-        );
+        Assert.Equal(SecondDefaultEventIndex, FindBoardEvent(week: 0));
+        Assert.Equal(NewYearEventIndex, FindBoardEvent(week: 1));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEvent(week: 3));
+        Assert.Equal(SecondDefaultEventIndex, FindBoardEvent(week: 4));
     }
 
     [Fact]
     public void AYearlyBoardEventCanReplaceTheDefaultOnesDuringItsPeriod()
     {
         AddNewYearEvent(alternatesWithDefaults: false);
-        Assert.Equal([NewYearEventIndex, NewYearEventIndex, FirstDefaultEventIndex], FindBoardEvents(0, 1, 3));
+        Assert.Equal(NewYearEventIndex, FindBoardEvent(week: 0));
+        Assert.Equal(NewYearEventIndex, FindBoardEvent(week: 1));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEvent(week: 3));
     }
 
     [Fact]
@@ -116,7 +141,8 @@ public class FeatureCalendarTests
     {
         AddNewYearEvent(alternatesWithDefaults: false);
         _calendar.DefaultBoardEventIndexes = [FirstDefaultEventIndex];
-        Assert.Equal([FirstDefaultEventIndex, FirstDefaultEventIndex], FindBoardEvents(3, 4));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEvent(week: 3));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEvent(week: 4));
     }
 
     private const int FirstDefaultEventIndex = 20100,
@@ -141,114 +167,8 @@ public class FeatureCalendarTests
         ];
     }
 
-    private IEnumerable<int> FindBoardEvents(params int[] weeks) =>
-        weeks.Select(week => FindScheduledBoardWeek(_calendar, MondayMs + week * WeekMs)!.Value.BoardEventIndex);
-
-    [Fact]
-    public void AGapBetweenTwoPartsLastsUntilTheNextPart()
-    {
-        const int Gap = -1;
-        Assert.Equal(new(1, Gap, MondayMs + WeekMs, MondayMs + WeekMs + 2 * DayMs), GetCurrentPartInfo(_calendar, MondayMs + WeekMs));
-        Assert.Equal(new(0, 0, MondayMs + 4 * DayMs, MondayMs + WeekMs), GetCurrentPartInfo(_calendar, MondayMs + WeekMs - 1));
-        Assert.Equal(0, GetCurrentPartInfo(_calendar, MondayMs + 4 * DayMs)?.PartIndex);
-        Assert.Null(GetCurrentPartInfo(new(), MondayMs));
-    }
-
-    [Theory]
-    [InlineData(-1, null, null)]
-    [InlineData(0, 100, "a")]
-    [InlineData(60, 102, "b")]
-    [InlineData(90, 103, "a")]
-    public void SeasonNumbersKeepIncreasingWhenTheCycleStartsAgain(int day, int? contentID, string? label)
-    {
-        var season = FindScheduledSeason(CreateCycleOfFourWeekSeasons(), StartOfWeekCountMs + day * DayMs);
-        Assert.Equal((contentID, label), (season?.SeasonId, season?.ContentLabel));
-    }
-
-    [Fact]
-    public void ASeasonEndsAnHourBeforeTheNextOneIfTheConfigHasAGap()
-    {
-        var cycle = CreateCycleOfFourWeekSeasons();
-        cycle.EndGapSeconds = 3600;
-        // Day 60 is in the third season.
-        var season = FindScheduledSeason(cycle, StartOfWeekCountMs + 60 * DayMs)!.Value;
-        Assert.Equal(StartOfWeekCountMs + 2 * 28 * DayMs, season.StartMs);
-        Assert.Equal(StartOfWeekCountMs + 3 * 28 * DayMs - HourMs, season.EndMs);
-    }
-
-    /// <summary>The part is in week 1. It starts on day 3 and lasts for two days.</summary>
-    [Theory]
-    [InlineData(0, 3, null)]
-    [InlineData(1, 2, null)]
-    [InlineData(1, 3, "spring")]
-    [InlineData(1, 4, "spring")]
-    [InlineData(1, 5, null)]
-    public void AnOfferIsThereOnlyOnTheDaysOfItsCalendarPart(int week, int day, string? offer)
-    {
-        SeasonalOfferDateRange CreateYearRoundOffer(string id) =>
-            new()
-            {
-                OfferID = id,
-                StartMonth = 1,
-                StartDay = 1,
-                EndMonth = 12,
-                EndDay = 31,
-            };
-        OfferPartSlot part = new()
-        {
-            StartDay = 3,
-            DurationDays = 2,
-            SeasonalOfferIDs = ["spring"],
-        };
-        _calendar.OfferCalendar = new()
-        {
-            Weeks = [new() { WeekIndex = 1, Parts = [part] }],
-            SeasonalDateRanges = [CreateYearRoundOffer("another"), CreateYearRoundOffer("spring")],
-        };
-        Assert.Equal(offer, ResolveOffer(_calendar, MondayMs + week * WeekMs + day * DayMs, popupOffersEntity: null)?.OfferID);
-    }
-
-    [Theory]
-    // The last text lists which of the test's dates are in the period.
-    [InlineData(12, 20, 1, 20, "20.12. 31.12. 1.1. 20.1.")]
-    [InlineData(1, 1, 1, 20, "1.1. 20.1.")]
-    [InlineData(12, 20, 12, 31, "20.12. 31.12.")]
-    [InlineData(12, 31, 12, 31, "31.12.")]
-    public void APeriodIncludesItsFirstAndLastDay(int month, int day, int endMonth, int endDay, string days) =>
-        Assert.Equal(
-            days,
-            string.Join(
-                ' ',
-                new[] { (2025, 12, 19), (2025, 12, 20), (2025, 12, 31), (2026, 1, 1), (2026, 1, 20), (2026, 1, 21) }
-                    .Select(date => new DateTimeOffset(date.Item1, date.Item2, date.Item3, 12, 0, 0, TimeSpan.Zero))
-                    .Where(date => IsDateInPeriod(date.ToUnixTimeMilliseconds(), month, day, endMonth, endDay))
-                    .Select(date => $"{date.Day}.{date.Month}.")
-            )
-        );
-
-    [Theory]
-    [InlineData(1, 13, 2, 12, 29)]
-    [InlineData(11, 20, 1, 5, 45)]
-    [InlineData(3, 8, 3, 8, 0)]
-    public void TheLengthOfAPeriodIsCorrectAlsoOverNewYear(int month, int day, int endMonth, int endDay, int days) =>
-        Assert.Equal(
-            days,
-            GetLengthInDays(
-                new()
-                {
-                    StartMonth = month,
-                    StartDay = day,
-                    EndMonth = endMonth,
-                    EndDay = endDay,
-                }
-            )
-        );
-
-    /// <summary>
-    /// Both seasonal offers start on January 13, the first day of week 0, and are over by week 5. Then the generic offers take turns.
-    /// </summary>
-    [Fact]
-    public void SeasonalOffersAlternateAndEachOccurrenceIsCountedOnce()
+    /// <summary>Both seasonal offers start on January 13, the first day of week 0, and are over by week 5.</summary>
+    private void AddTwoSeasonalAndTwoGenericOffers()
     {
         OfferPartSlot part = new()
         {
@@ -262,17 +182,6 @@ public class FeatureCalendarTests
             SeasonalDateRanges = [CreateOfferFromJanuary13("long", 2, 12), CreateOfferFromJanuary13("short", 2, 2)],
             Generic1Plus1OfferIDs = ["even", "odd"],
         };
-        var offersOfPlayer = new PopupOffersEntity();
-        // Week 0 is asked for twice. Odd weeks are asked for an hour after their start.
-        int[] weeks = [0, 0, 1, 2, 5, 6];
-        Assert.Equal(
-            ["short", "short", "long", "short", "odd", "even"],
-            weeks.Select(week => ResolveOffer(_calendar, MondayMs + week * WeekMs + week % 2 * HourMs, offersOfPlayer)?.OfferID)
-        );
-        Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts!["short"]);
-        Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts["long"]);
-        const int NextYear = 53;
-        Assert.Empty(GetYearlyOfferCounts(offersOfPlayer, MondayMs + NextYear * WeekMs));
 
         static SeasonalOfferDateRange CreateOfferFromJanuary13(string id, int endMonth, int endDay) =>
             new()
@@ -285,28 +194,230 @@ public class FeatureCalendarTests
             };
     }
 
+    /// <summary>Both times are counted from the start of the calendar's first week.</summary>
+    private void AssertNextRun(int eventID, long now, long expectedStart, int expectedChapter)
+    {
+        var eventRun = FindScheduledRecurringEvent(_calendar, eventID, MondayMs + now)!.Value;
+        Assert.Equal(MondayMs + expectedStart, eventRun.TeaserStartMs);
+        Assert.Equal(MondayMs + expectedStart, eventRun.StartMs);
+        Assert.Equal(expectedChapter, eventRun.ChapterNumber);
+    }
+
+    /// <summary>Both times are counted from the start of the calendar's first week.</summary>
+    private void AssertBoardWeek(long now, long expectedStart, int expectedIndex)
+    {
+        var start = MondayMs + expectedStart;
+        Assert.Equal(
+            new(TeaserStartMs: start, EventStartMs: start, EventDurationMs: WeekMs, expectedIndex),
+            FindScheduledBoardWeek(_calendar, MondayMs + now)
+        );
+    }
+
+    /// <summary>Returns the offer on a day after the start of the calendar's first week.</summary>
+    private string? FindOffer(long timeMs, PopupOffersEntity? offersOfPlayer = null) =>
+        ResolveOffer(_calendar, MondayMs + timeMs, offersOfPlayer)?.OfferID;
+
+    /// <summary>Returns which of these dates are in a period: December 19, 20 and 31, and January 1, 20 and 21.</summary>
+    private static IEnumerable<string> FindDatesInPeriod(int startMonth, int startDay, int endMonth, int endDay)
+    {
+        DateTime[] dates = [new(2025, 12, 19), new(2025, 12, 20), new(2025, 12, 31), new(2026, 1, 1), new(2026, 1, 20), new(2026, 1, 21)];
+        return dates
+            .Where(date => IsDateInPeriod(DateUtils.ToUnixMilliseconds(date.AddHours(12)), startMonth, startDay, endMonth, endDay))
+            .Select(date => date.ToString("MMMM d", CultureInfo.InvariantCulture));
+    }
+
+    private int FindBoardEvent(int week) => FindScheduledBoardWeek(_calendar, MondayMs + week * WeekMs)!.Value.BoardEventIndex;
+
+    [Fact]
+    public void AGapBetweenTwoPartsLastsUntilTheNextPart()
+    {
+        const int Gap = -1;
+        const long StartOfWeek1 = MondayMs + WeekMs;
+        Assert.Equal(
+            new(CycleWeek: 1, PartIndex: Gap, PartStartMs: StartOfWeek1, PartEndMs: StartOfWeek1 + 2 * DayMs),
+            GetCurrentPartInfo(_calendar, StartOfWeek1)
+        );
+    }
+
+    [Fact]
+    public void APartLastsFromItsFirstToItsLastMoment()
+    {
+        const long Start = MondayMs + 4 * DayMs,
+            End = MondayMs + WeekMs;
+        Assert.Equal(0, GetCurrentPartInfo(_calendar, Start)?.PartIndex);
+        Assert.Equal(new(CycleWeek: 0, PartIndex: 0, Start, End), GetCurrentPartInfo(_calendar, End - 1));
+    }
+
+    [Fact]
+    public void AnEmptyCalendarHasNoParts() => Assert.Null(GetCurrentPartInfo(new(), MondayMs));
+
+    [Fact]
+    public void SeasonNumbersKeepIncreasingWhileTheThemesStartAgain()
+    {
+        AssertSeason(day: 0, expectedId: 100, expectedTheme: "a");
+        AssertSeason(day: 60, expectedId: 102, expectedTheme: "b");
+        const int SecondCycle = 3 * 28;
+        AssertSeason(day: SecondCycle + 6, expectedId: 103, expectedTheme: "a");
+
+        static void AssertSeason(int day, int expectedId, string expectedTheme)
+        {
+            var season = FindScheduledSeason(CreateCycleOfFourWeekSeasons(), StartOfWeekCountMs + day * DayMs)!.Value;
+            Assert.Equal(expectedId, season.SeasonId);
+            Assert.Equal(expectedTheme, season.ContentLabel);
+        }
+    }
+
+    [Fact]
+    public void ThereIsNoSeasonBeforeTheFirstCycle() =>
+        Assert.Null(FindScheduledSeason(CreateCycleOfFourWeekSeasons(), StartOfWeekCountMs - DayMs));
+
+    [Fact]
+    public void ASeasonEndsAnHourBeforeTheNextOneIfTheConfigHasAGap()
+    {
+        var cycle = CreateCycleOfFourWeekSeasons();
+        cycle.EndGapSeconds = 3600;
+        // Day 60 is in the third season.
+        var season = FindScheduledSeason(cycle, StartOfWeekCountMs + 60 * DayMs)!.Value;
+        Assert.Equal(StartOfWeekCountMs + 2 * 28 * DayMs, season.StartMs);
+        Assert.Equal(StartOfWeekCountMs + 3 * 28 * DayMs - HourMs, season.EndMs);
+    }
+
+    [Fact]
+    public void AnOfferIsThereOnlyOnTheDaysOfItsCalendarPart()
+    {
+        OfferPartSlot part = new()
+        {
+            StartDay = 3,
+            DurationDays = 2,
+            SeasonalOfferIDs = ["spring"],
+        };
+        _calendar.OfferCalendar = new()
+        {
+            Weeks = [new() { WeekIndex = 1, Parts = [part] }],
+            SeasonalDateRanges = [CreateYearRoundOffer("another"), CreateYearRoundOffer("spring")],
+        };
+        Assert.Null(FindOffer(WeekMs + 2 * DayMs));
+        Assert.Equal("spring", FindOffer(WeekMs + 3 * DayMs));
+        Assert.Equal("spring", FindOffer(WeekMs + 4 * DayMs));
+        Assert.Null(FindOffer(WeekMs + 5 * DayMs));
+        // The week before has no offers.
+        Assert.Null(FindOffer(3 * DayMs));
+
+        static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>
+            new()
+            {
+                OfferID = id,
+                StartMonth = 1,
+                StartDay = 1,
+                EndMonth = 12,
+                EndDay = 31,
+            };
+    }
+
+    [Fact]
+    public void APeriodIncludesItsFirstAndLastDay() =>
+        Assert.Equal(["January 1", "January 20"], FindDatesInPeriod(startMonth: 1, startDay: 1, endMonth: 1, endDay: 20));
+
+    [Fact]
+    public void APeriodCanLastOverNewYear() =>
+        Assert.Equal(
+            ["December 20", "December 31", "January 1", "January 20"],
+            FindDatesInPeriod(startMonth: 12, startDay: 20, endMonth: 1, endDay: 20)
+        );
+
+    [Fact]
+    public void APeriodCanEndOnTheLastDayOfTheYear() =>
+        Assert.Equal(["December 20", "December 31"], FindDatesInPeriod(startMonth: 12, startDay: 20, endMonth: 12, endDay: 31));
+
+    [Fact]
+    public void APeriodCanBeASingleDay() =>
+        Assert.Equal(["December 31"], FindDatesInPeriod(startMonth: 12, startDay: 31, endMonth: 12, endDay: 31));
+
+    [Theory]
+    [InlineData("from January 13 to February 12", 1, 13, 2, 12, 30 - 1)]
+    [InlineData("from November 20 to January 5", 11, 20, 1, 5, 10 + 31 + 5 - 1)]
+    [InlineData("a single day", 3, 8, 3, 8, 0)]
+    public void TheLengthOfAPeriodIsTheNumberOfDaysFromItsFirstToItsLastDay(
+        string period,
+        int startMonth,
+        int startDay,
+        int endMonth,
+        int endDay,
+        int expectedDays
+    )
+    {
+        var days = GetLengthInDays(
+            new()
+            {
+                StartMonth = startMonth,
+                StartDay = startDay,
+                EndMonth = endMonth,
+                EndDay = endDay,
+            }
+        );
+        Assert.True(expectedDays == days, $"{period}: {days} days");
+    }
+
+    [Fact]
+    public void SeasonalOffersAlternateWeekByWeek()
+    {
+        AddTwoSeasonalAndTwoGenericOffers();
+        var offersOfPlayer = new PopupOffersEntity();
+        Assert.Equal("short", FindOffer(0, offersOfPlayer));
+        Assert.Equal("long", FindOffer(WeekMs, offersOfPlayer));
+        Assert.Equal("short", FindOffer(2 * WeekMs, offersOfPlayer));
+    }
+
+    [Fact]
+    public void GenericOffersAlternateWhenTheSeasonalOffersAreOver()
+    {
+        AddTwoSeasonalAndTwoGenericOffers();
+        Assert.Equal("odd", FindOffer(5 * WeekMs, new()));
+        Assert.Equal("even", FindOffer(6 * WeekMs, new()));
+    }
+
+    [Fact]
+    public void EachWeekOfASeasonalOfferIsCountedOnceAndOnlyUntilTheNextYear()
+    {
+        AddTwoSeasonalAndTwoGenericOffers();
+        var offersOfPlayer = new PopupOffersEntity();
+        // The game looks for the offer several times in a week.
+        foreach (var time in new[] { 0, 0, WeekMs, WeekMs + HourMs, 2 * WeekMs })
+            FindOffer(time, offersOfPlayer);
+        Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts!["short"]);
+        Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts["long"]);
+        const int NextYear = 53;
+        Assert.Empty(GetYearlyOfferCounts(offersOfPlayer, MondayMs + NextYear * WeekMs));
+    }
+
+    /// <summary>The sets 20101 to 20199 belong to the event 20100. The event 30500 has sets with the same last digits.</summary>
     [Fact]
     public void ABoardEventThatReusesTheConfigOfAnotherUsesItsOwnItemSets()
     {
+        const int OtherEventSet2 = 20102,
+            OtherEventSet3 = 20103,
+            OwnSet2 = 30502,
+            OwnSet3 = 30503,
+            MainBoardSet = 100010,
+            GemSet = (int)CollectableType.Gem;
         var item = new EventBoardConfigItem
         {
-            InitialPositionData = [new() { SetID = 20103 }, new() { SetID = 62 }, new() { SetID = 100010 }],
+            InitialPositionData = [new() { SetID = OtherEventSet3 }, new() { SetID = GemSet }, new() { SetID = MainBoardSet }],
             Tasks =
             {
                 TaskList =
                 [
-                    new(1, preCondition: false, 1, [new(20102, 2, 1)], 0, 5, 0)
+                    new(1, preCondition: false, 1, [new(OtherEventSet2, 2, 1)], 0, 5, 0)
                     {
-                        ExtraItems = [new() { SetIDLevel = "20103_2" }, new() { SetIDLevel = Gem1 }],
+                        ExtraItems = [new() { SetIDLevel = $"{OtherEventSet3}_2" }, new() { SetIDLevel = Gem1 }],
                     },
                 ],
             },
         };
-        // The sets 20101 to 20199 belong to the event 20100. All other items stay as they are.
         RemapBoardEventSetIDs(item, 30500);
-        Assert.Equal([30503, 62, 100010], item.InitialPositionData.Select(cell => cell.SetID));
-        Assert.Equal(30502, item.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
-        Assert.Equal(["30503_2", Gem1], item.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
+        Assert.Equal([OwnSet3, GemSet, MainBoardSet], item.InitialPositionData.Select(cell => cell.SetID));
+        Assert.Equal(OwnSet2, item.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
+        Assert.Equal([$"{OwnSet3}_2", Gem1], item.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
     }
 
     private static WeekPart CreatePart(int startDay, int days, int eventID) =>

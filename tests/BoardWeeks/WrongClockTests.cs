@@ -3,10 +3,11 @@ namespace Tests.BoardWeeksTests;
 /// <summary>The clock of the computer was more than a year ahead during one run of the game, and is right again.</summary>
 public sealed class WrongClockTests
 {
-    private const int DaysInAYearAndFourWeeks = 392;
+    private const int RightClock = 0,
+        DaysInAYearAndFourWeeks = 392;
 
     [Theory]
-    [InlineData(0)]
+    [InlineData(RightClock)]
     [InlineData(DaysInAYearAndFourWeeks)]
     public void TheBoardWeekStartsAgainAfterAWeek(int daysAhead)
     {
@@ -21,9 +22,9 @@ public sealed class WrongClockTests
     }
 
     [Theory]
-    [InlineData(0)]
+    [InlineData(RightClock)]
     [InlineData(DaysInAYearAndFourWeeks)]
-    public void TheEndlessTreasureStartsAgain(int daysAhead)
+    public void TheEndlessTreasureStartsAgainAfterTwentyDays(int daysAhead)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("EndlessTreasure");

@@ -16,11 +16,11 @@ public sealed class BoosterTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("Scissors", Makeup4, 13, $"{Makeup3} {Makeup3}")]
-    [InlineData("Wand", Makeup4, 30, Makeup5)]
-    [InlineData("Charger", $"{MakeupBag4} empty", 74, MakeupBag4)]
-    [InlineData("Dart", $"{Makeup4} bubbled", 3, Makeup4)]
-    public void ABoosterIsSpentAndTakesEffectAtTheHitFrameOfItsAnimation(string name, string item, int hitFrame, string result)
+    [InlineData("Scissors", Makeup4, 13)]
+    [InlineData("Wand", Makeup4, 30)]
+    [InlineData("Charger", $"{MakeupBag4} empty", 74)]
+    [InlineData("Dart", $"{Makeup4} bubbled", 3)]
+    public void ABoosterIsSpentWhenItsAnimationHitsTheItemAndItsSoundIsLoudest(string name, string item, int hitFrame)
     {
         _game.PutItem(item, 3, 4);
         double loudestAt = 0;
@@ -36,20 +36,62 @@ public sealed class BoosterTests : IDisposable
         });
         Assert.Equal(hitFrame, shownFrame);
         Assert.InRange(Time.GameSeconds - loudestAt, -0.08, 0.08);
-        _game.RunUntil(() => !button.BoosterTool.Node.Active);
-        _game.RunFor(0.5f);
-        _game.AssertSaveMatchesBoard();
+    }
+
+    [Theory]
+    [InlineData("Scissors", Makeup4)]
+    [InlineData("Wand", Makeup4)]
+    [InlineData("Charger", $"{MakeupBag4} empty")]
+    [InlineData("Dart", $"{Makeup4} bubbled")]
+    public void TheButtonOfASpentBoosterOffersToBuyMore(string name, string item)
+    {
+        _game.PutItem(item, 3, 4);
+        var button = UseBoosterUntilItsAnimationEnds(name);
         Assert.True(button.PlusIcon.Active, "The button does not offer to buy more");
         Assert.False(button.CountBadge.Active, "The button still shows a count");
         Assert.False(button.BoosterTool.Node.Active, "The booster is still on the board");
 
         _game.Restart();
-        Assert.Equal(result, string.Join(' ', _game.Board.Items.Where(each => !each.Entity.IsJelly).Select(each => each.Entity)));
-        Assert.False(_game.FindItem(3, 4)!.Entity.IsBubbled);
-        if (name == "Charger")
-            Assert.NotEqual(SpawnerState.NO_CAPACITY, _game.FindItem(3, 4)!.Entity.SpawnerState);
         Assert.Equal(0, GetButton(name).BoosterEntity!.BoosterCount);
         Assert.Equal(1, GetButton(name).BoosterEntity!.TotalUseCount);
+    }
+
+    [Fact]
+    public void TheScissorsSplitAnItemIntoTwoOfTheLevelBelow()
+    {
+        _game.PutItem(Makeup4, 3, 4);
+        UseBoosterUntilItsAnimationEnds("Scissors");
+        _game.Restart();
+        Assert.Equal([Makeup3, Makeup3], GetItemsOutsideOfJelly());
+    }
+
+    [Fact]
+    public void TheWandRaisesAnItemByALevel()
+    {
+        _game.PutItem(Makeup4, 3, 4);
+        UseBoosterUntilItsAnimationEnds("Wand");
+        _game.Restart();
+        Assert.Equal([Makeup5], GetItemsOutsideOfJelly());
+    }
+
+    [Fact]
+    public void TheChargerFillsAnEmptySpawner()
+    {
+        _game.PutItem($"{MakeupBag4} empty", 3, 4);
+        UseBoosterUntilItsAnimationEnds("Charger");
+        _game.Restart();
+        Assert.Equal([MakeupBag4], GetItemsOutsideOfJelly());
+        Assert.NotEqual(SpawnerState.NO_CAPACITY, _game.FindItem(3, 4)!.Entity.SpawnerState);
+    }
+
+    [Fact]
+    public void TheDartFreesAnItemFromItsBubble()
+    {
+        _game.PutItem($"{Makeup4} bubbled", 3, 4);
+        UseBoosterUntilItsAnimationEnds("Dart");
+        _game.Restart();
+        Assert.Equal([Makeup4], GetItemsOutsideOfJelly());
+        Assert.False(_game.FindItem(3, 4)!.Entity.IsBubbled);
     }
 
     [Theory]
@@ -73,38 +115,41 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void ThePlayerCanGoOnPlayingWhileBoostersWorkButCannotUseMoreThanThereAre()
+    public void ThePlayerCanMoveItemsAndUseASecondWandWhileTheFirstOneWorks()
     {
-        _game.PutItem(Makeup4, 3, 4);
-        _game.PutItem(Hair3, 5, 5);
         _game.PutItem(SportsGear1, 1, 5);
-        var wands = GetButton("Wand");
-        wands.BoosterEntity!.BoosterCount = 2;
-        UseBoosterOn("Wand");
-        _game.RunFor(0.3f);
-        _game.Tap("Wand");
-        _game.RunFor(0.2f);
-        _game.Tap("5,5");
-        _game.RunFor(0.3f);
+        var wands = PutTwoItemsAndUseWandsOnThem();
         _game.DragAndDrop(BoardTestGame.GetCellPosition(1, 5), BoardTestGame.GetCellPosition(1, 4));
         Assert.Equal(SportsGear1, _game.GetItemCode(1, 4));
         Assert.True(wands.BoosterTool.Node.Active);
 
-        // Both wands are in use, so a third tap offers to buy more.
+        _game.RunFor(6);
+        AssertBothItemsHaveRisenALevel(wands);
+    }
+
+    [Fact]
+    public void ATapOnTheWandOffersToBuyMoreWhileAllWandsAreInUse()
+    {
+        var wands = PutTwoItemsAndUseWandsOnThem();
         _game.Tap("Wand");
         _game.RunFor(0.3f);
         Assert.Equal(nameof(BoosterBuyPopup), _game.PopupName);
         _game.PressKey(Key.Escape);
         _game.RunFor(6);
-        Assert.Equal((Makeup5, Hair4), (_game.GetItemCode(3, 4), _game.GetItemCode(5, 5)));
-        Assert.Equal(0, wands.BoosterEntity.BoosterCount);
-        _game.AssertSaveMatchesBoard();
+        AssertBothItemsHaveRisenALevel(wands);
+    }
 
-        // A wand that is won later can be used at once.
-        wands.BoosterEntity.BoosterCount = 1;
+    [Fact]
+    public void AWandThatIsWonAfterTheLastOneWasUsedWorksAtOnce()
+    {
+        var wands = PutTwoItemsAndUseWandsOnThem();
+        _game.RunFor(6);
+        wands.BoosterEntity!.BoosterCount = 1;
         UseBoosterOn("Wand");
         _game.RunFor(4);
-        Assert.Equal((Makeup6, 0), (_game.GetItemCode(3, 4), wands.BoosterEntity.BoosterCount));
+        const string RaisedTwice = Makeup6;
+        Assert.Equal(RaisedTwice, _game.GetItemCode(3, 4));
+        Assert.Equal(0, wands.BoosterEntity.BoosterCount);
     }
 
     [Theory]
@@ -150,7 +195,7 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void EachItemCanBeTheTargetOfCertainBoosters()
+    public void EachBoosterCanBeUsedOnlyOnCertainItems()
     {
         (string Item, string Boosters)[] cases =
         [
@@ -174,7 +219,7 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void TheConfigCanAllowTheWandForMakeupBags()
+    public void TheConfigCanAllowTheWandForMakeupBagsButNotForOtherSpawners()
     {
         BalanceConfig.GetActiveBalanceValues().BalanceBoosterConfig.WandCanUpgradeSpawners = true;
         Assert.Equal("Wand", FindUsableBoosters(MakeupBag4));
@@ -212,37 +257,41 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void AWarningExplainsWhetherTheScissorsNeedAnItemOrAFreeCell()
-    {
+    public void WithoutAnItemToSplitAPopupExplainsWhyTheScissorsCannotBeUsed() =>
         Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndReadRefusal());
+
+    [Fact]
+    public void OnAFullBoardAPopupExplainsThatTheScissorsNeedSpace()
+    {
         _game.PutItem(Makeup4, 3, 4);
         FillBoard();
         Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndReadRefusal());
+    }
+
+    [Fact]
+    public void OneFreeCellIsEnoughForTheScissors()
+    {
+        _game.PutItem(Makeup4, 3, 4);
+        FillBoard();
         _game.Board.DestroyItemAt(new Coordinate(2, 4));
         Assert.Single(GetButton("Scissors").FindTargetPositions(out _)!);
-
-        string TapScissorsAndReadRefusal()
-        {
-            _game.Tap("Scissors");
-            _game.RunFor(0.6f);
-            var text = PopupManager.FindActivePopup<BoosterNotUsablePopup>()!.NotUsableText.Text;
-            _game.Tap("px:560,200");
-            _game.RunFor(0.4f);
-            return text;
-        }
     }
 
     [Fact]
     public void ADoubleClickSelectsABoosterAndTheNextDoubleClickPutsItBack()
     {
         _game.PutItem(Makeup4, 3, 4);
-        foreach (var isSelected in new[] { true, false })
+        DoubleClickWand();
+        Assert.True(GetButton("Wand").IsChoosingTarget);
+        DoubleClickWand();
+        Assert.False(GetButton("Wand").IsChoosingTarget);
+
+        void DoubleClickWand()
         {
             _game.Tap("Wand");
             _game.RunFor(0.15f);
             _game.Tap("Wand");
             _game.RunFor(1);
-            Assert.Equal(isSelected, GetButton("Wand").IsChoosingTarget);
         }
     }
 
@@ -254,43 +303,46 @@ public sealed class BoosterTests : IDisposable
         var padlock = GetButton("Dart").LockIcon;
         for (var round = 0; round < 2; round++)
         {
-            _game.Tap("Dart");
-            _game.RunFor(0.13f);
+            TapDart();
             Assert.NotEqual(0, padlock.Rotation);
-            for (var furtherTaps = 0; furtherTaps < 3; furtherTaps++)
-            {
-                _game.Tap("Dart");
-                _game.RunFor(0.13f);
-            }
+            TapDart();
+            TapDart();
+            TapDart();
             _game.RunFor(1);
             Assert.True(padlock.Active);
             Assert.Equal(0, padlock.Rotation);
         }
+
+        // The next tap comes before the animation of the last one has ended.
+        void TapDart()
+        {
+            _game.Tap("Dart");
+            _game.RunFor(0.13f);
+        }
     }
 
-    [Theory]
-    [InlineData("a tap on the button")]
-    [InlineData("a tap outside")]
-    [InlineData("the game")]
-    public void ClosingTheBoosterPanelSpendsNothingAndFreesTheBoard(string closedBy)
+    [Fact]
+    public void ATapOnItsButtonPutsASelectedBoosterBackAndFreesTheBoard()
     {
-        _game.PutItem(Makeup4, 3, 4);
-        _game.PutItem(Makeup1, 4, 4);
+        SelectScissors();
         _game.Tap("Scissors");
-        _game.RunFor(0.3f);
-        _game.Tap("4,4");
-        _game.RunFor(0.3f);
-        Assert.True(GetButton("Scissors").IsChoosingTarget);
-        if (closedBy == "the game")
-            PopupManager.Close<BoosterTargetPopup>();
-        else
-            _game.Tap(closedBy == "a tap on the button" ? "Scissors" : "px:100,2320");
-        _game.RunFor(0.3f);
+        AssertScissorsAreKeptAndItemsCanBeMoved();
+    }
 
-        _game.DragAndDrop(BoardTestGame.GetCellPosition(4, 4), BoardTestGame.GetCellPosition(5, 5));
-        Assert.Equal((Makeup4, Makeup1), (_game.GetItemCode(3, 4), _game.GetItemCode(5, 5)));
-        Assert.Equal("board", _game.ScreenName);
-        Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
+    [Fact]
+    public void ATapOutsideOfTheBoardPutsASelectedBoosterBackAndFreesTheBoard()
+    {
+        SelectScissors();
+        _game.Tap("px:100,2320");
+        AssertScissorsAreKeptAndItemsCanBeMoved();
+    }
+
+    [Fact]
+    public void ASelectedBoosterIsKeptWhenTheGameClosesItsPanel()
+    {
+        SelectScissors();
+        PopupManager.Close<BoosterTargetPopup>();
+        AssertScissorsAreKeptAndItemsCanBeMoved();
     }
 
     [Fact]
@@ -299,6 +351,7 @@ public sealed class BoosterTests : IDisposable
         _game.PutItem(Makeup4, 3, 4);
         _game.Tap("Wand");
         _game.RunFor(0.5f);
+        // The second tap puts the wand back.
         _game.Tap("Wand");
         _game.RunFor(0.1f);
         _game.Tap("Scissors");
@@ -306,6 +359,7 @@ public sealed class BoosterTests : IDisposable
         Assert.True(GetButton("Scissors").IsChoosingTarget);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel"));
 
+        // The scissors can also be put back.
         _game.Tap("Scissors");
         _game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -322,7 +376,8 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal($"x{PackCount}", Node.Root.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
 
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal((0, PackCount), (_game.User.Gem, wands.BoosterEntity!.BoosterCount));
+        Assert.Equal(0, _game.User.Gem);
+        Assert.Equal(PackCount, wands.BoosterEntity!.BoosterCount);
         Assert.Equal($"{PackCount}", wands.BoosterCountText.Text);
     }
 
@@ -337,9 +392,11 @@ public sealed class BoosterTests : IDisposable
         Assert.Null(Node.Root.GetComponentInChildren<FlyingReward>());
 
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal((Price - 1, 0), (_game.User.Gem, wands.BoosterEntity!.BoosterCount));
+        Assert.Equal(Price - 1, _game.User.Gem);
+        Assert.Equal(0, wands.BoosterEntity!.BoosterCount);
         var request = Assert.Single(shopRequests);
-        Assert.Equal((Price, $"booster_{wands.ID}"), (request.RequiredGems, request.Reason));
+        Assert.Equal(Price, request.RequiredGems);
+        Assert.Equal($"booster_{wands.ID}", request.Reason);
     }
 
     private BoosterButton OpenPurchaseOfWands(int price, int packCount, int gems)
@@ -365,9 +422,75 @@ public sealed class BoosterTests : IDisposable
         return GetButton(name);
     }
 
+    private BoosterButton UseBoosterUntilItsAnimationEnds(string name)
+    {
+        var button = UseBoosterOn(name);
+        _game.RunUntil(() => button.BoosterEntity!.BoosterCount == 0);
+        _game.RunUntil(() => !button.BoosterTool.Node.Active);
+        _game.RunFor(0.5f);
+        _game.AssertSaveMatchesBoard();
+        return button;
+    }
+
+    /// <summary>The player has two wands, and uses the second one while the first one is still on the board.</summary>
+    private BoosterButton PutTwoItemsAndUseWandsOnThem()
+    {
+        _game.PutItem(Makeup4, 3, 4);
+        _game.PutItem(Hair3, 5, 5);
+        var wands = GetButton("Wand");
+        wands.BoosterEntity!.BoosterCount = 2;
+        UseBoosterOn("Wand");
+        _game.RunFor(0.3f);
+        _game.Tap("Wand");
+        _game.RunFor(0.2f);
+        _game.Tap("5,5");
+        _game.RunFor(0.3f);
+        return wands;
+    }
+
+    private void AssertBothItemsHaveRisenALevel(BoosterButton wands)
+    {
+        Assert.Equal(Makeup5, _game.GetItemCode(3, 4));
+        Assert.Equal(Hair4, _game.GetItemCode(5, 5));
+        Assert.Equal(0, wands.BoosterEntity!.BoosterCount);
+        _game.AssertSaveMatchesBoard();
+    }
+
+    private IEnumerable<string> GetItemsOutsideOfJelly() =>
+        _game.Board.Items.Where(item => !item.Entity.IsJelly).Select(item => $"{item.Entity}");
+
     private void FillBoard()
     {
         foreach (var free in _game.Board.GetFreePositions().ToList())
             _game.PutItem(Makeup1, free.Coordinate.x, free.Coordinate.y);
+    }
+
+    private string TapScissorsAndReadRefusal()
+    {
+        _game.Tap("Scissors");
+        _game.RunFor(0.6f);
+        return PopupManager.FindActivePopup<BoosterNotUsablePopup>()!.NotUsableText.Text;
+    }
+
+    /// <summary>Also taps an item that the scissors cannot split, which must not change the selection.</summary>
+    private void SelectScissors()
+    {
+        _game.PutItem(Makeup4, 3, 4);
+        _game.PutItem(Makeup1, 4, 4);
+        _game.Tap("Scissors");
+        _game.RunFor(0.3f);
+        _game.Tap("4,4");
+        _game.RunFor(0.3f);
+        Assert.True(GetButton("Scissors").IsChoosingTarget);
+    }
+
+    private void AssertScissorsAreKeptAndItemsCanBeMoved()
+    {
+        _game.RunFor(0.3f);
+        _game.DragAndDrop(BoardTestGame.GetCellPosition(4, 4), BoardTestGame.GetCellPosition(5, 5));
+        Assert.Equal(Makeup4, _game.GetItemCode(3, 4));
+        Assert.Equal(Makeup1, _game.GetItemCode(5, 5));
+        Assert.Equal("board", _game.ScreenName);
+        Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
     }
 }

@@ -5,6 +5,10 @@ namespace Tests.BoostersTests;
 
 public sealed class EnergyMultiplierTests : IDisposable
 {
+    /// <summary>The config announces the double energy at this level, and unlocks it when the player has this much energy.</summary>
+    private const int LevelOfDoubleEnergy = 13,
+        UnlockEnergyOfDoubleEnergy = 80;
+
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
 
     private EnergyMultiplierHandler Handler => _game.Board.EnergyMultiplierHandler;
@@ -13,18 +17,23 @@ public sealed class EnergyMultiplierTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>The config announces the double energy at level 13, and unlocks it with 80 energy.</summary>
     [Fact]
-    public void TheMultiplierIsAnnouncedAtItsLevelAndUnlockedWithEnoughEnergy()
+    public void TheDoubleEnergyIsAnnouncedAtItsLevelButNotUnlockedYet()
     {
-        SetLevelAndEnergy(12, 500);
+        SetLevelAndEnergy(LevelOfDoubleEnergy - 1, 500);
         Assert.Null(ReportedPopupName);
-        SetLevelAndEnergy(13, 20);
+        SetLevelAndEnergy(LevelOfDoubleEnergy, 20);
         Assert.Equal("energy_multiplier_level_unlock_x2", ReportedPopupName);
         Tap("OkButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("MultiplierButton"));
+    }
 
-        SetLevelAndEnergy(13, 80);
+    [Fact]
+    public void TheDoubleEnergyIsUnlockedOnceWhenThePlayerHasEnoughEnergy()
+    {
+        SetLevelAndEnergy(LevelOfDoubleEnergy, 20);
+        Tap("OkButton");
+        SetLevelAndEnergy(LevelOfDoubleEnergy, UnlockEnergyOfDoubleEnergy);
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
         Tap("OkButton");
         _game.Restart();
@@ -34,15 +43,15 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void EnergyThatArrivesWhileAnotherPopupIsOpenUnlocksTheMultiplierAfterwards()
     {
-        SetLevelAndEnergy(13, 20);
+        SetLevelAndEnergy(LevelOfDoubleEnergy, 20);
         Tap("OkButton");
         // The energy is in the save, but has not reached its counter yet.
-        _game.User.ChangeEnergy(80, sendUpdate: false);
+        _game.User.ChangeEnergy(UnlockEnergyOfDoubleEnergy, sendUpdate: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         Assert.Null(ReportedPopupName);
 
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
-        CurrentGame.CurrencyCounters?.ShowEnergyChange(80);
+        CurrentGame.CurrencyCounters?.ShowEnergyChange(UnlockEnergyOfDoubleEnergy);
         _game.RunFor(1);
         Assert.Null(ReportedPopupName);
         _game.PressKey(Key.Escape);
@@ -53,28 +62,37 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void WithDoubleEnergyATapCostsTwoAndGivesAnItemOfAHigherLevel()
     {
-        SetLevelAndEnergy(13, 20);
+        const int EnergyCost = 2;
+        const float CapacityCostOfConfig = 1.5f;
+        SetLevelAndEnergy(LevelOfDoubleEnergy, 20);
         Tap("OkButton");
-        SetLevelAndEnergy(13, 100);
+        SetLevelAndEnergy(LevelOfDoubleEnergy, 100);
         Tap("OkButton");
         var spawner = _game.PutItem(MakeupBag4, 3, 4);
         var (energy, capacity) = (_game.User.Energy, spawner.Entity.CurrentCapacity);
+        // The first tap only selects the spawner.
         Tap("3,4");
         Tap("3,4");
 
-        const float CapacityCostOfConfig = 1.5f;
-        Assert.Equal((energy - 2, capacity - CapacityCostOfConfig), (_game.User.Energy, spawner.Entity.CurrentCapacity));
+        Assert.Equal(energy - EnergyCost, _game.User.Energy);
+        Assert.Equal(capacity - CapacityCostOfConfig, spawner.Entity.CurrentCapacity);
         var spawnedItem = _game.Board.Items.Single(item => item != spawner && !item.Entity.IsJelly);
         Assert.True(spawnedItem.Entity.Level >= 2);
         Assert.Equal(Sprite.Get("energy-mark-x2"), spawner.Node.GetComponentInChildren<ItemSpawnerEnergyView>()!.Picture.Sprite);
     }
 
     [Fact]
-    public void AMultiplierThatWasDeclinedStaysOffAndIsSuggestedOnlyOnce()
+    public void AMultiplierThatWasDeclinedStaysOff()
     {
         UnlockAllMultipliersButDecline();
-        Assert.Equal((1, null), (Handler.Entity!.Multiplier, ReportedPopupName));
+        Assert.Equal(1, Handler.Entity!.Multiplier);
+        Assert.Null(ReportedPopupName);
+    }
 
+    [Fact]
+    public void AMultiplierThatWasDeclinedIsSuggestedOnlyOnceWhenThePlayerTapsASpawner()
+    {
+        UnlockAllMultipliersButDecline();
         var shownElements = new RecordedEvents<ReportEvents.ScreenElementShown>();
         _game.PutItem(MakeupBag4, 3, 4);
         for (var i = 0; i < 3; i++)
@@ -91,6 +109,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         for (var i = 0; i < 4; i++)
             Tap("ChangeMultiplierButton");
         Assert.Equal([2, 4, 1, 2], previews.Select(preview => preview.Multiplier));
+        // The shown multiplier is used when the popup closes.
         Tap("EnergyMultiplierPopup/CloseButton");
         Assert.Equal(2, Handler.Entity!.Multiplier);
     }
@@ -128,11 +147,12 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void TheMultiplierCostsMoreEnergyAndCapacityOnlyWithSpawnersOfItsConfig()
     {
-        const int OtherSpawnerSet = 50;
+        const float CapacityCostOfConfig = 2.5f;
+        const int SetOutsideOfConfig = 50;
         Handler.Entity!.Multiplier = 4;
         Assert.Equal(4, Handler.GetEnergyCost(MakeupBagSetId, isEventBoard: false));
-        Assert.Equal(2.5f, Handler.GetCapacityCost(MakeupBagSetId, isEventBoard: false));
-        Assert.Equal(1, Handler.GetEnergyCost(OtherSpawnerSet, isEventBoard: false));
+        Assert.Equal(CapacityCostOfConfig, Handler.GetCapacityCost(MakeupBagSetId, isEventBoard: false));
+        Assert.Equal(1, Handler.GetEnergyCost(SetOutsideOfConfig, isEventBoard: false));
     }
 
     [Fact]
@@ -166,17 +186,19 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void WithDoubleEnergyTheFirstTokensKeepTheirLevelForTheTutorial()
     {
-        const int TokenSet = 91,
-            MakeupSet = 11;
+        const int TokenSet = 91;
         using var game = new TutorialTests.TutorialGame().StartWithTutorials(13, (int)TutorialStepId.MergeTokens);
-        List<string> levelsPerRun = [];
-        for (var run = 0; run < 4; run++)
+        for (var run = 1; run <= 3; run++)
         {
-            levelsPerRun.Add(string.Concat(Enumerable.Range(0, 5).Select(_ => GetSpawnedLevel(TokenSet))));
+            Assert.Equal([1, 1, 1, 2, 2], SpawnFiveTokens());
             game.RestartOnBoard();
         }
-        Assert.Equal(["11122", "11122", "11122", "22222"], levelsPerRun);
-        Assert.Equal(2, GetSpawnedLevel(MakeupSet));
+        Assert.Equal([2, 2, 2, 2, 2], SpawnFiveTokens());
+        game.RestartOnBoard();
+        // Other items always get the higher level.
+        Assert.Equal(2, GetSpawnedLevel(MakeupSetId));
+
+        List<int> SpawnFiveTokens() => [.. Enumerable.Range(0, 5).Select(_ => GetSpawnedLevel(TokenSet))];
 
         int GetSpawnedLevel(int setId)
         {
@@ -193,15 +215,21 @@ public sealed class EnergyMultiplierTests : IDisposable
         SetLevelAndEnergy(1, 300);
         Tap("OkButton");
         _game.PutItem(MakeupBag4, 3, 4);
+        // This tap only selects the spawner.
         Tap("3,4");
         _game.User.Energy = 7;
-        var afterEachTap = new List<(int Energy, int Multiplier, bool IsMoreOffered)>();
-        for (var i = 0; i < 4; i++)
+        TapSpawnerAndAssert(remainingEnergy: 7 - 4, usedMultiplier: 4, isMoreEnergyOffered: false);
+        TapSpawnerAndAssert(remainingEnergy: 3 - 2, usedMultiplier: 2, isMoreEnergyOffered: false);
+        TapSpawnerAndAssert(remainingEnergy: 1 - 1, usedMultiplier: 1, isMoreEnergyOffered: false);
+        TapSpawnerAndAssert(remainingEnergy: 0, usedMultiplier: 1, isMoreEnergyOffered: true);
+
+        void TapSpawnerAndAssert(int remainingEnergy, int usedMultiplier, bool isMoreEnergyOffered)
         {
             Tap("3,4");
-            afterEachTap.Add((_game.User.Energy, Handler.Entity!.Multiplier, PopupManager.IsPopupActive<OutOfEnergyBannerPopup>()));
+            Assert.Equal(remainingEnergy, _game.User.Energy);
+            Assert.Equal(usedMultiplier, Handler.Entity!.Multiplier);
+            Assert.Equal(isMoreEnergyOffered, PopupManager.IsPopupActive<OutOfEnergyBannerPopup>());
         }
-        Assert.Equal([(7 - 4, 4, false), (3 - 2, 2, false), (1 - 1, 1, false), (0, 1, true)], afterEachTap);
     }
 
     private void SetLevelAndEnergy(int level, int energy)

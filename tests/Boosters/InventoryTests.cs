@@ -6,37 +6,36 @@ namespace Tests.BoostersTests;
 
 public sealed class InventoryTests : IDisposable
 {
+    private const int LargestInventory = 29;
+
+    private const int RemainingWaitMs = 20_000;
+
+    private const int PriceOfSixthSlot = 10,
+        PriceOfSeventhSlot = 15;
+
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard(2);
 
     private InventoryEntity Inventory => _game.Board.GetInventoryEntity();
 
     public void Dispose() => _game.Dispose();
 
-    [Theory]
-    [InlineData($"{MakeupBag4} empty")]
-    [InlineData($"{WelcomeChest} charging")]
-    public void AnItemInTheInventoryKeepsItsRemainingWait(string kind)
+    [Fact]
+    public void AnEmptySpawnerInTheInventoryKeepsItsRemainingWait()
     {
-        var item = _game.PutItem(kind, 3, 4);
-        item.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 20_000;
+        var spawner = _game.PutItem($"{MakeupBag4} empty", 3, 4);
+        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingWaitMs;
+        PutItemIntoInventory();
+        AssertItemInInventoryHasStoppedItsWait(item => item.SpawnerState == SpawnerState.NO_CAPACITY);
+    }
 
-        // A charging chest cannot be dragged into the inventory, but an older save can hold one there.
-        if (item.Data is BoardItemChestSpawner)
-            EventBus<BoardEvents.AddToInventory>.Raise(new(item, item.Data, IsInventoryUpdated: false));
-        else
-            PutItemIntoInventory();
-        Assert.Empty(_game.Board.Items);
-        var badge = HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<StaticNotificationBadge>()!;
-        Assert.Equal("1", badge.NotificationText.Text);
-
-        _game.Restart(secondsLater: 600);
-        OpenInventory();
-        _game.Tap("Slot0");
-        var itemOnBoard = _game.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
-        Assert.InRange(itemOnBoard.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds(), 19_000, 20_000);
-        _game.RunFor(1);
-        Assert.True(itemOnBoard.ChestState == ChestState.CHARGING || itemOnBoard.SpawnerState == SpawnerState.NO_CAPACITY);
-        Assert.Empty(Inventory.InventoryItems);
+    /// <summary>A charging chest cannot be dragged into the inventory, but an older save can hold one there.</summary>
+    [Fact]
+    public void AChargingChestInTheInventoryKeepsItsRemainingWait()
+    {
+        var chest = _game.PutItem($"{WelcomeChest} charging", 3, 4);
+        chest.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingWaitMs;
+        EventBus<BoardEvents.AddToInventory>.Raise(new(chest, chest.Data, IsInventoryUpdated: false));
+        AssertItemInInventoryHasStoppedItsWait(item => item.ChestState == ChestState.CHARGING);
     }
 
     [Fact]
@@ -53,6 +52,7 @@ public sealed class InventoryTests : IDisposable
         OpenInventory();
         _game.Tap("Slot1");
         _game.RunFor(0.3f);
+        // The next item has moved to this slot, but the board is full.
         _game.Tap("Slot1");
         _game.Tap("InventoryPopup/CloseButton");
         _game.RunFor(1.5f);
@@ -63,80 +63,95 @@ public sealed class InventoryTests : IDisposable
         Assert.Single(_game.Board.Items, item => $"{item.Entity}" == Makeup3);
     }
 
+    /// <summary>The player has Slot0 to Slot4.</summary>
     [Fact]
-    public void OnlyTheNextInventorySlotIsForSaleAndOnlyForItsPrice()
+    public void OnlyTheNextInventorySlotIsForSale()
     {
-        // The player has Slot0 to Slot4. The next two cost 10 and 15 gems.
-        const int FirstPrice = 10,
-            SecondPrice = 15,
-            Gems = FirstPrice + SecondPrice - 1;
-        var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
-        _game.User.Gem = Gems;
+        _game.User.Gem = PriceOfSixthSlot + PriceOfSeventhSlot;
         OpenInventory();
         _game.Tap("Slot6");
-        Assert.Equal((5, Gems), (Inventory.InventorySize, _game.User.Gem));
+        Assert.Equal(5, Inventory.InventorySize);
+        Assert.Equal(PriceOfSixthSlot + PriceOfSeventhSlot, _game.User.Gem);
 
+        _game.Tap("Slot5");
+        _game.Restart();
+        Assert.Equal(6, Inventory.InventorySize);
+        Assert.Equal(PriceOfSeventhSlot, _game.User.Gem);
+    }
+
+    [Fact]
+    public void AnInventorySlotLeadsToTheShopIfGemsAreMissing()
+    {
+        const int GemsAfterFirstSlot = PriceOfSeventhSlot - 1;
+        var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
+        _game.User.Gem = PriceOfSixthSlot + GemsAfterFirstSlot;
+        OpenInventory();
         _game.Tap("Slot5");
         _game.RunFor(0.5f);
         _game.Tap("Slot6");
         var request = Assert.Single(shopRequests);
-        Assert.Equal((SecondPrice, "inventory_6", true), (request.RequiredGems, request.Reason, request.IsForInventorySlot));
+        Assert.Equal(PriceOfSeventhSlot, request.RequiredGems);
+        Assert.Equal("inventory_6", request.Reason);
+        Assert.True(request.IsForInventorySlot);
         _game.Restart();
-        Assert.Equal((6, Gems - FirstPrice), (Inventory.InventorySize, _game.User.Gem));
+        Assert.Equal(6, Inventory.InventorySize);
+        Assert.Equal(GemsAfterFirstSlot, _game.User.Gem);
     }
 
+    /// <summary>At least 16 slots are shown, with locked ones after the one for sale. A save can have more slots than the config.</summary>
     [Theory]
-    [InlineData(8, 16, 1)]
-    [InlineData(20, 21, 1)]
-    [InlineData(29, 29, 0)]
-    [InlineData(33, 33, 0)]
-    public void TheInventoryShowsItsSlotsAndOneForSaleUntilItIsComplete(int ownedSlots, int shownSlots, int slotsForSale)
+    [InlineData("small", 8, 16, 1)]
+    [InlineData("large", 20, 20 + 1, 1)]
+    [InlineData("complete", LargestInventory, LargestInventory, 0)]
+    [InlineData("larger than in the config", 33, 33, 0)]
+    public void TheInventoryShowsItsSlotsAndOneForSaleUntilItIsComplete(string size, int ownedSlots, int shownSlots, int slotsForSale)
     {
         Inventory.InventorySize = ownedSlots;
         var cells = OpenInventory().CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
-        Assert.Equal(shownSlots, cells.Count);
+        Assert.True(shownSlots == cells.Count, $"The {size} inventory shows {cells.Count} slots");
         Assert.Equal(slotsForSale, cells.Count(cell => cell.IsSlotForSale()));
         Assert.Equal(ownedSlots, cells.Count(cell => !cell.IsLocked));
     }
 
-    /// <summary>At most one slot is free, and the inventory has not reached its largest size.</summary>
     [Theory]
-    [InlineData(5, 3, false)]
-    [InlineData(5, 4, true)]
-    [InlineData(28, 28, true)]
-    [InlineData(29, 29, false)]
-    public void APackOfSlotsIsOfferedWhenTheInventoryIsNearlyFull(int slots, int items, bool isOffered)
+    [InlineData(5, 1)]
+    [InlineData(LargestInventory - 1, 0)]
+    public void APackOfSlotsIsOfferedWhenAtMostOneSlotIsFree(int slots, int freeSlots)
     {
-        HeadlessEngine.SetPaymentStoreOpen(true);
-        _game.Restart();
-        Inventory.InventorySize = slots;
-        Inventory.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP")));
-        var offer = OpenInventory().SlotOfferView;
-        Assert.Equal(isOffered, offer.Node.Active);
-        var labels = offer.Node.GetComponentsInChildren<Label>(activeOnly: true);
-        Assert.Equal(isOffered, labels.Exists(price => price.Text.Contains('$')));
+        var offer = OpenInventoryAndFindSlotOffer(slots, freeSlots);
+        Assert.True(offer.Node.Active);
+        Assert.Contains(offer.Node.GetComponentsInChildren<Label>(activeOnly: true), price => price.Text.Contains('$'));
+    }
+
+    [Theory]
+    [InlineData(5, 2)]
+    [InlineData(LargestInventory, 0)]
+    public void NoPackOfSlotsIsOfferedWhenMoreSlotsAreFreeOrTheInventoryIsComplete(int slots, int freeSlots)
+    {
+        var offer = OpenInventoryAndFindSlotOffer(slots, freeSlots);
+        Assert.False(offer.Node.Active);
+        Assert.DoesNotContain(offer.Node.GetComponentsInChildren<Label>(activeOnly: true), price => price.Text.Contains('$'));
     }
 
     [Fact]
     public void OneArchivedSpawnerFitsIntoTheSpawnerInventoryAndASecondStaysOnTheBoard()
     {
-        ArchiveMakeupSpawners();
-        Inventory.InventorySize = 0;
-        for (var i = 0; i < 2; i++)
-        {
-            _game.PutItem(MakeupBag8, 3, 4);
-            PutItemIntoInventory();
-            Assert.Equal("none", _game.PopupName);
-        }
+        PutTwoArchivedSpawnersIntoInventory();
         Assert.Single(Inventory.SpawnerItems);
         Assert.Equal(MakeupBag8, _game.GetItemCode(3, 4));
+    }
 
+    [Fact]
+    public void ATapInTheSpawnerInventoryPutsTheSpawnerBackOnTheBoard()
+    {
+        PutTwoArchivedSpawnersIntoInventory();
         OpenInventory();
         _game.Tap("SpawnerInventoryButton");
         _game.RunFor(0.3f);
         _game.Tap($"Slot{Inventory.SpawnerItems[0].Index}");
         Assert.Empty(Inventory.SpawnerItems);
-        Assert.Equal(2, _game.Board.Items.Count());
+        const int BothSpawners = 2;
+        Assert.Equal(BothSpawners, _game.Board.Items.Count());
     }
 
     [Fact]
@@ -146,27 +161,42 @@ public sealed class InventoryTests : IDisposable
         Inventory.InventorySize = 3;
         Inventory.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(MakeupSetId, level), "DP")));
         var popup = OpenInventory();
-        foreach (var tab in (string[])["spawner_inventory", "inventory", "spawner_inventory"])
+        SelectTab("SpawnerInventoryButton");
+        Assert.Equal("spawner_inventory", popup.GetReportedName());
+        Assert.True(HasEmptyPlaceOfSpawner());
+
+        SelectTab("RegularInventoryButton");
+        Assert.Equal("inventory", popup.GetReportedName());
+        Assert.False(HasEmptyPlaceOfSpawner());
+
+        SelectTab("SpawnerInventoryButton");
+        Assert.Equal("spawner_inventory", popup.GetReportedName());
+        Assert.True(HasEmptyPlaceOfSpawner());
+
+        void SelectTab(string button)
         {
-            _game.Tap(tab == "inventory" ? "RegularInventoryButton" : "SpawnerInventoryButton");
+            _game.Tap(button);
             _game.RunFor(0.3f);
-            Assert.Equal(tab, popup.GetReportedName());
-            // Only empty places of spawners are faint.
-            var hasFaintImage = popup
-                .CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true)
-                .Exists(cell => cell.ItemImage.Alpha < 1);
-            Assert.Equal(tab == "spawner_inventory", hasFaintImage);
         }
 
-        // There is a place for each spawner that the player knows or will get next, but none that gives later spawners away.
-        var images = popup
-            .CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true)
-            .ConvertAll(cell => cell.ItemImage.Sprite);
-        int[] spawnerSets = [10, 20, 100010, 100020, 101010];
-        Assert.Equal(
-            [true, true, true, false, false],
-            spawnerSets.Select(set => images.Contains(_game.Board.BoardData.GetExactItemSet(set)!.Items[^1].Image))
-        );
+        // Only empty places of spawners have a faint image.
+        bool HasEmptyPlaceOfSpawner() => GetCells(popup).Exists(cell => cell.ItemImage.Alpha < 1);
+    }
+
+    [Fact]
+    public void TheSpawnerInventoryHasPlacesOnlyForSpawnersThatThePlayerKnowsOrWillGetNext()
+    {
+        int[] expectedSpawnerSets = [MakeupBagSetId, SportsBagSetId, 100010],
+            laterSpawnerSets = [100020, 101010];
+        ArchiveMakeupSpawners();
+        var popup = OpenInventory();
+        _game.Tap("SpawnerInventoryButton");
+        _game.RunFor(0.3f);
+        var images = GetCells(popup).ConvertAll(cell => cell.ItemImage.Sprite);
+        Assert.All(expectedSpawnerSets, set => Assert.Contains(GetImageOfSpawner(set), images));
+        Assert.All(laterSpawnerSets, set => Assert.DoesNotContain(GetImageOfSpawner(set), images));
+
+        Sprite? GetImageOfSpawner(int set) => _game.Board.BoardData.GetExactItemSet(set)!.Items[^1].Image;
     }
 
     /// <summary>Raises the player to the level at which the make-up spawners are archived.</summary>
@@ -178,36 +208,56 @@ public sealed class InventoryTests : IDisposable
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
 
+    /// <summary>The ordinary inventory has no slots, so that only the spawner inventory can take a spawner.</summary>
+    private void PutTwoArchivedSpawnersIntoInventory()
+    {
+        ArchiveMakeupSpawners();
+        Inventory.InventorySize = 0;
+        for (var i = 0; i < 2; i++)
+        {
+            _game.PutItem(MakeupBag8, 3, 4);
+            PutItemIntoInventory();
+            Assert.Equal("none", _game.PopupName);
+        }
+    }
+
     [Fact]
     public void AnArchivedSpawnerKeepsItsPlaceWhenTheConfigOfAnotherSpawnerChanges()
     {
-        ArchiveTheatreAndRestartWithConfig("$..Links[?(@.SpawnerSetId == 20)].ArchiveLevel", 0);
+        ArchiveTheatreAndRestartWithConfig($"$..Links[?(@.SpawnerSetId == {SportsBagSetId})].ArchiveLevel", NeverArchived);
         Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier, which this level opens.
         _game.ClosePopupsUntil(() => false);
         var popup = OpenInventory();
         _game.Tap("SpawnerInventoryButton");
         _game.RunFor(0.3f);
-        var cells = popup.CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
-        _game.Tap(cells.Single(cell => cell.CellButton.Interactable).Node.Name);
+        _game.Tap(GetCells(popup).Single(cell => cell.CellButton.Interactable).Node.Name);
         Assert.Contains(_game.Board.Items, item => $"{item.Entity}" == TheatreSpawnerCode);
     }
 
-    [Theory]
-    [InlineData("$..Links[?(@.SpawnerSetId == 100010)].ArchiveLevel", 0)]
-    [InlineData("$.InventoryLogicActive", false)]
-    public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigHasNoPlaceForIt(string changedValue, object newValue)
+    [Fact]
+    public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigNoLongerArchivesIt()
     {
-        ArchiveTheatreAndRestartWithConfig(changedValue, newValue);
+        ArchiveTheatreAndRestartWithConfig($"$..Links[?(@.SpawnerSetId == {TheatreSet})].ArchiveLevel", NeverArchived);
         Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
-    /// <summary>The spawner that the tests put into the spawner inventory. Its item chain has the set 100010.</summary>
+    [Fact]
+    public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigHasNoSpawnerInventory()
+    {
+        ArchiveTheatreAndRestartWithConfig("$.InventoryLogicActive", false);
+        Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
+    }
+
+    /// <summary>The spawner that the tests put into the spawner inventory, and the set of its item chain.</summary>
     private const string TheatreSpawnerCode = "1001010_8";
+    private const int TheatreSet = 100010;
+
+    /// <summary>An archive level with which a spawner is never archived.</summary>
+    private const int NeverArchived = 0;
 
     private void ArchiveTheatreAndRestartWithConfig(string changedValue, object newValue)
     {
-        const int TheatreSet = 100010;
         _game.User.Level = 27;
         var link = CurrentGame.ItemChains.FindLinkOfItemSet(TheatreSet)!;
         Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
@@ -221,10 +271,41 @@ public sealed class InventoryTests : IDisposable
     private void PutItemIntoInventory() =>
         _game.DragAndDrop(BoardTestGame.GetCellPosition(3, 4), _game.GetScreenPosition("InventoryButton"));
 
+    private PackageView OpenInventoryAndFindSlotOffer(int slots, int freeSlots)
+    {
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        _game.Restart();
+        Inventory.InventorySize = slots;
+        var items = Enumerable.Range(0, slots - freeSlots).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP"));
+        Inventory.InventoryItems.AddRange(items);
+        return OpenInventory().SlotOfferView;
+    }
+
+    /// <summary>The game is closed for ten minutes before the item returns to the board.</summary>
+    private void AssertItemInInventoryHasStoppedItsWait(Func<ItemEntity, bool> isStillCharging)
+    {
+        Assert.Empty(_game.Board.Items);
+        var badge = HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<StaticNotificationBadge>()!;
+        Assert.Equal("1", badge.NotificationText.Text);
+
+        _game.Restart(secondsLater: 600);
+        OpenInventory();
+        _game.Tap("Slot0");
+        var itemOnBoard = _game.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
+        var remainingWaitMs = itemOnBoard.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
+        Assert.InRange(remainingWaitMs, RemainingWaitMs - 1000, RemainingWaitMs);
+        _game.RunFor(1);
+        Assert.True(isStillCharging(itemOnBoard));
+        Assert.Empty(Inventory.InventoryItems);
+    }
+
     private InventoryPopup OpenInventory()
     {
         _game.Tap("InventoryButton");
         _game.RunFor(0.6f);
         return PopupManager.FindActivePopup<InventoryPopup>()!;
     }
+
+    private static List<InventoryCell> GetCells(InventoryPopup popup) =>
+        popup.CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
 }

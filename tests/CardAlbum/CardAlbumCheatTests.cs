@@ -3,8 +3,10 @@ namespace Tests.CardAlbumTests;
 /// <summary>Cheats with which testers set the progress of the album.</summary>
 public sealed class CardAlbumCheatTests : AlbumTestBase
 {
-    private static string CardCountsOfFirstPages =>
-        string.Join(' ', AlbumSave.CategoryEntities.Select(page => page.TakenCards.Count).Take(4));
+    private const int CardsPerPage = 9;
+
+    /// <summary>The number of cards on each of the pages 1 to 4.</summary>
+    private static IEnumerable<int> CardCountsOfFirstPages => AlbumSave.CategoryEntities.Select(page => page.TakenCards.Count).Take(4);
 
     [Fact]
     public void CheatsAddAndRemoveSingleCards()
@@ -12,11 +14,11 @@ public sealed class CardAlbumCheatTests : AlbumTestBase
         SetUpAlbum();
         CardAlbumCheats.TakeCard(1, 2);
         CardAlbumCheats.FillPage(2, missing: 1);
-        Assert.Equal("1 8 0 0", CardCountsOfFirstPages);
+        Assert.Equal([1, CardsPerPage - 1, 0, 0], CardCountsOfFirstPages);
         Assert.True(AlbumSave.HasCard(1, 2));
 
         CardAlbumCheats.ForgetCard(2, 3);
-        Assert.Equal("1 7 0 0", CardCountsOfFirstPages);
+        Assert.Equal([1, CardsPerPage - 2, 0, 0], CardCountsOfFirstPages);
         Assert.False(AlbumSave.HasCard(2, 3));
     }
 
@@ -25,16 +27,26 @@ public sealed class CardAlbumCheatTests : AlbumTestBase
     {
         SetUpAlbum();
         CardAlbumCheats.FillPages([2, 3], areRewardsTaken: true);
-        Assert.Equal("0 9 9 0", CardCountsOfFirstPages);
+        Assert.Equal([0, CardsPerPage, CardsPerPage, 0], CardCountsOfFirstPages);
         Assert.Equal([2, 3], AlbumSave.CategoryEntities.Where(page => page.IsRewardTaken).Select(page => page.ID));
 
         CardAlbumCheats.ForgetPage(2);
-        Assert.Equal("0 0 9 0", CardCountsOfFirstPages);
+        Assert.Equal([0, 0, CardsPerPage, 0], CardCountsOfFirstPages);
         Assert.False(AlbumSave.CategoryEntities[1].IsRewardTaken);
-        const int UnknownPage = 99;
-        Assert.Throws<CheatRefusedException>(() => CardAlbumCheats.ForgetPage(UnknownPage));
+    }
 
-        CardAlbumCheats.EmptyAlbum();
+    [Fact]
+    public void ACheatForAnUnknownPageIsRefused()
+    {
+        const int UnknownPage = 99;
+        SetUpAlbum();
+        Assert.Throws<CheatRefusedException>(() => CardAlbumCheats.ForgetPage(UnknownPage));
+    }
+
+    [Fact]
+    public void ACheatFillsAllPagesExceptTheLast()
+    {
+        SetUpAlbum();
         CardAlbumCheats.FillAllPagesExceptLast();
         Assert.Equal(AlbumSave.CategoryEntities.SkipLast(1), AlbumSave.CategoryEntities.Where(page => page.IsRewardTaken));
         Assert.Empty(AlbumSave.CategoryEntities[^1].TakenCards);
@@ -51,16 +63,17 @@ public sealed class CardAlbumCheatTests : AlbumTestBase
         (AlbumSave.OneStarCardCount, AlbumSave.FiveStarCardCount, AlbumSave.RewardReplaceCount) = (4, 1, 2);
 
         CardAlbumCheats.EmptyAlbum();
-        Assert.Equal("0 0 0 0", CardCountsOfFirstPages);
+        Assert.Equal([0, 0, 0, 0], CardCountsOfFirstPages);
         Assert.DoesNotContain(AlbumSave.CategoryEntities, page => page.IsRewardTaken);
         Assert.False(AlbumSave.IsAlbumRewardTaken);
         Assert.Equal(0, AlbumSave.StarCount);
-        Assert.Equal((0, 0), (AlbumSave.OneStarCardCount, AlbumSave.FiveStarCardCount));
+        Assert.Equal(0, AlbumSave.OneStarCardCount);
+        Assert.Equal(0, AlbumSave.FiveStarCardCount);
         Assert.Equal(0, AlbumSave.RewardReplaceCount);
     }
 
     [Fact]
-    public void CheatsCompleteAnAlbumAndForgetItWithItsTutorial()
+    public void ACheatCompletesTheAlbumWithAllItsRewards()
     {
         SetUpAlbum();
         var album = Album;
@@ -68,7 +81,14 @@ public sealed class CardAlbumCheatTests : AlbumTestBase
         Assert.True(AlbumSave.IsAlbumRewardTaken);
         Assert.False(album.IsActive);
         Assert.DoesNotContain(AlbumSave.CategoryEntities, page => !page.IsRewardTaken);
+    }
 
+    [Fact]
+    public void ACheatForgetsACompletedAlbumAndItsTutorial()
+    {
+        SetUpAlbum();
+        var album = Album;
+        CardAlbumCheats.CompleteAlbum();
         CardAlbumCheats.ForgetAlbums(lessonIsTaught: false);
         Game.RunFor(0.2f);
         CrashAndReturnToBoard();

@@ -47,17 +47,31 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
     }
 
     [Fact]
-    public void TheAlbumOpensAtTheRequestedPageAndEscapeLeadsBackToItsContents()
+    public void TheAlbumOpensAtTheRequestedPage()
     {
         SetUpAlbum();
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
         var book = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
-        foreach (var page in (int[])[3, 2])
+        AssertOpensAtPage(3);
+        AssertOpensAtPage(2);
+
+        void AssertOpensAtPage(int page)
         {
             book.OpenPage(page);
             Game.RunFor(1);
+            // Pages are numbered from 1, but the pager counts from 0.
             Assert.Equal(page - 1, book.Pager.CurrentPage);
         }
+    }
+
+    [Fact]
+    public void EscapeLeadsFromAPageOfTheAlbumBackToItsContents()
+    {
+        SetUpAlbum();
+        PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
+        var book = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
+        book.OpenPage(2);
+        Game.RunFor(1);
         Game.PressKey(Key.Escape);
         Game.RunFor(0.1f);
         Assert.True(PopupManager.IsPopupActive<CardAlbumMainPopup>());

@@ -4,6 +4,8 @@ namespace Tests.CardAlbumTests;
 
 public sealed class CardAlbumScheduleTests : AlbumTestBase
 {
+    private const int EndedAlbum = 2008;
+
     /// <summary>
     /// From the first day of a headless game to April 6, 2026, 7:10. The album ends at 7:00 on that day, and the next one starts at 8:00.
     /// </summary>
@@ -23,10 +25,13 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void ATaskGetsAPackForItsCoinsAndKeepsItWhenTheCoinsChange()
     {
+        const int CoinsForBluePack = 120,
+            CoinsForBetterPack = 500,
+            CoinsForNoPack = 1;
         SetUpAlbum();
         var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
         task.ExtraItems = null;
-        foreach (int coins in new[] { 120, 500, 1 })
+        foreach (int coins in new[] { CoinsForBluePack, CoinsForBetterPack, CoinsForNoPack })
         {
             task.CoinReward = coins;
             CardAlbumManager.Current!.AddRewardItemToTasks([task]);
@@ -46,10 +51,6 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void BetweenTwoAlbumsWonPacksStayAndTasksGiveNone()
     {
-        const int EndedAlbum = 2008,
-            NextAlbum = 2009,
-            SecondsToNextAlbum = 3000,
-            TenMinutes = 600;
         SetUpAlbum();
         var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
         (task.CoinReward, task.ExtraItems) = (120, null);
@@ -60,30 +61,42 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         WaitUntilIdle();
         Assert.Equal([GreenPack, ShinyGoldenPack], WonPacks);
         Assert.DoesNotContain(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
-        Assert.Equal((EndedAlbum, CardAlbumState.Finished), (Album.ID, Album.AlbumState));
+    }
 
-        // The home screen shows the ended album once.
-        if (Game.ScreenName == "board")
-            Tap("HomeButton");
-        for (int popups = 0; popups < 5 && Game.PopupName != nameof(CardAlbumMainPopup); popups++)
-        {
-            PopupManager.FindActivePopup()?.Close();
-            WaitUntilIdle();
-        }
-        Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
-        Assert.Equal("auto_meta", PopupManager.FindActivePopup()!.GetOpenReason());
-        Game.PressKey(Key.Escape);
+    [Fact]
+    public void TheHomeScreenShowsAnEndedAlbumOnce()
+    {
+        SetUpAlbum();
+        Game.Restart(SecondsToGapBetweenAlbums);
         WaitUntilIdle();
+        Assert.Equal(EndedAlbum, Album.ID);
+        Assert.Equal(CardAlbumState.Finished, Album.AlbumState);
+        GoHomeAndCloseEndedAlbum();
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
+    }
+
+    [Fact]
+    public void TheNextAlbumStartsAtItsTimeButNotEarlierByAClockThatIsSetAhead()
+    {
+        const int NextAlbum = 2009,
+            SecondsToNextAlbum = 3000,
+            TenMinutes = 600;
+        SetUpAlbum();
+        WinItems(GreenPack, ShinyGoldenPack);
+        Game.Restart(SecondsToGapBetweenAlbums);
+        WaitUntilIdle();
+        GoHomeAndCloseEndedAlbum();
 
         Game.MinimizeWindowFor(SecondsToNextAlbum - TenMinutes);
-        // A clock that is set ahead does not start the next album.
         Game.ShiftClock(TenMinutes + 60);
         Game.RunFor(0.1f);
-        Assert.Null(CardAlbumManager.Current.CurrentAlbum);
+        Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
+
         Game.MinimizeWindowFor(TenMinutes + 60);
         Game.RunFor(0.1f);
-        Assert.Equal((NextAlbum, CardAlbumState.StartTime), (Album.ID, Album.AlbumState));
+        Assert.Equal(NextAlbum, Album.ID);
+        Assert.Equal(CardAlbumState.StartTime, Album.AlbumState);
+        // The player can open the packs of the ended album in the next one.
         Assert.Equal([GreenPack, ShinyGoldenPack], WonPacks);
     }
 
@@ -100,49 +113,62 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         new SaveAudit(Game).CheckSaveFile();
     }
 
-    [Theory]
-    [InlineData(true, $"{GreenPack} {PinkPack}")]
-    [InlineData(false, $"{GreenCoffer} {PinkCoffer}")]
-    public void PacksWaitForTheNextAlbumOnlyIfThePlayersLevelIsHighEnoughForIt(bool canStartNextAlbum, string expectedItems)
+    [Fact]
+    public void WonPacksWaitForTheNextAlbumIfThePlayersLevelIsHighEnoughForIt()
+    {
+        const int LowLevel = 10;
+        WinPacksAndEndAlbum(unlockLevelOfNextAlbum: LowLevel);
+        Assert.Equal([GreenPack, PinkPack], WonPacks);
+    }
+
+    [Fact]
+    public void WonPacksBecomeChestsIfThePlayersLevelIsTooLowForTheNextAlbum()
+    {
+        const int HighLevel = 99;
+        WinPacksAndEndAlbum(unlockLevelOfNextAlbum: HighLevel);
+        Assert.Equal([GreenCoffer, PinkCoffer], WonPacks);
+    }
+
+    /// <summary>The packs cannot be opened between two albums.</summary>
+    [Fact]
+    public void BetweenTwoAlbumsATapMovesThePacksBehindOtherWonItems()
     {
         SetUpAlbum();
         WinItems(Makeup5, GreenPack, PinkPack);
-        CardAlbumManager.Current!.Albums[^1].AlbumConfig.UnlockLevel = canStartNextAlbum ? 10 : 99;
         Game.ShiftClock(SecondsToGapBetweenAlbums);
         WaitUntilIdle();
-        // A tap moves the packs behind the other item, which the next tap puts on the board.
         Tap("RewardsAreaController/Button");
         Assert.Equal([GreenPack, PinkPack, Makeup5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
+        // The next tap puts the other item on the board.
         Tap("RewardsAreaController/Button");
         Assert.Contains(Game.Board.Items, item => $"{item.Entity.ToItemInfo()}" == Makeup5);
-        Album.MarkAlbumEndSeen();
-        Assert.Equal(expectedItems, string.Join(' ', WonPacks));
     }
 
-    /// <summary>The task is older than the album, and so it has no pack yet.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void ATimedTaskGetsAPackOnlyOnDaysWithAnExtraReward(bool hasExtraRewardToday)
+    [Fact]
+    public void ATimedTaskGetsAPackOnADayWithAnExtraReward()
     {
         SetUpAlbum();
-        var config = BalanceConfig.GetActiveBalanceValues().BalanceTimeLimitedTask!;
-        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndex()).IsExtraItemActive = hasExtraRewardToday;
-        (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
-        var task = new BoardTaskItem { BoardTaskType = BoardTaskType.TimeLimited };
+        var task = CreateTimedTask(hasExtraRewardToday: true);
         CardAlbumManager.Current!.AddRewardItemToTasks([task]);
-        Assert.Equal(hasExtraRewardToday ? [PurplePack] : [], (task.ExtraItems ?? []).Select(item => item.SetIDLevel));
+        Assert.Equal([PurplePack], task.ExtraItems!.Select(item => item.SetIDLevel));
+    }
+
+    [Fact]
+    public void ATimedTaskGetsNoPackOnADayWithoutAnExtraReward()
+    {
+        SetUpAlbum();
+        var task = CreateTimedTask(hasExtraRewardToday: false);
+        CardAlbumManager.Current!.AddRewardItemToTasks([task]);
+        Assert.Empty(task.ExtraItems ?? []);
     }
 
     [Fact]
     public void TheExtraRewardOfATimedTaskIsAddedOnlyOnce()
     {
         SetUpAlbum();
+        var task = CreateTimedTask(hasExtraRewardToday: true);
         var config = BalanceConfig.GetActiveBalanceValues().BalanceTimeLimitedTask!;
-        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndex()).IsExtraItemActive = true;
-        (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
         config.GetActiveExtraItem(Game.Master.BoardEntity)!.SetIDLevel = EnergyBox;
-        var task = new BoardTaskItem { BoardTaskType = BoardTaskType.TimeLimited };
         // The game does this at each start.
         for (int start = 0; start < 3; start++)
             CardAlbumManager.Current!.AddRewardItemToTasks([task]);
@@ -160,18 +186,29 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     }
 
     [Fact]
-    public void TheAlbumIsAnnouncedOnceAtLevel8AndStartsAtLevel10()
+    public void TheAlbumIsAnnouncedOnceAtLevel8()
     {
         SetUpAlbum(level: 7, isStarted: false);
         Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
-        foreach (var isAnnouncementExpected in new[] { true, false })
-        {
-            User.Level = 8;
-            Tap("PlayButton");
-            Assert.Equal(isAnnouncementExpected, Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
-            Game.ClosePopupsUntil(() => false);
-            Assert.False(IsVisible("CardAlbumIcon"));
-        }
+
+        User.Level = 8;
+        Tap("PlayButton");
+        Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
+        Game.ClosePopupsUntil(() => false);
+        Assert.False(IsVisible("CardAlbumIcon"));
+
+        Tap("PlayButton");
+        Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
+        Game.ClosePopupsUntil(() => false);
+        Assert.False(IsVisible("CardAlbumIcon"));
+    }
+
+    [Fact]
+    public void AtLevel10AnIconOfTheHomeScreenStartsTheAlbum()
+    {
+        SetUpAlbum(level: 8, isStarted: false);
+        Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
+        Game.ClosePopupsUntil(() => false);
         User.Level = 10;
         WaitUntilIdle();
         Tap("CardAlbumIcon/Button");
@@ -185,29 +222,36 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void AnAlbumThatEndedByAWrongClockContinuesAndItsTasksGivePacksAgain()
     {
-        SetUpAlbum();
-        foreach (var task in Game.Master.BoardEntity.BoardTask.ActiveTasks)
-            (task.CoinReward, task.ExtraItems) = (120, null);
-        CardAlbumManager.Current!.AddRewardItemToTasks(Game.Master.BoardEntity.BoardTask.ActiveTasks);
+        SetUpAlbumWithPacksForTasks();
         Assert.True(DoTasksGivePacks());
 
         double secondsToEnd = Album.RemainingMs / 1000 + 1;
         Game.ShiftClock(secondsToEnd);
         Game.RunFor(0.1f);
-        Assert.Equal((CardAlbumState.Finished, false), (Album.AlbumState, DoTasksGivePacks()));
+        Assert.Equal(CardAlbumState.Finished, Album.AlbumState);
+        Assert.False(DoTasksGivePacks());
 
         Game.ShiftClock(-secondsToEnd);
         Game.RunFor(0.1f);
-        Assert.Equal((CardAlbumState.Active, true), (Album.AlbumState, DoTasksGivePacks()));
+        Assert.Equal(CardAlbumState.Active, Album.AlbumState);
+        Assert.True(DoTasksGivePacks());
 
-        // The task cards on the screen follow within a second.
-        Game.RunFor(1);
+        bool DoTasksGivePacks() => Game.Master.BoardEntity.BoardTask.ActiveTasks.Exists(task => task.ExtraItems is { Count: > 0 });
+    }
+
+    [Fact]
+    public void TaskCardsShowWithinASecondWhetherTheirTasksStillGivePacks()
+    {
+        SetUpAlbumWithPacksForTasks();
+        double secondsToEnd = Album.RemainingMs / 1000 + 1;
+        Game.ShiftClock(secondsToEnd);
+        Game.RunFor(0.1f);
+        Game.ShiftClock(-secondsToEnd);
+        Game.RunFor(1.1f);
         Assert.True(DoTaskCardsShowPacks());
         Game.ShiftClock(secondsToEnd);
         Game.RunFor(1);
         Assert.False(DoTaskCardsShowPacks());
-
-        bool DoTasksGivePacks() => Game.Master.BoardEntity.BoardTask.ActiveTasks.Exists(task => task.ExtraItems is { Count: > 0 });
 
         bool DoTaskCardsShowPacks() =>
             Node
@@ -216,48 +260,55 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
                 .Any(picture => picture.Sprite?.Name == $"items/{BluePack}");
     }
 
-    /// <summary>A game that starts with the wrong clock has no album, but finds it again when the clock is right.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AStartedAlbumSurvivesAClockFromBeforeItsStart(bool isClosed)
+    [Fact]
+    public void AStartedAlbumContinuesWhileTheClockShowsATimeBeforeItsStart()
     {
-        SetUpAlbum();
-        AlbumSave.TryAddCard(1, 1);
-        WinItems(GreenPack);
-        double secondsToThreeDaysBeforeStart = (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3 * 86_400;
-        ChangeClock(secondsToThreeDaysBeforeStart);
-        if (!isClosed)
-            Assert.True(Album.IsActive);
-
-        ChangeClock(-secondsToThreeDaysBeforeStart);
+        SetUpAlbumWithCardAndPack();
+        var secondsToWrongTime = GetSecondsToThreeDaysBeforeAlbum();
+        Game.ShiftClock(secondsToWrongTime);
+        Game.RunFor(1);
         Assert.True(Album.IsActive);
-        Assert.Equal(1, AlbumSave.GetTotalOwnedCardCount());
-        Assert.Equal([GreenPack], WonPacks);
 
-        void ChangeClock(double seconds)
-        {
-            if (isClosed)
-                Game.Restart(seconds);
-            else
-                Game.ShiftClock(seconds);
-            Game.RunFor(1);
-        }
+        Game.ShiftClock(-secondsToWrongTime);
+        Game.RunFor(1);
+        AssertAlbumStillHasCardAndPack();
+    }
+
+    /// <summary>A game that starts with the wrong clock has no album, but finds it again when the clock is right.</summary>
+    [Fact]
+    public void AStartedAlbumIsBackAfterTheGameRanWithAClockFromBeforeItsStart()
+    {
+        SetUpAlbumWithCardAndPack();
+        var secondsToWrongTime = GetSecondsToThreeDaysBeforeAlbum();
+        Game.Restart(secondsToWrongTime);
+        Game.RunFor(1);
+        Game.Restart(-secondsToWrongTime);
+        Game.RunFor(1);
+        AssertAlbumStillHasCardAndPack();
     }
 
     [Fact]
-    public void TheOpenShopRestocksItsPacksButOffersNoneWithoutAPrice()
+    public void TheOpenShopRestocksItsPacks()
+    {
+        SetUpAlbum();
+        Tap("ShopButton");
+        TryTakeFreePack();
+        Game.ShiftClock(SecondsToRestock);
+        Game.RunFor(1);
+        Assert.All(GetShownSlots(), slot => Assert.True(slot.IsInStock()));
+    }
+
+    [Fact]
+    public void TheShopDoesNotOfferAPackForGemsIfItsPriceIsMissing()
     {
         SetUpAlbum();
         Tap("ShopButton");
         int slotCount = Album.CardSales.Slots.Count;
-        TryTakeFreePack();
         Album.AlbumConfig.CardSalesConfig.CardSaleList.First(slot => slot.Type == ShelfSlotPriceType.Gem).GemCost = 0;
+        // The shop uses the new config when it restocks its packs.
         Game.ShiftClock(SecondsToRestock);
         Game.RunFor(1);
-        var slots = Node.Root.GetComponentsInChildren<ShopCardSalesController>()[0].Cards.ConvertAll(card => card.Slot);
-        Assert.Equal(slotCount - 1, slots.Count);
-        Assert.All(slots, slot => Assert.True(slot.IsInStock()));
+        Assert.Equal(slotCount - 1, GetShownSlots().Count);
     }
 
     [Fact]
@@ -295,12 +346,21 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
         Game.Restart(60);
         Assert.False(TryTakeFreePack());
-        Assert.Equal(2, Album.CardSales.Slots[1].RemainingStock);
+        const int StockOfOtherPack = 2;
+        Assert.Equal(StockOfOtherPack, Album.CardSales.Slots[1].RemainingStock);
 
         Game.ShiftClock(SecondsToRestock);
         Game.RunFor(0.1f);
         Assert.True(Album.CardSales.HasFreePackInStock());
-        // When the clock is set back to the day before, the pack is still out of stock.
+    }
+
+    [Fact]
+    public void ATakenFreePackIsOutOfStockAgainWhenTheClockIsSetBackToItsDay()
+    {
+        SetUpAlbum();
+        TryTakeFreePack();
+        Game.ShiftClock(SecondsToRestock);
+        Game.RunFor(0.1f);
         Game.ShiftClock(-SecondsToRestock);
         Game.RunFor(0.1f);
         Assert.False(Album.CardSales.HasFreePackInStock());
@@ -333,5 +393,71 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         var isGained = false;
         Album.CardSales.Slots[0].BuyReward(Node.Root, () => isGained = true, () => { });
         return isGained;
+    }
+
+    /// <summary>The ended album opens automatically among the popups of the home screen.</summary>
+    private void GoHomeAndCloseEndedAlbum()
+    {
+        if (Game.ScreenName == "board")
+            Tap("HomeButton");
+        for (int popups = 0; popups < 5 && Game.PopupName != nameof(CardAlbumMainPopup); popups++)
+        {
+            PopupManager.FindActivePopup()?.Close();
+            WaitUntilIdle();
+        }
+        Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
+        Assert.Equal("auto_meta", PopupManager.FindActivePopup()!.GetOpenReason());
+        Game.PressKey(Key.Escape);
+        WaitUntilIdle();
+    }
+
+    private void WinPacksAndEndAlbum(int unlockLevelOfNextAlbum)
+    {
+        SetUpAlbum();
+        WinItems(GreenPack, PinkPack);
+        CardAlbumManager.Current!.Albums[^1].AlbumConfig.UnlockLevel = unlockLevelOfNextAlbum;
+        Game.ShiftClock(SecondsToGapBetweenAlbums);
+        WaitUntilIdle();
+        Album.MarkAlbumEndSeen();
+    }
+
+    /// <summary>Each task has enough coins for a pack.</summary>
+    private void SetUpAlbumWithPacksForTasks()
+    {
+        SetUpAlbum();
+        foreach (var task in Game.Master.BoardEntity.BoardTask.ActiveTasks)
+            (task.CoinReward, task.ExtraItems) = (120, null);
+        CardAlbumManager.Current!.AddRewardItemToTasks(Game.Master.BoardEntity.BoardTask.ActiveTasks);
+    }
+
+    private void SetUpAlbumWithCardAndPack()
+    {
+        SetUpAlbum();
+        AlbumSave.TryAddCard(1, 1);
+        WinItems(GreenPack);
+    }
+
+    private void AssertAlbumStillHasCardAndPack()
+    {
+        Assert.True(Album.IsActive);
+        Assert.Equal(1, AlbumSave.GetTotalOwnedCardCount());
+        Assert.Equal([GreenPack], WonPacks);
+    }
+
+    /// <summary>Returns a negative number, because the album has already started.</summary>
+    private static double GetSecondsToThreeDaysBeforeAlbum() =>
+        (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3 * 86_400;
+
+    /// <summary>Returns the packs that the open shop shows.</summary>
+    private static List<ShelfSlot> GetShownSlots() =>
+        Node.Root.GetComponentsInChildren<ShopCardSalesController>()[0].Cards.ConvertAll(card => card.Slot);
+
+    /// <summary>Returns a new timed task, and sets whether such tasks have an extra reward on this day of the week.</summary>
+    private BoardTaskItem CreateTimedTask(bool hasExtraRewardToday)
+    {
+        var config = BalanceConfig.GetActiveBalanceValues().BalanceTimeLimitedTask!;
+        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndex()).IsExtraItemActive = hasExtraRewardToday;
+        (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
+        return new() { BoardTaskType = BoardTaskType.TimeLimited };
     }
 }
