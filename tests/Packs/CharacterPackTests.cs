@@ -6,11 +6,12 @@ namespace Tests.PacksTests;
 /// <summary>The game has six characters built in. The sprites of the seventh are in the pack "Char7".</summary>
 public sealed class CharacterPackTests : MakeoverTestBase
 {
-    private const string ChestPosition = "px:560,1500";
+    private const string ChestPosition = "px:560,1500",
+        SpriteOfSeventhCharacter = "makeover/hairpin";
 
     private readonly ContentCopy _content = new();
     private readonly PackHost _host = new PackHost()
-        .AddFile("Char7", "art/makeover/hairpin.svg", File.ReadAllText(Sprite.FindPath("coin")!))
+        .AddFile("Char7", $"art/{SpriteOfSeventhCharacter}.svg", File.ReadAllText(Sprite.FindPath("coin")!))
         .Publish();
 
     public CharacterPackTests()
@@ -31,81 +32,109 @@ public sealed class CharacterPackTests : MakeoverTestBase
     {
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         var journal = Game.StartReportJournal();
-        StartMakeoverAt(level: 6, tasksDone: 9);
-        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestPosition, ChestPosition);
+        CompleteSixthCharacter();
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
 
         journal.TakeNewEntries();
-        Game.Tap("DownloadCharacterPopup/ContinueButton");
-        Game.RunFor(1);
+        TryToDownloadWhileTheHostFails();
         Assert.True(IsVisible("DownloadCharacterPopup/ContinueButton"));
         Assert.True(IsVisible("WarningText"));
 
         _host.ChangeResponse = (_, bytes) => bytes;
         _host.RequestedFiles.Clear();
-        var button = Game.GetScreenPosition("DownloadCharacterPopup/ContinueButton");
-        Game.Tap(button);
-        Game.Tap(button);
-        WaitUntilIdle();
-        // Two taps open one popup and cause one download.
-        Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, PopupManager.GetActivePopupCount()));
+        TapDownloadButtonTwice();
+        Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
+        Assert.Equal(1, PopupManager.GetActivePopupCount());
         Assert.Single(_host.RequestedFiles, name => name != "catalog");
-        var downloads = journal.TakeNewEntries("download_start", "download_end");
-        Assert.Equal(
-            ["download_start 0", "download_end 0", "download_start 0", "download_end 1"],
-            downloads.Select(report => $"{report.Name} {report["is_success"]}")
-        );
-        Assert.All(downloads, report => Assert.Equal(("Char7", "splash"), (report["download_name"], report["trigger"])));
-        Assert.All(downloads, report => Assert.Equal(_host.PublishedBytes / 1_048_576.0, (double)report["size"]!, tolerance: 1e-6));
+        AssertBothDownloadsAreReported();
         Tap("UnlockButton");
         Assert.Equal(7, Meta.MetaLevel);
+
+        void CompleteSixthCharacter()
+        {
+            StartMakeoverAt(level: 6, tasksDone: 9);
+            Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", ChestPosition, ChestPosition);
+        }
+
+        void TryToDownloadWhileTheHostFails()
+        {
+            Game.Tap("DownloadCharacterPopup/ContinueButton");
+            Game.RunFor(1);
+        }
+
+        void TapDownloadButtonTwice()
+        {
+            var button = Game.GetScreenPosition("DownloadCharacterPopup/ContinueButton");
+            Game.Tap(button);
+            Game.Tap(button);
+            WaitUntilIdle();
+        }
+
+        void AssertBothDownloadsAreReported()
+        {
+            var downloads = journal.TakeNewEntries("download_start", "download_end");
+            string[] failedDownload = ["download_start is_success=0", "download_end is_success=0"],
+                successfulDownload = ["download_start is_success=0", "download_end is_success=1"];
+            Assert.Equal(
+                [.. failedDownload, .. successfulDownload],
+                downloads.Select(report => $"{report.Name} is_success={report["is_success"]}")
+            );
+            var megabytes = _host.PublishedBytes / 1_048_576.0;
+            Assert.All(downloads, report => Assert.Equal("Char7", report["download_name"]));
+            Assert.All(downloads, report => Assert.Equal("splash", report["trigger"]));
+            Assert.All(downloads, report => Assert.Equal(megabytes, (double)report["size"]!, tolerance: 1e-6));
+        }
     }
 
     [Fact]
     public void ThePackOfTheNextCharacterIsDownloadedInAdvance()
     {
-        StartMakeoverAt(6, tasksDone: 2);
-        Assert.True(Sprite.Exists("makeover/hairpin"));
+        StartMakeoverAt(level: 6, tasksDone: 2);
+        Assert.True(Sprite.Exists(SpriteOfSeventhCharacter));
     }
 
     [Fact]
-    public void ThePackOfTheLastCharacterIsDownloadedToo()
+    public void ThePackOfTheLastCharacterIsDownloadedInAdvance()
     {
         WaitUntilIdle();
-        var last = Game.Master.MainBoardData.MetaData.Characters.Count;
-        _host.AddFile($"Char{last}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
-        StartMakeoverAt(last - 1, tasksDone: 2);
+        var lastCharacter = Game.Master.MainBoardData.MetaData.Characters.Count;
+        _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
+        StartMakeoverAt(level: lastCharacter - 1, tasksDone: 2);
         Assert.True(Sprite.Exists("makeover/brooch"));
     }
 
     [Fact]
-    public void AVisitToACharacterOpensAfterItsPackWasDownloaded()
+    public void AVisitToACharacterWithoutItsPackDownloadsThePackFirst()
     {
-        StartMakeoverAt(8, tasksDone: 2);
+        StartMakeoverAt(level: 8, tasksDone: 2);
         Packs.RemoveLabel("Char7");
         Tap("CharacterCollectionButton", "Card7/VisitButton");
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
         Tap("DownloadCharacterPopup/ContinueButton");
         Assert.True(IsVisible("CharacterEditScreen/BackButton"));
-        Assert.True(Sprite.Exists("makeover/hairpin"));
+        Assert.True(Sprite.Exists(SpriteOfSeventhCharacter));
     }
 
     /// <summary>The player is at the eighth character and keeps the pack of the previous one.</summary>
     [Fact]
     public void PacksOfEarlierCharactersAndFinishedEventsAreDeletedOncePerSession()
     {
-        string[] labels = ["Char5", "Char6", "Char7", "old-party", "party"];
+        string[] unusedLabels = ["Char5", "Char6", "finished-event"],
+            usedLabels = ["Char7", "current-event"];
+        string[] labels = [.. unusedLabels, .. usedLabels];
         foreach (var label in labels)
             _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.Publish();
-        StartMakeoverAt(8, tasksDone: 2);
+        StartMakeoverAt(level: 8, tasksDone: 2);
         Game.RunUntilCompleted(Packs.UpdateCatalog());
         Game.RunUntilCompleted(Packs.Download(labels));
         var config = RemoteFeatures.InactiveContent.Value;
-        (config.RemoveOldChars, config.Enabled, config.InactiveLabels) = (true, true, ["old-party"]);
+        config.Enabled = true;
+        config.RemoveOldChars = true;
+        config.InactiveLabels = ["finished-event"];
         var downloader = new ContentDownloader();
         downloader.RemoveUnusedContent();
-        Assert.Equal(["Char7", "party"], labels.Where(label => Packs.GetMissingBytes(label) == 0));
+        Assert.Equal(usedLabels, labels.Where(label => Packs.GetMissingBytes(label) == 0));
 
         // The player may have downloaded the pack of an earlier character again to visit that character.
         Game.RunUntilCompleted(Packs.Download(["Char5"]));

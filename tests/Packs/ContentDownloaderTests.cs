@@ -33,7 +33,8 @@ public sealed class ContentDownloaderTests : IDisposable
         AddRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
         AddRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
         AddRequest(3, "album", ContentDownloadPriority.CardCollectionFirst);
-        _downloader.DownloadContentForTrigger(ContentDownloader.Level2GreaterCameraRequest);
+        var otherTrigger = ContentDownloader.Level2GreaterCameraRequest;
+        _downloader.DownloadContentForTrigger(otherTrigger);
         _bench.RunFor(1);
         Assert.Empty(_completedRequests);
 
@@ -46,7 +47,6 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         AddRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
         AddRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
-        var reports = new RecordedEvents<ReportEvents.ContentDownloadChanged>();
         var failingFile = Packs.GetHash("\"event\""u8.ToArray());
         _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
         DownloadForTrigger();
@@ -55,8 +55,21 @@ public sealed class ContentDownloaderTests : IDisposable
 
         _host.ChangeResponse = (_, bytes) => bytes;
         DownloadForTrigger();
+        Assert.Equal(["challenge", "event"], _completedRequests);
+        // Completed requests are not repeated.
         DownloadForTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
+    }
+
+    [Fact]
+    public void FailedAndSuccessfulRequestsAreReportedAsBackgroundDownloads()
+    {
+        var reports = new RecordedEvents<ReportEvents.ContentDownloadChanged>();
+        AddRequest(1, "event", ContentDownloadPriority.RecurringEventFirst);
+        _host.ChangeResponse = (_, _) => null;
+        DownloadForTrigger();
+        _host.ChangeResponse = (_, bytes) => bytes;
+        DownloadForTrigger();
         Assert.NotEmpty(reports);
         Assert.All(reports, report => Assert.Equal("background", report.Reason));
     }

@@ -6,43 +6,50 @@ public class DownloadPlanTests : ModelTestBase
 {
     private const ContentDownloadPriority FeaturePriority = ContentDownloadPriority.RecurringEventFirst;
 
-    /// <summary>The feature is announced at player level 5 and starts at level 8.</summary>
+    /// <summary>The player levels at which the feature is announced and can be started.</summary>
+    private const int AnnouncementLevel = 5,
+        StartLevel = 8;
+
+    [Fact]
+    public void ContentIsDownloadedInTheBackgroundBeforeItsFeatureIsAnnounced() =>
+        Assert.Equal(ContentDownloadType.Background, PlanDownload(AnnouncementLevel - 1).Type);
+
     [Theory]
-    [InlineData(4, false, true, ContentDownloadType.Background)]
-    [InlineData(5, false, true, ContentDownloadType.SplashBackground)]
-    [InlineData(7, false, true, ContentDownloadType.SplashBackground)]
-    [InlineData(8, false, false, ContentDownloadType.SplashBackground)]
-    [InlineData(8, false, true, ContentDownloadType.Immediately)]
-    [InlineData(8, true, false, ContentDownloadType.SplashForce)]
-    public void TheSoonerThePlayerNeedsTheContentOfAFeatureTheEarlierItIsDownloaded(
+    [InlineData(AnnouncementLevel)]
+    [InlineData(StartLevel - 1)]
+    public void ContentOfAnAnnouncedFeatureIsDownloadedDuringTheSplashScreenWithoutDelayingThePlayer(int playerLevel) =>
+        Assert.Equal(ContentDownloadType.SplashBackground, PlanDownload(playerLevel).Type);
+
+    [Fact]
+    public void OutsideTheTimeOfAFeatureItsContentIsDownloadedDuringTheSplashScreenWithoutDelayingThePlayer() =>
+        Assert.Equal(ContentDownloadType.SplashBackground, PlanDownload(StartLevel, isTimeOfFeature: false).Type);
+
+    [Fact]
+    public void ContentOfAFeatureThatThePlayerCanStartIsDownloadedImmediately() =>
+        Assert.Equal(ContentDownloadType.Immediately, PlanDownload(StartLevel).Type);
+
+    [Fact]
+    public void ThePlayerWaitsForTheContentOfAFeatureThatIsAlreadyStarted() =>
+        Assert.Equal(ContentDownloadType.SplashForce, PlanDownload(StartLevel, isStarted: true, isTimeOfFeature: false).Type);
+
+    [Fact]
+    public void ADownloadIsUnimportantUntilTheFeatureIsAnnounced()
+    {
+        Assert.Equal(ContentDownloadPriority.Unimportant, PlanDownload(AnnouncementLevel - 1).Priority);
+        Assert.Equal(FeaturePriority, PlanDownload(AnnouncementLevel).Priority);
+        Assert.Equal(FeaturePriority, PlanDownload(StartLevel - 1).Priority);
+        Assert.Equal(FeaturePriority, PlanDownload(StartLevel).Priority);
+        Assert.Equal(FeaturePriority, PlanDownload(StartLevel, isTimeOfFeature: false).Priority);
+        Assert.Equal(FeaturePriority, PlanDownload(StartLevel, isStarted: true, isTimeOfFeature: false).Priority);
+    }
+
+    private (ContentDownloadType Type, ContentDownloadPriority Priority) PlanDownload(
         int playerLevel,
-        bool isStarted,
-        bool isTime,
-        ContentDownloadType expectedType
+        bool isStarted = false,
+        bool isTimeOfFeature = true
     )
     {
         User.Level = playerLevel;
-        Assert.Equal(expectedType, PlanDownload(isStarted, isTime).Type);
+        return ContentRequest.GetDownloadTypeAndPriority(FeaturePriority, AnnouncementLevel, StartLevel, isStarted, isTimeOfFeature);
     }
-
-    [Theory]
-    [InlineData(4, false, true, ContentDownloadPriority.Unimportant)]
-    [InlineData(5, false, true, FeaturePriority)]
-    [InlineData(7, false, true, FeaturePriority)]
-    [InlineData(8, false, false, FeaturePriority)]
-    [InlineData(8, false, true, FeaturePriority)]
-    [InlineData(8, true, false, FeaturePriority)]
-    public void ADownloadIsUnimportantUntilTheFeatureIsAnnounced(
-        int playerLevel,
-        bool isStarted,
-        bool isTime,
-        ContentDownloadPriority expectedPriority
-    )
-    {
-        User.Level = playerLevel;
-        Assert.Equal(expectedPriority, PlanDownload(isStarted, isTime).Priority);
-    }
-
-    private static (ContentDownloadType Type, ContentDownloadPriority Priority) PlanDownload(bool isStarted, bool isTime) =>
-        ContentRequest.GetDownloadTypeAndPriority(FeaturePriority, nearLevel: 5, playLevel: 8, isStarted, isTime);
 }

@@ -30,23 +30,27 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void TheStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
-        _host.AddFile(PackLabel, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
+        _host.AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
+        AssertPopupIsInFrontOfItsDarkBackground();
+        // However long the player waits, the game does not open without the sprite.
         _game.RunFor(30);
         Assert.Equal("splash", _game.ScreenName);
-        // The popup is in front of its dark background.
-        var background = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ClickBlocker");
-        var frame = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame");
-        Assert.True(background!.GetComponent<Sorting>()?.Order < frame!.GetComponent<Sorting>()!.Order);
 
         _host.ChangeResponse = (_, bytes) => bytes;
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal(_eventItem, $"{_game.FindItem(3, 3)?.Entity}");
-        Assert.True(_game.Handler.IsInitialized);
-        Assert.True(Sprite.Exists("events/pinata/hat"));
+        Assert.True(Sprite.Exists(NewSpriteName));
+        AssertEventGoesOn();
+
+        static void AssertPopupIsInFrontOfItsDarkBackground()
+        {
+            var background = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ClickBlocker");
+            var frame = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame");
+            Assert.True(background!.GetComponent<Sorting>()?.Order < frame!.GetComponent<Sorting>()!.Order);
+        }
     }
 
     [Fact]
@@ -55,8 +59,7 @@ public sealed class EventPackTests : IDisposable
         _host.AddFile(PackLabel, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
         _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         _game.Start();
-        Assert.Equal(_eventItem, $"{_game.FindItem(3, 3)?.Entity}");
-        Assert.True(_game.Handler.IsInitialized);
+        AssertEventGoesOn();
     }
 
     [Fact]
@@ -64,7 +67,7 @@ public sealed class EventPackTests : IDisposable
     {
         const string LaterEventFile = "events/soon.json";
         _host
-            .AddFile(PackLabel, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!))
+            .AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindPath("coin")!))
             .AddFile("soon", $"content/{LaterEventFile}", "1")
             .Publish();
         using var canRespond = new ManualResetEventSlim();
@@ -77,7 +80,7 @@ public sealed class EventPackTests : IDisposable
         GameBoot.StartGame();
         RunInRealTimeUntil(() => _game.AcceptsInput, maxSeconds: 4);
         Assert.True(_game.Handler.IsInitialized);
-        Assert.False(Sprite.Exists("events/pinata/hat"));
+        Assert.False(Sprite.Exists(NewSpriteName));
 
         // A request for content that is not needed yet.
         _game.Master.ContentDownloader.AddRequest(
@@ -89,6 +92,13 @@ public sealed class EventPackTests : IDisposable
         );
         canRespond.Set();
         RunInRealTimeUntil(() => Sprite.Exists(NewSpriteName) && Assets.Exists(LaterEventFile), maxSeconds: 200);
+    }
+
+    /// <summary>The event is running, and the item that the player had won in it is still on the board.</summary>
+    private void AssertEventGoesOn()
+    {
+        Assert.Equal(_eventItem, $"{_game.FindItem(3, 3)?.Entity}");
+        Assert.True(_game.Handler.IsInitialized);
     }
 
     /// <summary>Runs frames at real speed, so that other threads have time for the download.</summary>
@@ -113,6 +123,7 @@ public sealed class UpcomingEventPackTests
         using var game = new HeadlessGame();
         Settings.OverriddenValues["AddressableCdnHost"] = host.Url;
         HeadlessEngine.EnableFeatures("PinataParty");
+        // Tests begin on the day before the piñata party.
         game.StartAtLevel(9);
         game.Tap("HomeButton");
         game.RunUntil(() => Sprite.Exists("events/pinata/hat"));

@@ -30,16 +30,29 @@ public sealed class PackTests : IDisposable
         _host.Dispose();
     }
 
-    [Theory]
-    [InlineData("", "https://new.example", "https://new.example")]
-    [InlineData("https://packs.", "https://new.", "https://new.example/v1")]
-    [InlineData("https://other.", "https://new.", "https://packs.example/v1")]
-    [InlineData("https://packs.", "", "https://packs.example/v1")]
-    public void APartOfTheHostsUrlCanBeReplaced(string text, string replacement, string url)
+    [Fact]
+    public void TheHostsUrlCanBeReplacedAsAWhole() =>
+        Assert.Equal("https://new.example", ReplaceInHostUrl(part: "", replacement: "https://new.example"));
+
+    [Fact]
+    public void APartOfTheHostsUrlCanBeReplaced() =>
+        Assert.Equal("https://new.example/v1", ReplaceInHostUrl(part: "https://packs.", replacement: "https://new."));
+
+    [Fact]
+    public void TheHostsUrlStaysIfItDoesNotContainTheReplacedPart() =>
+        Assert.Equal(DefaultHostUrl, ReplaceInHostUrl(part: "https://other.", replacement: "https://new."));
+
+    [Fact]
+    public void TheHostsUrlStaysIfTheReplacementIsEmpty() =>
+        Assert.Equal(DefaultHostUrl, ReplaceInHostUrl(part: "https://packs.", replacement: ""));
+
+    private const string DefaultHostUrl = "https://packs.example/v1";
+
+    private static string ReplaceInHostUrl(string part, string replacement)
     {
-        Settings.OverriddenValues["AddressableCdnHost"] = "https://packs.example/v1";
-        ContentHost.ReplaceDefaultUrl(text, replacement);
-        Assert.Equal(url, ContentHost.Url);
+        Settings.OverriddenValues["AddressableCdnHost"] = DefaultHostUrl;
+        ContentHost.ReplaceDefaultUrl(part, replacement);
+        return ContentHost.Url;
     }
 
     [Theory]
@@ -50,21 +63,42 @@ public sealed class PackTests : IDisposable
     [InlineData("events/7/tune.json")]
     [InlineData("events/10000/event.json")]
     [InlineData("makeover/wardrobe.json")]
-    public void AFileWithTheWrongKindOfContentIsRejected(string path) =>
-        Assert.ThrowsAny<Exception>(() => GameBoot.PackFileReadersByFolder[path.Split('/')[0]](path, "[7]"));
+    public void AFileWithTheWrongKindOfContentIsRejected(string path)
+    {
+        const string ListWithANumber = "[7]";
+        var folder = path.Split('/')[0];
+        Assert.ThrowsAny<Exception>(() => GameBoot.PackFileReadersByFolder[folder](path, ListWithANumber));
+    }
 
     [Fact]
     public void TheFilesOfAPackCanBeReadAfterItsDownload()
     {
         Assert.Null(Assets.ReadTextOrNull(NotePath));
-        Assert.Equal(0, Packs.GetMissingBytes("party"));
-
-        Assert.True(TryUpdateCatalog());
-        Assert.Equal(CoinSvg.Length + FirstText.Length, Packs.GetMissingBytes("party"));
+        TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.Equal(FirstText, Assets.ReadText(NotePath));
+    }
+
+    [Fact]
+    public void TheFilesOfADownloadedPackAreListedTogetherWithTheBuiltInFiles()
+    {
+        const string BuiltInFile = "events/shared.json";
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
+        var files = Assets.ListFiles("events", "*.json");
+        Assert.Contains(NotePath, files);
+        Assert.Contains(BuiltInFile, files);
+    }
+
+    [Fact]
+    public void TheMissingBytesOfAPackAreTheSizeOfItsFilesUntilItIsDownloaded()
+    {
+        // Without the catalog, the game does not know the pack.
         Assert.Equal(0, Packs.GetMissingBytes("party"));
-        Assert.All([NotePath, "events/shared.json"], name => Assert.Contains(name, Assets.ListFiles("events", "*.json")));
+        Assert.True(TryUpdateCatalog());
+        Assert.Equal(CoinSvg.Length + FirstText.Length, Packs.GetMissingBytes("party"));
+        TryDownloadPartyPack();
+        Assert.Equal(0, Packs.GetMissingBytes("party"));
     }
 
     [Fact]
@@ -154,16 +188,35 @@ public sealed class PackTests : IDisposable
     [InlineData("<html>Sign in to the hotel's network</html>")]
     [InlineData("null")]
     [InlineData("{ \"party\": null }")]
-    [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 1, \"Hash\": \"../../store.json\" }] }")]
-    [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 1, \"Hash\": \"abc\" }] }")]
-    [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 1, \"Hash\": \"FOLDERS\" }] }")]
-    [InlineData("{ \"party\": [{ \"Path\": \"content/events/\\u0000.json\", \"Size\": 1, \"Hash\": \"HASH\" }] }")]
-    [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 9000000000000000000, \"Hash\": \"HASH\" }] }")]
-    public void AnInvalidCatalogIsIgnoredAndTheLastValidOneIsKept(string answer)
+    public void AResponseThatIsNoCatalogIsIgnoredAndTheLastCatalogIsKept(string response) => AssertCatalogIsIgnored(response);
+
+    [Theory]
+    [InlineData("../../store.json")]
+    [InlineData("abc")]
+    [InlineData(PathAsLongAsAHash)]
+    public void ACatalogWithAnInvalidHashIsIgnored(string hash) =>
+        AssertCatalogIsIgnored($$"""{ "party": [{ "Path": "content/events/a.json", "Size": 1, "Hash": "{{hash}}" }] }""");
+
+    [Fact]
+    public void ACatalogWithAnInvalidPathIsIgnored() =>
+        AssertCatalogIsIgnored($$"""{ "party": [{ "Path": "content/events/\u0000.json", "Size": 1, "Hash": "{{ValidHash}}" }] }""");
+
+    [Fact]
+    public void ACatalogWithAnImpossibleFileSizeIsIgnored() =>
+        AssertCatalogIsIgnored(
+            $$"""{ "party": [{ "Path": "content/events/a.json", "Size": 9000000000000000000, "Hash": "{{ValidHash}}" }] }"""
+        );
+
+    private const string SixteenDigits = "aaaaaaaaaaaaaaaa",
+        ValidHash = SixteenDigits + SixteenDigits + SixteenDigits + SixteenDigits;
+
+    private const string FourFoldersUp = "../a../a../a../a",
+        PathAsLongAsAHash = FourFoldersUp + FourFoldersUp + FourFoldersUp + FourFoldersUp;
+
+    private void AssertCatalogIsIgnored(string response)
     {
         TryUpdateCatalog();
-        answer = answer.Replace("HASH", new string('a', 64)).Replace("FOLDERS", string.Concat(Enumerable.Repeat("../a", 16)));
-        _host.ChangeResponse = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer) : bytes;
+        _host.ChangeResponse = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(response) : bytes;
         Assert.False(TryUpdateCatalog());
         Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists(NotePath));
@@ -184,6 +237,7 @@ public sealed class PackTests : IDisposable
         Assert.False(Packs.CanContain(path));
         _host.AddFile("party", path, "{}").Publish();
         TryUpdateCatalog();
+        // No feature has to wait for the pack, but not even its valid files can be used.
         Assert.True(TryDownloadPartyPack());
         Assert.False(Assets.Exists(NotePath));
     }
@@ -201,7 +255,17 @@ public sealed class PackTests : IDisposable
     public void APackWithAnUnreadableFileIsIgnoredUntilItIsRepaired(string path, string text)
     {
         _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").Publish();
-        for (var start = 0; start < 2; start++, Restart())
+        AssertOnlyTheOtherPackCanBeUsed();
+        Restart();
+        AssertOnlyTheOtherPackCanBeUsed();
+        Restart();
+
+        _host.RemoveFile("party", path).Publish();
+        TryUpdateCatalog();
+        Assert.True(TryDownloadPartyPack());
+        Assert.True(Assets.Exists(NotePath));
+
+        void AssertOnlyTheOtherPackCanBeUsed()
         {
             TryUpdateCatalog();
             Assert.True(_bench.RunUntilCompleted(Packs.Download(["party", "other"])));
@@ -210,11 +274,6 @@ public sealed class PackTests : IDisposable
             // The pack counts as available although its file can't be used, so that no player has to wait for it.
             Assert.True(Packs.IsAvailable("party"));
         }
-
-        _host.RemoveFile("party", path).Publish();
-        TryUpdateCatalog();
-        Assert.True(TryDownloadPartyPack());
-        Assert.True(Assets.Exists(NotePath));
     }
 
     /// <summary>If the download went on after the first error, the player would wait for the timeout of each file.</summary>
@@ -246,17 +305,20 @@ public sealed class PackTests : IDisposable
     {
         TryUpdateCatalog();
         _host.RequestedFiles.Clear();
-        Assert.Equal([true, true], _bench.RunUntilCompleted(Task.WhenAll(Packs.Download(["party"]), Packs.Download(["party"]))));
-        Assert.Equal(2, _host.RequestedFiles.Count);
+        var downloads = Task.WhenAll(Packs.Download(["party"]), Packs.Download(["party"]));
+        Assert.Equal([true, true], _bench.RunUntilCompleted(downloads));
+        const int FilesOfPack = 2;
+        Assert.Equal(FilesOfPack, _host.RequestedFiles.Count);
     }
 
+    /// <summary>A small file must arrive within 10 seconds. Larger files have more time.</summary>
     [Fact]
     public void ALargeFileCanBeDownloadedOverASlowConnection()
     {
-        var song = $"\"{new string('a', 600_000)}\"";
-        _host.AddFile("song", "content/events/song.json", song).Publish();
+        var largeText = $"\"{new string('a', 600_000)}\"";
+        _host.AddFile("song", "content/events/song.json", largeText).Publish();
         TryUpdateCatalog();
-        Http.AddLocalServer(_host.Url, _ => new(200, song) { SimulatedDelaySeconds = 20 });
+        Http.AddLocalServer(_host.Url, _ => new(200, largeText) { SimulatedDelaySeconds = 20 });
         Assert.True(_bench.RunUntilCompleted(Packs.Download(["song"])));
     }
 
@@ -265,7 +327,8 @@ public sealed class PackTests : IDisposable
     public void APackIsNotAvailableWhileTheListOfPacksCannotBeSaved()
     {
         TryUpdateCatalog();
-        DataFiles.IsLockedByOtherProgram = name => name == $"packs/{App.Version}.json";
+        var listOfPacks = $"packs/{App.Version}.json";
+        DataFiles.IsLockedByOtherProgram = name => name == listOfPacks;
         TryDownloadPartyPack();
         Assert.False(Assets.Exists(NotePath));
         Assert.False(Packs.IsAvailable("party"));
@@ -296,7 +359,8 @@ public sealed class PackTests : IDisposable
     [InlineData("""{"Served":{"party":[{"Path":"content/events/note.json","Size":7,"Hash":"../../store.json"}]}}""")]
     public void AnInvalidListOfPacksCountsAsEmpty(string list)
     {
-        DataFiles.WriteText($"packs/{App.Version}.json", list);
+        var listOfPacks = $"packs/{App.Version}.json";
+        DataFiles.WriteText(listOfPacks, list);
         Restart();
         Assert.False(Assets.Exists(NotePath));
         TryUpdateCatalog();
@@ -304,45 +368,64 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void AnAddedFileIsAvailableAtOnceAndARemovedFileStaysUntilTheNextStart()
+    public void AFileThatIsAddedToAPackCanBeUsedWithoutARestart()
     {
-        const string AddedFile = "events/more.json";
-        TryUpdateCatalog();
-        TryDownloadPartyPack();
-        Packs.AreActiveFilesFrozen = true;
-        _host.AddFile("party", $"content/{AddedFile}", "1").Publish();
+        DownloadPartyPackAndOpenGame();
+        _host.AddFile("party", "content/events/more.json", "1").Publish();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
-        Assert.True(Assets.Exists(AddedFile));
+        Assert.True(Assets.Exists("events/more.json"));
+    }
 
-        _host.RemoveFile("party", $"content/{AddedFile}").Publish();
+    [Fact]
+    public void AFileThatIsRemovedFromAPackStaysUntilTheNextStart()
+    {
+        _host.AddFile("party", "content/events/more.json", "1").Publish();
+        DownloadPartyPackAndOpenGame();
+        _host.RemoveFile("party", "content/events/more.json").Publish();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
-        Assert.True(Assets.Exists(AddedFile));
+        Assert.True(Assets.Exists("events/more.json"));
         Restart();
-        Assert.False(Assets.Exists(AddedFile));
+        Assert.False(Assets.Exists("events/more.json"));
     }
 
     [Fact]
     public void AChangedFileOfAPackIsUsedFromTheNextStartOn()
     {
-        TryUpdateCatalog();
-        TryDownloadPartyPack();
-        Packs.AreActiveFilesFrozen = true;
+        DownloadPartyPackAndOpenGame();
         _host.AddFile("party", "content/" + NotePath, SecondText).Publish();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.Equal(FirstText, Assets.ReadText(NotePath));
         Restart();
         Assert.Equal(SecondText, Assets.ReadText(NotePath));
+    }
 
-        // The three files are the new text, the drawing and the list of packs. The old text was deleted.
-        Assert.Equal(3, Directory.GetFiles(DataFiles.GetPath("packs")).Length);
+    [Fact]
+    public void TheOldVersionOfAChangedFileIsDeletedAtTheNextStart()
+    {
+        DownloadPartyPackAndOpenGame();
+        _host.AddFile("party", "content/" + NotePath, SecondText).Publish();
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
+        Restart();
+        string[] remainingFiles = ["new text", "drawing", "list of packs"];
+        Assert.Equal(remainingFiles.Length, Directory.GetFiles(DataFiles.GetPath("packs")).Length);
+    }
+
+    /// <summary>While the game is open, files in use are not replaced.</summary>
+    private void DownloadPartyPackAndOpenGame()
+    {
+        TryUpdateCatalog();
+        TryDownloadPartyPack();
+        Packs.AreActiveFilesFrozen = true;
     }
 
     [Fact]
     public void APackCanReplaceABuiltInDrawingFromTheNextStartOn()
     {
+        // While the game is open, files in use are not replaced.
         Packs.AreActiveFilesFrozen = true;
         var builtInPath = Sprite.FindPath("gem");
         _host.AddFile("jewels", "art/ui/gem.svg", CoinSvg).Publish();
@@ -371,17 +454,14 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void AfterAnUpdateOfTheGameOldPacksStayUntilTheCatalogOmitsThem()
+    public void PacksOfThePreviousGameVersionStayUntilTheCatalogOmitsThem()
     {
         const string OldFile = "events/old.json";
         _host.AddFile("old", $"content/{OldFile}", "1").Publish();
         TryUpdateCatalog();
         TryDownloadPartyPack();
         Assert.True(TryDownload("old"));
-        // Each version of the game has its own list of packs.
-        File.Move(DataFiles.GetPath($"packs/{App.Version}.json"), DataFiles.GetPath("packs/0.10.0.json"));
-        DataFiles.WriteText("packs/0.9.0.json", "{}");
-        DataFiles.WriteText("packs/0.11.0.json.new", "{}");
+        PretendThatVersion10HasDownloadedThePacks();
         Restart();
         Assert.True(Assets.Exists(NotePath));
         Assert.True(Assets.Exists(OldFile));
@@ -393,32 +473,59 @@ public sealed class PackTests : IDisposable
         Restart();
         Assert.True(Assets.Exists(NotePath));
         Assert.False(Assets.Exists(OldFile));
+
+        // Each version of the game has its own list of packs. The list of version 11 was not written completely.
+        static void PretendThatVersion10HasDownloadedThePacks()
+        {
+            File.Move(DataFiles.GetPath($"packs/{App.Version}.json"), DataFiles.GetPath("packs/0.10.0.json"));
+            DataFiles.WriteText("packs/0.9.0.json", "{}");
+            DataFiles.WriteText("packs/0.11.0.json.new", "{}");
+        }
     }
 
     [Fact]
-    public void FilesThatTheGameOrAnotherPackAlreadyHasAreNotDownloadedAgain()
+    public void ABuiltInFileIsNotDownloaded()
     {
         const string BuiltInFile = "events/shared.json";
+        _host.AddFile("built-in", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile)).Publish();
+        TryUpdateCatalog();
+        Assert.Equal(0, Packs.GetMissingBytes("built-in"));
+    }
+
+    [Fact]
+    public void ANewVersionOfABuiltInFileIsDownloaded()
+    {
+        var newDrawing = CoinSvg.Replace("<svg ", "<svg\n");
+        _host.AddFile("changed", "art/ui/coin.svg", newDrawing).Publish();
+        TryUpdateCatalog();
+        Assert.Equal(newDrawing.Length, Packs.GetMissingBytes("changed"));
+    }
+
+    [Fact]
+    public void AFileThatAnotherPackHasDownloadedIsNotDownloadedAgain()
+    {
+        const string NewText = "1";
         _host
-            .AddFile("built-in", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
-            .AddFile("changed", "art/ui/coin.svg", CoinSvg.Replace("<svg ", "<svg\n"))
             .AddFile("sequel", "content/" + NotePath, FirstText)
-            .AddFile("sequel", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
-            .AddFile("sequel", "content/events/more.json", "1")
-            .AddFile("twins", "content/events/one.json", "7")
-            .AddFile("twins", "content/events/other.json", "7")
+            .AddFile("sequel", "content/events/shared.json", Assets.ReadText("events/shared.json"))
+            .AddFile("sequel", "content/events/more.json", NewText)
             .Publish();
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        Assert.Equal(0, Packs.GetMissingBytes("built-in"));
-        Assert.Equal(CoinSvg.Length, Packs.GetMissingBytes("changed"));
-        Assert.Equal("1".Length, Packs.GetMissingBytes("sequel"));
-        // Two files with the same content are downloaded once.
-        Assert.Equal("7".Length, Packs.GetMissingBytes("twins"));
+        Assert.Equal(NewText.Length, Packs.GetMissingBytes("sequel"));
     }
 
     [Fact]
-    public void AFileOfTwoPacksIsRemovedWithTheLastOfThem()
+    public void TwoFilesWithTheSameContentAreDownloadedOnce()
+    {
+        const string Text = "7";
+        _host.AddFile("twins", "content/events/one.json", Text).AddFile("twins", "content/events/other.json", Text).Publish();
+        TryUpdateCatalog();
+        Assert.Equal(Text.Length, Packs.GetMissingBytes("twins"));
+    }
+
+    [Fact]
+    public void AFileThatTwoPacksShareIsRemovedWithTheSecondPack()
     {
         _host.AddFile("sequel", "content/" + NotePath, FirstText).AddFile("sequel", "content/events/more.json", "1").Publish();
         TryUpdateCatalog();

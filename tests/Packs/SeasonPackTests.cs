@@ -7,7 +7,8 @@ public sealed class SeasonPackTests : IDisposable
 {
     private const string PackLabel = "season_pass_moon";
 
-    private const int SeasonId = 16;
+    private const int SeasonId = 16,
+        LevelForSeasons = 9;
 
     /// <summary>The time from the first day of the simulated calendar until the season has started, in seconds.</summary>
     private const int SecondsUntilSeasonHasStarted = 8 * 24 * 3600;
@@ -45,24 +46,25 @@ public sealed class SeasonPackTests : IDisposable
     public void ASeasonStartsInARunningGameAfterItsDownload()
     {
         _host.StopServer();
-        _game.StartAtLevel(9, SecondsUntilSeasonHasStarted);
+        _game.StartAtLevel(LevelForSeasons, SecondsUntilSeasonHasStarted);
         _game.RunFor(2);
         Assert.Null(Season);
 
         _host.StartServer();
         _game.GoHomeAndClosePopupsUntil(() => false);
         _game.RunUntil(() => Season != null);
-        Assert.Equal((SeasonId, PackLabel), (Season!.Config.ID, Season.Config.ContentLabel));
+        Assert.Equal(SeasonId, Season!.Config.ID);
+        Assert.Equal(PackLabel, Season.Config.ContentLabel);
     }
 
     [Fact]
-    public void TheThemeOfASeasonIsDownloadedInAdvanceAndTheSeasonStartsOffline()
+    public void ASeasonCanStartOfflineBecauseItsThemeIsDownloadedInAdvance()
     {
-        _game.StartAtLevel(7);
+        _game.StartAtLevel(LevelForSeasons - 2);
         _game.RunFor(3);
         Assert.Null(Season);
         _host.StopServer();
-        _game.User.Level = 9;
+        _game.User.Level = LevelForSeasons;
         _game.Restart(SecondsUntilSeasonHasStarted);
         _game.RunFor(1);
         Assert.Equal(SeasonId, Season?.Config.ID);

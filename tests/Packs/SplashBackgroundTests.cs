@@ -23,13 +23,23 @@ public sealed class SplashBackgroundTests : IDisposable
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void TheSeasonalBackgroundIsDownloadedOnceAndShownOnlyDuringTheSeason()
+    public void TheSeasonalBackgroundIsShownOnlyDuringTheSeason()
     {
-        foreach (bool isSeason in new[] { true, true, false, true })
-        {
-            UpdateBackground(isSeason);
-            Assert.Equal(isSeason, IsSeasonal);
-        }
+        UpdateBackground(isSeason: true);
+        Assert.True(IsSeasonal);
+        UpdateBackground(isSeason: false);
+        Assert.False(IsSeasonal);
+    }
+
+    [Fact]
+    public void TheSeasonalBackgroundIsDownloadedOnlyOnce()
+    {
+        UpdateBackground(isSeason: true);
+        UpdateBackground(isSeason: true);
+        Assert.True(IsSeasonal);
+        UpdateBackground(isSeason: false);
+        UpdateBackground(isSeason: true);
+        Assert.True(IsSeasonal);
         Assert.Equal(1, _requestCount);
     }
 

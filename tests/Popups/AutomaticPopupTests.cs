@@ -56,7 +56,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void OneInvitationThatWasDelayedYesterdayOpensAsAThirdPopup()
+    public void AnInvitationThatWasDelayedYesterdayOpensAsAThirdPopupButASecondOneWaits()
     {
         AddDuePopup("gift", PopupPriority.Gift);
         AddDuePopup("season", PopupPriority.News);
@@ -83,12 +83,12 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("trail", PopupPriority.Offer);
         AddDuePopup("safe", PopupPriority.Offer);
         AddDuePopup("bundles", PopupPriority.Offer);
-        var visits = new[] { GoHomeAndListClosedPopups(), GoHomeAndListClosedPopups(), GoHomeAndListClosedPopups() };
-        Assert.Equal(3, visits.Distinct().Count(popups => popups != "" && !popups.Contains(' ')));
+        string[] popupsOfVisits = [GoHomeAndListClosedPopups(), GoHomeAndListClosedPopups(), GoHomeAndListClosedPopups()];
+        Assert.Equal(["bundles", "safe", "trail"], popupsOfVisits.Order());
     }
 
     [Fact]
-    public void APopupThatThePlayerHasCausedOpensFirstAndDoesNotCountTowardsTheLimit()
+    public void APopupThatThePlayerHasCausedOpensBeforeTheTwoAutomaticPopups()
     {
         AddDuePopup("party", PopupPriority.Daily);
         AddDuePopup("season", PopupPriority.News);
@@ -103,6 +103,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("season", PopupPriority.News);
         AddDuePopup("garden", PopupPriority.News);
         AddDuePopup("race", PopupPriority.News);
+        // These popups open only on the home screen.
         Assert.False(PopupManager.WillPopupOpen());
         Tap("HomeButton");
         Assert.Equal("season", PopupManager.FindActivePopup()!.GetReportedName());
@@ -114,16 +115,20 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void NoPopupOpensShortlyAfterAPurchaseUnlessThePurchaseFailed()
+    public void NoPopupOpensInTheFirstSecondsAfterAPurchase()
     {
         AddDuePopup("season", PopupPriority.News);
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1", IsSuccess: true));
         Assert.Equal("", GoHomeAndListClosedPopups());
         Game.RunFor(10);
         Assert.Equal("season", GoHomeAndListClosedPopups());
+    }
 
+    [Fact]
+    public void PopupsOpenRightAfterAFailedPurchase()
+    {
         AddDuePopup("race", PopupPriority.News);
-        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1"));
+        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1", IsSuccess: false));
         Assert.Equal("race", GoHomeAndListClosedPopups());
     }
 
@@ -132,10 +137,12 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         Tap("HomeButton");
         AddDuePopup("season", PopupPriority.News);
-        Game.MinimizeWindowFor(25 * SecondsPerMinute);
+        const int ShortBreak = 25 * SecondsPerMinute,
+            LongBreak = 31 * SecondsPerMinute;
+        Game.MinimizeWindowFor(ShortBreak);
         Game.RunFor(2);
         Assert.Equal("none", Game.PopupName);
-        Game.MinimizeWindowFor(31 * SecondsPerMinute);
+        Game.MinimizeWindowFor(LongBreak);
         Game.RunFor(2);
         Assert.Equal("season", PopupManager.FindActivePopup()!.GetReportedName());
     }
@@ -152,7 +159,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void AWaitingPopupIsDroppedWhenThePlayerLeavesTheScreen()
+    public void APopupThatWaitsOnTheBoardNeverOpensIfThePlayerGoesHome()
     {
         ScreenInput.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
@@ -172,15 +179,16 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void TheFirstPopupOnTheBoardIsReportedOncePerProgramRun()
     {
-        var starts = CountFirstPopupReports(() =>
-        {
-            PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
-            WaitUntilIdle();
-            Tap("NoticePopup/CloseButton");
-        });
-        Assert.Equal(1, starts);
+        Assert.Equal(1, CountFirstPopupReports(OpenAndClosePopupOnBoard));
         RestartWithinProgramRun();
         Assert.Equal(0, CountFirstPopupReports(() => OpenNewsAtHome("second")));
+
+        void OpenAndClosePopupOnBoard()
+        {
+            PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "first"));
+            WaitUntilIdle();
+            Tap("NoticePopup/CloseButton");
+        }
     }
 
     [Fact]

@@ -6,18 +6,21 @@ namespace Tests.PopupsTests;
 public class BoardWeekPopupTests
 {
     [Fact]
-    public void TheLevelPopupOpensFromItsIconAndShowsThePlayersLevel()
+    public void TheLevelPopupMovesFromItsIconToTheMiddleAndShowsThePlayersLevel()
     {
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
         var icon = Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.StarImage.Node;
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         var levelPopup = PopupManager.FindActivePopup()!.Node;
-        Assert.True(Vector2.Distance(icon.WorldPosition, levelPopup.WorldPosition) < 0.01f);
+        var distanceFromIcon = Vector2.Distance(icon.WorldPosition, levelPopup.WorldPosition);
+        Assert.Equal(0, distanceFromIcon, 0.01f);
         game.RunFor(1);
         Assert.Equal(Screen.Width / 2, Camera.WorldToScreen(levelPopup.WorldPosition).X, 1f);
+        // At the beginning of the event, the player's own level is the last in the list.
         var list = levelPopup.GetComponentInChildren<ScrollView>()!;
-        Assert.True(list.Node.ContainsWorldPoint(list.Content.Children[^1].WorldRect.Center), "The player's own level is not in view");
+        var playersLevel = list.Content.Children[^1];
+        Assert.True(list.Node.ContainsWorldPoint(playersLevel.WorldRect.Center), "The player's own level is not in view");
     }
 
     [Fact]
@@ -30,13 +33,17 @@ public class BoardWeekPopupTests
 
         Teller.Add(() => new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")));
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
-        foreach (var next in new[] { nameof(EnergyPopup), "none" })
+        CloseTopPopup();
+        Assert.Equal(nameof(EnergyPopup), game.PopupName);
+        CloseTopPopup();
+        Assert.Equal("none", game.PopupName);
+        Assert.True(game.AcceptsInput);
+
+        void CloseTopPopup()
         {
             game.PressKey(Key.Escape);
             game.RunFor(1.5f);
-            Assert.Equal(next, game.PopupName);
         }
-        Assert.True(game.AcceptsInput);
     }
 
     [Fact]

@@ -5,76 +5,119 @@ public class CalendarRewardTests : PopupTestBase
 {
     private static UserEntity User => MasterController.Instance.BoardEntity.User;
 
-    private static DailyRewardData Chest =>
+    private const int FirstGems = 3,
+        Coins = 40,
+        SecondGems = 4,
+        FirstBoosters = 2,
+        SecondBoosters = 9,
+        EnergyMinutes = 5,
+        DayOfBox = 15;
+
+    private static DailyRewardData SurpriseBox =>
         new()
         {
-            ID = 15,
+            ID = DayOfBox,
             SurpriseBox = true,
             Currencies =
             [
-                new() { Id = (int)CollectableType.Gem, Quantity = 3 },
-                new() { Id = (int)CollectableType.Coin, Quantity = 40 },
-                new() { Id = (int)CollectableType.Gem, Quantity = 4 },
+                new() { Id = (int)CollectableType.Gem, Quantity = FirstGems },
+                new() { Id = (int)CollectableType.Coin, Quantity = Coins },
+                new() { Id = (int)CollectableType.Gem, Quantity = SecondGems },
             ],
-            GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
-            UnlimitedEnergy = new() { Duration = 5 },
+            GameplayBoosters = [new() { Id = 1, Quantity = FirstBoosters }, new() { Id = 2, Quantity = SecondBoosters }],
+            UnlimitedEnergy = new() { Duration = EnergyMinutes },
         };
 
     [Fact]
-    public void ASurpriseBoxGrantsAllItsRewardsAndReportsEachOfThem()
+    public void ASurpriseBoxGrantsAllItsRewards()
+    {
+        var (gems, coins) = (User.Gem, User.Coin);
+        var granted = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
+
+        Assert.Equal(gems + FirstGems + SecondGems, User.Gem);
+        Assert.Equal(coins + Coins, User.Coin);
+        Assert.Equal(EnergyMinutes * 60_000, User.UnlimitedEnergyEntity.Duration);
+        Assert.Equal(FirstBoosters, User.Boosters[0].BoosterCount);
+        Assert.Equal(SecondBoosters, User.Boosters[1].BoosterCount);
+        string[] rewardsInBox = ["gems", "coins", "more gems", "first booster", "second booster", "unlimited energy"];
+        Assert.Equal(rewardsInBox.Length, granted.Rewards.Count);
+    }
+
+    [Fact]
+    public void EachRewardOfASurpriseBoxAndTheBoxItselfAreReported()
     {
         var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
-        var (gems, coins) = (User.Gem, User.Coin);
-        var paid = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(Chest);
-
-        const int FiveMinutesInMs = 300_000;
-        Assert.Equal((gems + 3 + 4, coins + 40), (User.Gem, User.Coin));
-        Assert.Equal(FiveMinutesInMs, User.UnlimitedEnergyEntity.Duration);
-        Assert.Equal((2, 9), (User.Boosters[0].BoosterCount, User.Boosters[1].BoosterCount));
-        Assert.Equal(6, paid.Rewards.Count);
+        CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
         Assert.Equal(
-            ["3 gem", "40 coin", "4 gem", "2 booster_1", "9 booster_2", "5 unlimited_energy", "1 surprise_box_300"],
+            [
+                $"{FirstGems} gem",
+                $"{Coins} coin",
+                $"{SecondGems} gem",
+                $"{FirstBoosters} booster_1",
+                $"{SecondBoosters} booster_2",
+                $"{EnergyMinutes} unlimited_energy",
+                "1 surprise_box_300",
+            ],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
-        Assert.All(reports, report => Assert.Equal((2, 1), (report.CalendarType, report.RewardDay)));
+        // The day of the box is reported as a number of full weeks and a day of the week.
+        Assert.All(reports, report => Assert.Equal(DayOfBox / 7, report.CalendarType));
+        Assert.All(reports, report => Assert.Equal(DayOfBox % 7, report.RewardDay));
     }
 
     [Fact]
     public void AChestReportsItsRewardsInOrderButNotItsItem()
     {
-        var (reports, spawned) = (new RecordedEvents<ReportEvents.CalendarRewardClaimed>(), new RecordedEvents<ReportEvents.RewardAdded>());
+        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
+        var itemReports = new RecordedEvents<ReportEvents.RewardAdded>();
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
-        // The chest has five rewards, one of each kind.
-        var tables = calendar.ChestsOfCurrentRound[0].ChestData.ProbabilityTierList;
-        tables[0].GenericProbabilityList = [new() { Value = 5, Percentage = 1 }];
-        tables[1].GenericProbabilityList.ForEach(kind => kind.Percentage = 1);
-        var paid = calendar.ClaimChest(0);
-        Assert.Equal((5, 1), (paid.Rewards.Count, User.ActiveRewards.Count));
+        PutOneRewardOfEachKindInto(calendar.ChestsOfCurrentRound[0].ChestData);
+        var granted = calendar.ClaimChest(0);
+        Assert.Equal(5, granted.Rewards.Count);
+        Assert.Single(User.ActiveRewards);
+        // The name of a booster ends with its number, which is random.
         Assert.Equal(["unlimited_energy", "gem", "energy", "booster_"], reports.Select(report => report.RewardName.TrimEnd([.. "1234"])));
-        Assert.Empty(spawned);
+        Assert.Empty(itemReports);
+
+        static void PutOneRewardOfEachKindInto(BalanceProbabilityMechanicModel chest)
+        {
+            var (rewardCounts, rewardKinds) = (chest.ProbabilityTierList[0], chest.ProbabilityTierList[1]);
+            rewardCounts.GenericProbabilityList = [new() { Value = 5, Percentage = 1 }];
+            rewardKinds.GenericProbabilityList.ForEach(kind => kind.Percentage = 1);
+        }
     }
 
-    /// <summary>The kinds have the numbers 0 to 3. Number 2 is certain.</summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(3, 3)]
-    [InlineData(6, 4)]
+    [InlineData(KindCount + 2, KindCount)]
     public void ARandomChestContainsItsGuaranteedKindOfRewardAndNoKindTwice(int wantedKinds, int pickedKinds)
+    {
+        const int GuaranteedKind = 2;
+        float[] probabilitiesOfKinds = [0.6f, 0.3f, 1, 0.1f];
+        Assert.Equal(KindCount, probabilitiesOfKinds.Length);
+        for (int round = 0; round < 50; round++)
+        {
+            var result = CalendarChestPicker.PickRewardKinds(CreateChest(probabilitiesOfKinds), wantedKinds);
+            Assert.Contains(GuaranteedKind, result);
+            Assert.Equal(pickedKinds, result.Count);
+            Assert.Equal(pickedKinds, result.Distinct().Count());
+        }
+    }
+
+    private const int KindCount = 4;
+
+    /// <summary>Creates a chest with kinds of rewards that are numbered from 0.</summary>
+    private static BalanceProbabilityMechanicModel CreateChest(float[] probabilitiesOfKinds)
     {
         var kinds = new WeightedValueTable
         {
             GenericProbabilityList =
             [
-                .. new[] { 0.6f, 0.3f, 1, 0.1f }.Select((share, i) => new WeightedValue { Value = i, Percentage = share }),
+                .. probabilitiesOfKinds.Select((probability, kind) => new WeightedValue { Value = kind, Percentage = probability }),
             ],
         };
-        for (int round = 0; round < 50; round++)
-        {
-            var result = CalendarChestPicker.PickRewardKinds(new() { ProbabilityTierList = [new(), kinds] }, wantedKinds);
-            Assert.Contains(2, result);
-            Assert.Equal(pickedKinds, result.Count);
-            Assert.Equal(pickedKinds, result.Distinct().Count());
-        }
+        return new() { ProbabilityTierList = [new(), kinds] };
     }
 
     /// <summary>
@@ -83,12 +126,12 @@ public class CalendarRewardTests : PopupTestBase
     [Fact]
     public void ARewardKindWithoutProbabilityIsHardlyEverPickedTogetherWithTheLastKind()
     {
-        var kinds = new WeightedValueTable
-        {
-            GenericProbabilityList = [.. new[] { 0.3f, 0, 0 }.Select((share, i) => new WeightedValue { Value = i, Percentage = share })],
-        };
-        BalanceProbabilityMechanicModel chest = new() { ProbabilityTierList = [new(), kinds] };
-        var timesPicked = Enumerable.Range(0, 200).Count(_ => CalendarChestPicker.PickRewardKinds(chest, 2).Contains(1));
-        Assert.InRange(timesPicked, 0, 50);
+        const int KindWithoutProbability = 1,
+            Chests = 200;
+        var chest = CreateChest(probabilitiesOfKinds: [0.3f, 0, 0]);
+        var timesPicked = Enumerable
+            .Range(0, Chests)
+            .Count(_ => CalendarChestPicker.PickRewardKinds(chest, 2).Contains(KindWithoutProbability));
+        Assert.InRange(timesPicked, 0, Chests / 4);
     }
 }

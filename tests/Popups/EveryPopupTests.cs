@@ -21,13 +21,12 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     [Fact]
     public void AReturningPlayerSeesTwoDuePopupsPerVisitAndTheGiftBeforeTheOffers()
     {
-        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (LevelOfExperiencedPlayer, 1));
-        HeadlessEngine.EnableFeatures("DailyChallenge");
-        Game.Restart(SecondsPerWeek);
+        ReturnAfterAWeek();
         Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndListClosedPopups());
         Tap("PlayButton");
         Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndListClosedPopups());
 
+        // Each popup opens once a day, even if the game restarts.
         Tap("PlayButton");
         Assert.Empty(GoHomeAndListClosedPopups());
         Game.Restart(60);
@@ -37,14 +36,15 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndListClosedPopups());
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AfterARestartOnlyPopupsThatWereNotShownYetOpen(bool hasCrashed)
+    [Fact]
+    public void AfterARestartOnlyPopupsThatWereNotShownYetOpen() => AssertPopupsAreNotRepeatedAfter(Game.Close);
+
+    [Fact]
+    public void AfterACrashOnlyPopupsThatWereNotShownYetOpen() => AssertPopupsAreNotRepeatedAfter(() => Game.SimulateCrash());
+
+    private void AssertPopupsAreNotRepeatedAfter(Action endGame)
     {
-        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (LevelOfExperiencedPlayer, 1));
-        HeadlessEngine.EnableFeatures("DailyChallenge");
-        Game.Restart(SecondsPerWeek);
+        ReturnAfterAWeek();
         GoHomeAndListClosedPopups();
         RestartGame();
         Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndListClosedPopups());
@@ -54,12 +54,17 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         void RestartGame()
         {
             Game.RunFor(5);
-            if (hasCrashed)
-                Game.SimulateCrash();
-            else
-                Game.Close();
+            endGame();
             Game.Start();
         }
+    }
+
+    /// <summary>Lets an experienced player, who has opened the daily calendar before, come back after a week.</summary>
+    private void ReturnAfterAWeek()
+    {
+        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (LevelOfExperiencedPlayer, 1));
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        Game.Restart(SecondsPerWeek);
     }
 
     /// <summary>The game asks all features for due popups very often, so asking must not change anything.</summary>
@@ -73,7 +78,8 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         {
             Game.ClosePopupsUntil(() => false);
             var save = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
-            Assert.Equal(PopupManager.WillPopupOpen(), PopupManager.WillPopupOpen());
+            var (firstAnswer, secondAnswer) = (PopupManager.WillPopupOpen(), PopupManager.WillPopupOpen());
+            Assert.Equal(firstAnswer, secondAnswer);
             Assert.Equal(save, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
             Tap(button);
         }
@@ -162,18 +168,27 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     {
         RestartWith(user => user.Level = 9);
         WaitUntilIdle();
-        Assert.Equal("none", GetPopupAfterTap(() => { }));
-        Assert.Equal("none", GetPopupAfterTap(() => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize())));
-        Assert.Equal("none", GetPopupAfterTap(() => RewardsShowOpener.OpenRewardsShow(RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1))));
-        Assert.Equal(nameof(InventoryPopup), GetPopupAfterTap(() => PopupManager.Open<InventoryPopup>(popup => popup.Initialize())));
+        TapBesideTheGame();
+        Assert.Equal("none", Game.PopupName);
 
-        string GetPopupAfterTap(Action open)
+        PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize());
+        TapBesideTheGame();
+        Assert.Equal("none", Game.PopupName);
+
+        RewardsShowOpener.OpenRewardsShow(RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1));
+        TapBesideTheGame();
+        Assert.Equal("none", Game.PopupName);
+
+        // The inventory closes only by its buttons.
+        PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
+        TapBesideTheGame();
+        Assert.Equal(nameof(InventoryPopup), Game.PopupName);
+
+        void TapBesideTheGame()
         {
-            open();
             Game.RunFor(3);
             Game.Tap(new Vector2(-900, 1200));
             Game.RunFor(3);
-            return Game.PopupName;
         }
     }
 

@@ -8,7 +8,7 @@ public class FailingPopupTests : PopupTestBase
     [Fact]
     public void IfAPopupCannotInitializeTheNextOneOpens()
     {
-        PopupManager.OpenWhenIdle<NoticePopup>(() => OpenFailingPopup(_ => throw ThrownException));
+        PopupManager.OpenWhenIdle<NoticePopup>(() => TryOpenPopup(_ => throw ThrownException));
         OpenNoticeWhenIdle("next");
         DuePopup.TryOpenNext();
         Assert.Equal(["next"], OpenPopupNames);
@@ -16,47 +16,43 @@ public class FailingPopupTests : PopupTestBase
     }
 
     [Fact]
-    public void APopupIsOpenAfterwardsIfASubscriberOfItsOpeningThrows()
+    public void APopupOpensCompletelyEvenIfASubscriberOfItsOpeningThrows()
     {
-        var popup = OpenFailingPopup(popup => popup.OpeningFinished += () => throw ThrownException)!;
+        var popup = TryOpenPopup(popup => popup.OpeningFinished += () => throw ThrownException)!;
         Game.LoggedErrors.Clear();
         Assert.Throws<HeadlessGameException>(() => Game.RunFor(1));
         AssertPopupIsOpenAndNextOneFollows(popup);
     }
 
     [Fact]
-    public void APopupIsOpenAfterwardsIfAStepOfItsOpeningAnimationIsMissing()
+    public void APopupOpensCompletelyEvenIfAStepOfItsOpeningAnimationIsMissing()
     {
         var steps = AnimationLoop.GetByName("PopupOpen").AnimationItems;
         steps["broken"] = null!;
-        var popup = OpenFailingPopup(_ => { })!;
+        var popup = TryOpenPopup(_ => { })!;
         steps.Remove("broken");
         Game.LoggedErrors.Clear();
         AssertPopupIsOpenAndNextOneFollows(popup);
     }
 
     [Fact]
-    public void APopupIsOpenAfterwardsIfItsOpeningAnimationIsStopped()
+    public void APopupOpensCompletelyEvenIfItsOpeningAnimationIsStopped()
     {
-        var popup = OpenFailingPopup(_ => { })!;
+        var popup = TryOpenPopup(_ => { })!;
         popup.Node.KillTweens();
         AssertPopupIsOpenAndNextOneFollows(popup);
     }
 
-    /// <summary>One of the failing popups never opens, and so it stays due forever.</summary>
     [Fact]
     public void FeaturesAndPopupsThatThrowAreSkippedWhenTheNextPopupIsChosen()
     {
         Teller.Add(() => throw ThrownException);
-        Teller.Add(() => new(PopupPriority.RequestedByPlayer, () => throw ThrownException) { RequiredScreen = ScreenType.Gameplay });
-        Teller.Add(() =>
-            new(PopupPriority.RequestedByPlayer, () => OpenFailingPopup(_ => throw ThrownException))
-            {
-                RequiredScreen = ScreenType.Gameplay,
-            }
-        );
+        AddDuePopup(PopupPriority.RequestedByPlayer, () => throw ThrownException);
+        // This popup never opens, and so it stays due forever.
+        AddDuePopup(PopupPriority.RequestedByPlayer, () => TryOpenPopup(_ => throw ThrownException));
         OpenNoticeWhenIdle("next");
-        Teller.Add(() => new(PopupPriority.News, () => OpenNotice("last")) { RequiredScreen = ScreenType.Gameplay });
+        AddDuePopup(PopupPriority.News, () => OpenNotice("last"));
+
         DuePopup.TryOpenNext();
         Assert.Equal(["next"], OpenPopupNames);
         PopupManager.FindActivePopup()!.OnCloseClicked();
@@ -65,18 +61,22 @@ public class FailingPopupTests : PopupTestBase
         Game.LoggedErrors.Clear();
     }
 
+    private static void AddDuePopup(PopupPriority priority, Action open) =>
+        Teller.Add(() => new(priority, open) { RequiredScreen = ScreenType.Gameplay });
+
     [Fact]
     public void APopupThatClosesItselfAtOnceIsNotOpenedAgainInEveryFrame()
     {
-        var tries = 0;
-        Teller.Add(() => new(PopupPriority.News, () => OpenFailingPopup(CloseAtOnce)) { RequiredScreen = ScreenType.Gameplay });
+        var timesOpened = 0;
+        AddDuePopup(PopupPriority.News, () => TryOpenPopup(CloseAtOnce));
         DuePopup.TryOpenNext();
         Game.RunFor(1);
-        Assert.Equal((1, true), (tries, PlayerActivity.IsIdleWithoutPopup));
+        Assert.Equal(1, timesOpened);
+        Assert.True(PlayerActivity.IsIdleWithoutPopup);
 
         void CloseAtOnce(BasePopup popup)
         {
-            tries++;
+            timesOpened++;
             popup.Close();
         }
     }
@@ -84,12 +84,13 @@ public class FailingPopupTests : PopupTestBase
     [Fact]
     public void InputStaysBlockedUntilTheLastOfSeveralPopupsHasOpened()
     {
-        OpenNotice("lower");
+        var lower = OpenNotice("lower");
         Game.RunFor(0.2f);
-        OpenNotice("upper");
-        Game.RunUntil(() => !PopupManager.GetActivePopups()[0].IsOpening);
-        Assert.True(PopupManager.GetActivePopups()[1].IsOpening && Pointer.IsBlocked);
-        Game.RunUntil(() => !PopupManager.GetActivePopups()[1].IsOpening);
+        var upper = OpenNotice("upper");
+        Game.RunUntil(() => !lower.IsOpening);
+        Assert.True(upper.IsOpening);
+        Assert.True(Pointer.IsBlocked);
+        Game.RunUntil(() => !upper.IsOpening);
         Assert.False(Pointer.IsBlocked);
     }
 
@@ -99,10 +100,11 @@ public class FailingPopupTests : PopupTestBase
         var lower = OpenNotice("lower");
         Game.RunFor(1);
         CircularLoadingPopup.Open();
-        Assert.Equal(0.4f, lower.Layer!.ActiveBackground!.DimPicture.Alpha, 0.01f);
+        const float LightenedDim = 0.4f;
+        Assert.Equal(LightenedDim, lower.Layer!.ActiveBackground!.DimPicture.Alpha, 0.01f);
     }
 
-    private static BasePopup? OpenFailingPopup(Action<NoticePopup> initialize)
+    private static BasePopup? TryOpenPopup(Action<NoticePopup> initialize)
     {
         PopupManager.Open(initialize, isAutomatic: true);
         return PopupService.FindTopLayerPopup();

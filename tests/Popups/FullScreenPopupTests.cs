@@ -3,32 +3,50 @@ namespace Tests.PopupsTests;
 /// <summary>Popups that fill the screen fade in and out. They do not shrink, and the room behind them is not dimmed.</summary>
 public class FullScreenPopupTests : PopupTestBase
 {
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheShopFadesInAndOutAtFullSize(bool isAnimationStopped)
+    [Fact]
+    public void TheShopFadesInAndOutAtFullSize()
     {
-        var dims = PopupService.PopupBackgrounds;
-        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
-        var shop = PopupManager.FindActivePopup<ShopPopup>()!;
-        if (isAnimationStopped)
-            shop.Node.KillTweens();
-        for (int frame = 0; frame < 10 && !isAnimationStopped; frame++)
+        var shop = OpenShop();
+        for (int frame = 0; frame < 10; frame++)
         {
             Game.RunFrames();
-            var alpha = shop.Node.GetComponent<Group>()!.Alpha;
-            Assert.True(shop.Node.Scale.X >= 1 && (alpha > 0.95f || dims.TopBackground!.DimPicture.Alpha == 0), $"Frame {frame}");
+            Assert.True(shop.Node.Scale.X >= 1, $"The shop is too small in frame {frame}");
+            var isRoomBehindShopVisible = shop.Node.GetComponent<Group>()!.Alpha <= 0.95f;
+            var isRoomDimmed = PopupService.PopupBackgrounds.TopBackground!.DimPicture.Alpha != 0;
+            Assert.False(isRoomBehindShopVisible && isRoomDimmed, $"The room behind the shop is dimmed in frame {frame}");
         }
+        AssertShopIsFullyVisibleAndFadesOut(shop);
+    }
+
+    [Fact]
+    public void TheShopIsFullyVisibleIfItsOpeningAnimationIsStopped()
+    {
+        var shop = OpenShop();
+        shop.Node.KillTweens();
+        AssertShopIsFullyVisibleAndFadesOut(shop);
+    }
+
+    private static ShopPopup OpenShop()
+    {
+        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
+        return PopupManager.FindActivePopup<ShopPopup>()!;
+    }
+
+    private void AssertShopIsFullyVisibleAndFadesOut(ShopPopup shop)
+    {
         Game.RunFor(1);
-        Assert.Equal((Vector2.One, 1f), (shop.Node.Scale, shop.Node.GetComponent<Group>()!.Alpha));
+        Assert.Equal(Vector2.One, shop.Node.Scale);
+        Assert.Equal(1f, shop.Node.GetComponent<Group>()!.Alpha);
 
         Game.PressKey(Key.Escape);
         Game.RunUntil(() => !PopupManager.IsAnyPopupActive(), 1);
         Game.RunFor(0.1f);
-        var leaving = Node.Root.GetComponentsInChildren<Picture>(activeOnly: true).Single(picture => picture.Node.Name == "Farewell");
-        Assert.InRange(leaving.Alpha, 0.05f, 0.95f);
-        Assert.Equal((Vector2.One, 0f), (leaving.Node.Scale, dims.FadingOutBackground.Alpha));
+        // A picture of the closed shop fades out in its place.
+        var fadingShop = Node.Root.GetComponentsInChildren<Picture>(activeOnly: true).Single(picture => picture.Node.Name == "Farewell");
+        Assert.InRange(fadingShop.Alpha, 0.05f, 0.95f);
+        Assert.Equal(Vector2.One, fadingShop.Node.Scale);
+        Assert.Equal(0f, PopupService.PopupBackgrounds.FadingOutBackground.Alpha);
         Game.RunFor(0.2f);
-        Assert.False(leaving.Node.IsAlive());
+        Assert.False(fadingShop.Node.IsAlive());
     }
 }

@@ -8,30 +8,40 @@ public sealed class HastyInputTests
 {
     private const float ShortPauseSeconds = 0.1f;
 
-    [Theory]
-    [InlineData("home")]
-    [InlineData("board")]
-    [InlineData("event board")]
-    public void HastyInputCostsNothingInAnyPopup(string place)
+    [Fact]
+    public void HastyInputCostsNothingInAnyPopupOnTheHomeScreen()
     {
-        using var game = place == "event board" ? new BoardWeekGame() : new HeadlessGame(isDeveloper: true);
-        IEnumerable<(string Name, Action Open)> tour;
-        if (game is BoardWeekGame garden)
-        {
-            garden.OpenEventBoard();
-            tour = PopupOpeners
-                .GetBoardPopups(game)
-                .Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
-                .Append(("Shop", () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true))));
-        }
-        else
-            tour = game.StartWithAllFeaturesAndGetPopups(place);
+        using var game = new HeadlessGame(isDeveloper: true);
+        AssertHastyInputCostsNothing(game, "home", game.StartWithAllFeaturesAndGetPopups("home"));
+    }
+
+    [Fact]
+    public void HastyInputCostsNothingInAnyPopupOnTheBoard()
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        AssertHastyInputCostsNothing(game, "board", game.StartWithAllFeaturesAndGetPopups("board"));
+    }
+
+    [Fact]
+    public void HastyInputCostsNothingInAnyPopupOnAnEventBoard()
+    {
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        var popups = PopupOpeners
+            .GetBoardPopups(game)
+            .Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
+            .Append(("Shop", () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true))));
+        AssertHastyInputCostsNothing(game, "event board", popups);
+    }
+
+    private static void AssertHastyInputCostsNothing(HeadlessGame game, string place, IEnumerable<(string Name, Action Open)> popups)
+    {
         game.User.ChangeGems(500);
         game.User.ChangeCoins(500);
 
         List<string> losses = [];
-        var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        foreach (var (name, open) in tour)
+        var popupReports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        foreach (var (name, open) in popups)
         foreach (var byKey in new[] { false, true })
         {
             open();
@@ -41,32 +51,43 @@ public sealed class HastyInputTests
                 losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', CountBelongings(game))}");
             CloseAllPopupsAndReturn(game, place);
         }
-        Assert.DoesNotContain(screens, screen => screen.Detail == "Give up");
+        Assert.DoesNotContain(popupReports, report => report.Detail == "Give up");
         Assert.True(losses.Count == 0, string.Join("\n", losses));
     }
 
     [Theory]
     [InlineData(null)]
     [InlineData("gift-box")]
-    public void TappingARewardsShowAwayQuicklyBuysNothingInTheShopBehindIt(string? figure)
+    public void TappingARewardsShowAwayQuicklyBuysNothingInTheShopBehindIt(string? chestFigure)
     {
-        using var game = new ShopGame().StartAtLevel(5, gems: 100);
+        const int Gems = 100;
+        using var game = new ShopGame().StartAtLevel(5, gems: Gems);
         game.TapAll("ShopButton");
-        var price = Node
+        var priceButton = Node
             .Root.GetComponentInChildren<ShopHotSalesView>()!
             .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
             .PriceButton.Node;
-        RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1)], new() { ChestFigureName = figure }, () => { });
+        RewardsShowOpener.OpenRewardsShow(
+            [RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1)],
+            new() { ChestFigureName = chestFigure },
+            () => { }
+        );
+        // The player goes on tapping at the place of the price button for a moment after the shop is in front again.
         for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPauseSeconds))
         {
-            game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
-            tapsOnShop += game.PopupName == nameof(ShopPopup) ? 1 : 0;
+            TapPriceButton();
+            if (game.PopupName == nameof(ShopPopup))
+                tapsOnShop++;
         }
-        Assert.Equal(100, game.User.Gem);
+        Assert.Equal(Gems, game.User.Gem);
         Assert.Equal(nameof(ShopPopup), game.PopupName);
+
+        // After a pause, a tap on the button buys something.
         game.RunFor(ShortPauseSeconds);
-        game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
-        Assert.True(game.User.Gem < 100);
+        TapPriceButton();
+        Assert.True(game.User.Gem < Gems);
+
+        void TapPriceButton() => game.Tap(Camera.WorldToScreen(priceButton.WorldRect.Center));
     }
 
     private static int[] CountBelongings(HeadlessGame game)

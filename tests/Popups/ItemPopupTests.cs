@@ -2,41 +2,51 @@ namespace Tests.PopupsTests;
 
 public class ItemPopupTests : PopupTestBase
 {
-    private const string EyePencilCode = "11_1",
-        LipstickCode = "11_3";
-
     [Fact]
-    public void ClosingALoadingPopupWhileItOpensLeavesTheBoardPlayable()
+    public void TheLoadingPopupOfTheShopOpensOnlyOnce()
     {
-        var item = Game.PutItem(EyePencilCode, 3, 3);
         ShopLoadingPopup.Open(onCancelled: () => { });
         ShopLoadingPopup.Open(onCancelled: () => { });
         Game.RunFor(0.1f);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
+        PopupManager.Close<ShopLoadingPopup>();
+        Assert.Empty(OpenPopupNames);
+        Assert.False(Pointer.IsBlocked);
+    }
+
+    [Fact]
+    public void ClosingALoadingPopupWhileItOpensLeavesTheBoardPlayable()
+    {
+        var item = Game.PutItem(ItemCodes.Makeup1, 3, 3);
+        ShopLoadingPopup.Open(onCancelled: () => { });
+        Game.RunFor(0.1f);
         Assert.True(Pointer.IsBlocked);
 
         PopupManager.Close<ShopLoadingPopup>();
         Assert.False(Pointer.IsBlocked);
+        // The result of a purchase is shown after the loading popup.
         OpenNotice("result");
         Game.RunFor(1);
         Game.Tap("NoticePopup/CloseButton");
         Game.RunFor(0.3f);
 
-        var home = Camera.WorldToScreen(item.Node.WorldPosition);
-        Game.PressPointer(home);
-        Game.MovePointerTo(home + new Vector2(0, 200));
+        var itemPosition = Camera.WorldToScreen(item.Node.WorldPosition);
+        Game.PressPointer(itemPosition);
+        Game.MovePointerTo(itemPosition + new Vector2(0, 200));
         Assert.Equal(DraggableItem.DragStatus.DRAGGING, item.Node.GetComponent<DraggableItem>()!.CurrentDragStatus);
     }
 
     [Fact]
     public void BurstingABubbleRemovesItsItemAndReportsTheRemainingSeconds()
     {
-        var pops = new RecordedEvents<ReportEvents.BubblePopped>();
+        var reports = new RecordedEvents<ReportEvents.BubblePopped>();
         var item = OpenBubblePopup(millisecondsLeft: 42_700);
         var cell = item.GetBoardPosition();
         PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
         Game.RunFor(1);
-        Assert.Equal((42, "pin"), (Assert.Single(pops).RemainingSeconds, pops[0].Reason));
+        var report = Assert.Single(reports);
+        Assert.Equal(42, report.RemainingSeconds);
+        Assert.Equal("pin", report.Reason);
         Assert.NotEqual(ItemSetIDs.MakeUp, cell.Item?.Entity.SetID);
         Assert.Empty(OpenPopupNames);
     }
@@ -45,30 +55,40 @@ public class ItemPopupTests : PopupTestBase
     public void ThePopupAboutABubbleClosesWithTheBubbleButFinishesOpeningFirst()
     {
         OpenBubblePopup(millisecondsLeft: 100);
+        // The bubble is gone, but the popup is still opening.
         Game.RunFor(0.3f);
-        Assert.Equal([$"bubble_pin_{LipstickCode}"], OpenPopupNames);
+        Assert.Equal([$"bubble_pin_{ItemCodes.Makeup3}"], OpenPopupNames);
         Game.RunFor(0.3f);
         Assert.Empty(OpenPopupNames);
         Assert.False(Pointer.IsBlocked);
     }
 
-    [Theory]
-    [InlineData(false, 2.3f)]
-    [InlineData(true, 1.1f)]
-    public void TheEnergyPopupFollowsTheOutOfEnergyBannerAndComesSoonerAfterATap(bool hasTapped, float seconds)
+    [Fact]
+    public void TheEnergyPopupFollowsTheOutOfEnergyBannerAfterTwoSeconds()
     {
         OutOfEnergyBannerPopup.Open();
-        if (hasTapped)
-            Game.Tap(Screen.Size / 2);
-        Game.RunFor(seconds - 0.5f);
+        AssertEnergyPopupOpensBetween(1.8f, 2.3f);
+    }
+
+    [Fact]
+    public void ATapOnTheOutOfEnergyBannerOpensTheEnergyPopupSooner()
+    {
+        OutOfEnergyBannerPopup.Open();
+        Game.Tap(Screen.Size / 2);
+        AssertEnergyPopupOpensBetween(0.6f, 1.1f);
+    }
+
+    private void AssertEnergyPopupOpensBetween(float minSeconds, float maxSeconds)
+    {
+        Game.RunFor(minSeconds);
         Assert.False(PopupManager.IsPopupActive<EnergyPopup>());
-        Game.RunFor(0.5f);
+        Game.RunFor(maxSeconds - minSeconds);
         Assert.IsType<EnergyPopup>(Assert.Single(PopupManager.GetActivePopups()));
     }
 
     private ItemController OpenBubblePopup(long millisecondsLeft)
     {
-        var item = Game.PutItem(LipstickCode, 3, 3);
+        var item = Game.PutItem(ItemCodes.Makeup3, 3, 3);
         (item.Entity.IsBubbled, item.Entity.BubbleFinishAtTick) = (true, DateUtils.GetCurrentUnixMilliseconds() + millisecondsLeft);
         PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(item), isAutomatic: true);
         return item;

@@ -18,30 +18,47 @@ public sealed class PickBoxTests : PopupTestBase
     }
 
     [Fact]
-    public void TheOfferedItemsAndThePickedItemAreTheSameAfterACrash()
+    public void APickBoxOffersTheSameThreeItemsAfterACrash()
     {
         Game.PutItem(PickBoxCode, 3, 3);
-        var offered = OpenPickBox();
-        Assert.Equal(3, offered.Select(option => option.SetID).Distinct().Count());
-
+        var offeredItems = OpenPickBox();
+        Assert.Equal(3, offeredItems.Select(item => item.SetID).Distinct().Count());
         CrashAndStart();
-        Assert.Equal(offered, OpenPickBox());
-        Game.Tap("PickButton");
+        Assert.Equal(offeredItems, OpenPickBox());
+    }
+
+    [Fact]
+    public void TheSelectionOfAPickBoxStaysOpenBehindItsInfoPopup()
+    {
+        Game.PutItem(PickBoxCode, 3, 3);
+        OpenPickBox();
         Game.Tap("InfoButton");
         Game.RunFor(1);
         Assert.Equal(["pick_box_selection", "pick_box_info"], OpenPopupNames);
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
         Assert.Equal(["pick_box_selection"], OpenPopupNames);
-        Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[2].Node.WorldPosition));
-        // The player selects the third item, changes to the first one and picks it.
-        Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[0].Node.WorldPosition));
+    }
+
+    [Fact]
+    public void TheItemThatWasSelectedLastReplacesThePickBoxAndIsKeptAfterACrash()
+    {
+        Game.PutItem(PickBoxCode, 3, 3);
+        var offeredItems = OpenPickBox();
+        // Without a selected item, the button does nothing.
+        Game.Tap("PickButton");
+        Assert.Equal(["pick_box_selection"], OpenPopupNames);
+
+        SelectItem(2);
+        SelectItem(0);
         Game.Tap("PickButton");
         Assert.Empty(OpenPopupNames);
-        Assert.Equal(offered[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
-
+        Assert.Equal(offeredItems[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
         CrashAndStart();
-        Assert.Equal(offered[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
+        Assert.Equal(offeredItems[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
+
+        void SelectItem(int index) =>
+            Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[index].Node.WorldPosition));
     }
 
     private static ContentCopy UseContentWithPickBox()

@@ -6,36 +6,57 @@ public class PopupQueueTests : PopupTestBase
     [Fact]
     public void WaitingPopupsOpenOneAfterTheOther()
     {
-        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        foreach (string name in new[] { "first", "second", "third" })
-            PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name));
+        OpenNoticesWhenIdle("first", "second", "third");
         DuePopup.TryOpenNext();
         Assert.False(DuePopup.TryOpenNext());
 
-        foreach (string name in new[] { "first", "second", "third" })
-        {
-            Assert.Equal([name], OpenPopupNames);
-            Game.RunFor(2);
-            Game.Tap("NoticePopup/CloseButton");
-        }
-
+        Assert.Equal(["first"], OpenPopupNames);
+        CloseNoticeAfterTwoSeconds();
+        Assert.Equal(["second"], OpenPopupNames);
+        CloseNoticeAfterTwoSeconds();
+        Assert.Equal(["third"], OpenPopupNames);
+        CloseNoticeAfterTwoSeconds();
         Assert.Empty(OpenPopupNames);
+    }
+
+    [Fact]
+    public void WaitingPopupsAreReportedWhenTheyOpenAndClose()
+    {
+        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        OpenNoticesWhenIdle("first", "second", "third");
+        DuePopup.TryOpenNext();
+        for (var popup = 0; popup < 3; popup++)
+            CloseNoticeAfterTwoSeconds();
         Assert.Equal(
-            "+first -first +second -second +third -third",
-            string.Join(' ', reports.Select(report => (report.IsClosed ? "-" : "+") + report.PopupName))
+            ["first opened", "first closed", "second opened", "second closed", "third opened", "third closed"],
+            reports.Select(report => $"{report.PopupName} {(report.IsClosed ? "closed" : "opened")}")
         );
         Assert.All(reports, report => Assert.Equal("auto_gameplay", report.Reason));
         Assert.All(reports.Where(report => report.IsClosed), report => Assert.InRange(report.DurationMs, 2000, 2300));
     }
 
+    private static void OpenNoticesWhenIdle(params string[] names)
+    {
+        foreach (string name in names)
+            PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name));
+    }
+
+    private void CloseNoticeAfterTwoSeconds()
+    {
+        Game.RunFor(2);
+        Game.Tap("NoticePopup/CloseButton");
+    }
+
     [Fact]
     public void ADuePopupWaitsForItsScreen()
     {
-        var screen = ScreenType.Meta;
-        Teller.Add(() => new(PopupPriority.News, () => OpenNotice("news")) { RequiredScreen = screen });
-        Assert.Equal((false, false), (PopupManager.WillPopupOpen(), DuePopup.TryOpenNext()));
-        screen = ScreenType.Gameplay;
-        Assert.Equal((true, true), (PopupManager.WillPopupOpen(), DuePopup.TryOpenNext()));
+        var requiredScreen = ScreenType.Meta;
+        Teller.Add(() => new(PopupPriority.News, () => OpenNotice("news")) { RequiredScreen = requiredScreen });
+        Assert.False(PopupManager.WillPopupOpen());
+        Assert.False(DuePopup.TryOpenNext());
+        requiredScreen = ScreenType.Gameplay;
+        Assert.True(PopupManager.WillPopupOpen());
+        Assert.True(DuePopup.TryOpenNext());
         Assert.Equal(["news"], OpenPopupNames);
     }
 
@@ -49,11 +70,21 @@ public class PopupQueueTests : PopupTestBase
         Assert.True(PopupManager.IsQueued<NoticePopup>());
     }
 
-    /// <summary>The player leaves before the last popup of the chain is closed.</summary>
-    [Theory]
-    [InlineData(false, PopupFunnelState.Paused)]
-    [InlineData(true, PopupFunnelState.Finished)]
-    public void AnInterruptedChainOfPopupsIsReportedOnce(bool goesToEventBoard, PopupFunnelState end)
+    [Fact]
+    public void AChainOfPopupsThatIsInterruptedByAPauseOfTheGameIsReportedOnceAsPaused() =>
+        AssertInterruptedChainIsReportedOnce(PopupManager.OnApplicationPause, PopupFunnelState.Paused);
+
+    [Fact]
+    public void AChainOfPopupsThatIsInterruptedByAVisitToAnEventBoardIsReportedOnceAsFinished()
+    {
+        AssertInterruptedChainIsReportedOnce(GoToEventBoard, PopupFunnelState.Finished);
+
+        static void GoToEventBoard() =>
+            PopupManager.OnSceneChanged(new() { PreviousSceneIndex = GameScene.MainSceneIndex, SceneIndex = GameScene.EventSceneIndex });
+    }
+
+    /// <summary>The interruption comes before the last popup of the chain is closed.</summary>
+    private void AssertInterruptedChainIsReportedOnce(Action interrupt, PopupFunnelState reportedEnd)
     {
         PopupManager.Initialize(PopupService);
         var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
@@ -62,18 +93,13 @@ public class PopupQueueTests : PopupTestBase
         DuePopup.TryOpenNext();
         PopupService.OnBackgroundClicked();
         DuePopup.TryOpenNext();
-        for (int times = 0; times < 2; times++)
-            if (goesToEventBoard)
-                PopupManager.OnSceneChanged(
-                    new() { PreviousSceneIndex = GameScene.MainSceneIndex, SceneIndex = GameScene.EventSceneIndex }
-                );
-            else
-                PopupManager.OnApplicationPause();
-        Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(end, 2, "b")], steps);
+        interrupt();
+        interrupt();
+        Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(reportedEnd, 2, "b")], steps);
     }
 
     [Fact]
-    public void OnlyTheFirstChainOfPopupsIsReportedFromItsStartToItsEnd()
+    public void OnlyTheFirstChainOfPopupsIsReported()
     {
         PopupManager.Initialize(PopupService);
         var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
@@ -85,6 +111,7 @@ public class PopupQueueTests : PopupTestBase
             PopupService.OnBackgroundClicked();
             Game.RunFor(0.1f);
         }
+        // The first chain has ended, so this popup begins a second one.
         OpenNoticeWhenIdle("late");
         DuePopup.TryOpenNext();
         Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(PopupFunnelState.Finished, 2, "b")], steps);

@@ -35,32 +35,31 @@ public sealed class PopupSaveTests
         Assert.True(lost.Count == 0, string.Join("\n", lost));
     }
 
-    /// <summary>
-    /// The time of a bubble is extended while the player is idle or in a menu. After two idle minutes nothing else changes, so the extended
-    /// time itself must cause a save.
-    /// </summary>
     [Theory]
     [InlineData("Dart")]
     [InlineData("ShopButton")]
-    [InlineData("the clock")]
-    public void TheExtendedTimeOfABubbleIsSaved(string cause)
+    public void TheTimeThatABubbleGainsWhileAMenuIsOpenIsSaved(string menuButton) =>
+        AssertExtendedTimeOfBubbleIsSaved(startPause: game => game.Tap(menuButton), endPause: game => game.PressKey(Key.Escape));
+
+    [Fact]
+    public void TheTimeThatABubbleGainsWhileThePlayerIsIdleIsSavedWhenTheClockChanges() =>
+        AssertExtendedTimeOfBubbleIsSaved(startPause: _ => { }, endPause: game => game.ShiftClock(60));
+
+    /// <summary>After two idle minutes nothing else changes in the save, so the extended time itself must cause the game to save.</summary>
+    private static void AssertExtendedTimeOfBubbleIsSaved(Action<HeadlessGame> startPause, Action<HeadlessGame> endPause)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.Start().SetLevelAndBoosters(9, 1);
-        const string BubbledItem = "11_4 bubbled";
-        const int TenMinutesInMs = 600_000;
-        game.PutItem(BubbledItem, 3, 4);
+        const int TenMinutesInMs = 600_000,
+            MoreThanTwoMinutes = 150;
+        game.PutItem($"{ItemCodes.Makeup4} bubbled", 3, 4);
         var bubble = game.FindItem(3, 4)!.Entity;
-        var end = bubble.BubbleFinishAtTick += TenMinutesInMs;
-        if (cause != "the clock")
-            game.Tap(cause);
-        game.RunFor(150);
-        if (cause == "the clock")
-            game.ShiftClock(60);
-        else
-            game.PressKey(Key.Escape);
+        var originalEnd = bubble.BubbleFinishAtTick += TenMinutesInMs;
+        startPause(game);
+        game.RunFor(MoreThanTwoMinutes);
+        endPause(game);
         game.RunFor(1);
-        Assert.True(bubble.BubbleFinishAtTick > end);
+        Assert.True(bubble.BubbleFinishAtTick > originalEnd);
         new SaveAudit(game).CheckSaveFile();
     }
 

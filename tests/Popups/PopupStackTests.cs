@@ -6,6 +6,11 @@ public class PopupStackTests : PopupTestBase
     /// <summary>How much the screen is darkened behind a single popup. 1 is black.</summary>
     private const float DarknessBehindOnePopup = 0.8f;
 
+    /// <summary>The lower popup darkens the screen by 40 %, and the upper one darkens the rest by 85 %.</summary>
+    private const float DarknessBehindTwoPopups = 1 - (1 - 0.4f) * (1 - 0.85f);
+
+    private static readonly Vector2 PositionBesidePopup = new(560, 100);
+
     /// <summary>Draws a white area behind all popups, and returns how much the dim backgrounds darken it together.</summary>
     private static float MeasureDarknessBehindPopups()
     {
@@ -35,11 +40,11 @@ public class PopupStackTests : PopupTestBase
         Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
         var upper = OpenNotice("upper");
         Game.RunFor(0.5f);
-        Assert.Equal(1 - (1 - 0.4f) * (1 - 0.85f), MeasureDarknessBehindPopups(), 0.01f);
+        Assert.Equal(DarknessBehindTwoPopups, MeasureDarknessBehindPopups(), 0.01f);
 
         // While the upper popup closes, the screen must not get darker.
         upper.OnCloseClicked();
-        Assert.InRange(MeasureDarknessBehindPopups(), DarknessBehindOnePopup, 0.92f);
+        Assert.InRange(MeasureDarknessBehindPopups(), DarknessBehindOnePopup, DarknessBehindTwoPopups + 0.01f);
         Game.RunFor(0.5f);
         Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
     }
@@ -51,21 +56,28 @@ public class PopupStackTests : PopupTestBase
         Game.RunFor(0.5f);
         upper.OnCloseClicked();
         lower.OnCloseClicked();
-        Assert.InRange(MeasureDarknessBehindPopups(), DarknessBehindOnePopup, 0.92f);
+        Assert.InRange(MeasureDarknessBehindPopups(), DarknessBehindOnePopup, DarknessBehindTwoPopups + 0.01f);
         Game.RunFor(0.5f);
         Assert.Equal(0, MeasureDarknessBehindPopups(), 0.01f);
     }
 
     [Fact]
-    public void ClosingALowerPopupKeepsTheDimBackgroundOfTheUpperOneAndOfTheNext()
+    public void ClosingALowerPopupKeepsTheDimBackgroundOfTheUpperOne()
+    {
+        var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
+        lower.OnCloseClicked();
+        Game.RunFor(0.5f);
+        Assert.Equal(DarknessBehindOnePopup, upper.Layer!.ActiveBackground!.DimPicture.Alpha);
+        Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
+    }
+
+    [Fact]
+    public void ThePopupThatFollowsTwoOthersHasTheUsualDimBackground()
     {
         var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
         OpenNoticeWhenIdle("next");
         lower.OnCloseClicked();
         Game.RunFor(0.5f);
-        Assert.Equal(DarknessBehindOnePopup, upper.Layer!.ActiveBackground!.DimPicture.Alpha);
-        Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
-
         upper.OnCloseClicked();
         DuePopup.TryOpenNext();
         Assert.Equal(["next"], OpenPopupNames);
@@ -124,10 +136,10 @@ public class PopupStackTests : PopupTestBase
     {
         Game.RunFor(1);
         Game.TakePlayedSounds();
-        OpenNotice("by itself");
+        OpenNotice("automatic");
         Game.RunFor(1);
         Assert.Empty(Game.TakePlayedSounds());
-        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "asked for"));
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "opened by the player"));
         Game.RunFor(1);
         Assert.Equal(["ButtonPress"], Game.TakePlayedSounds());
         Game.PressKey(Key.Escape);
@@ -136,27 +148,45 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void ATapBesideAPopupClosesItOnlyIfThePopupAllowsIt()
+    public void ATapBesideAPopupThatOpenedAutomaticallyDoesNotCloseIt()
     {
-        var besidePopup = new Vector2(560, 100);
-        var popup = OpenNotice("open");
+        OpenNotice("open");
         Game.RunFor(1);
-        Game.Tap(besidePopup);
+        Game.Tap(PositionBesidePopup);
         Assert.Equal(["open"], OpenPopupNames);
+    }
 
-        popup.Layer!.ActiveBackground!.IgnoresClicks = false;
+    [Fact]
+    public void ATapBesideAPopupDoesNotCloseItIfItClosesOnlyByButtons()
+    {
+        var popup = OpenNoticeWithClickableBackground();
         popup.ClosesOnlyByButtons = true;
-        Game.Tap(besidePopup);
+        Game.Tap(PositionBesidePopup);
         Assert.Equal(["open"], OpenPopupNames);
         popup.ClosesOnlyByButtons = false;
-        Game.Tap(besidePopup);
+        Game.Tap(PositionBesidePopup);
         Assert.Empty(OpenPopupNames);
+    }
 
-        // The dim background is reused, and must forget the settings of the previous popup.
+    /// <summary>The dim background is reused, and must not keep the settings of the previous popup.</summary>
+    [Fact]
+    public void ATapBesideAPopupDoesNotCloseItJustBecauseItClosedThePreviousPopup()
+    {
+        OpenNoticeWithClickableBackground();
+        Game.Tap(PositionBesidePopup);
+        Assert.Empty(OpenPopupNames);
         OpenNotice("another");
         Game.RunFor(1);
-        Game.Tap(besidePopup);
+        Game.Tap(PositionBesidePopup);
         Assert.Equal(["another"], OpenPopupNames);
+    }
+
+    private BasePopup OpenNoticeWithClickableBackground()
+    {
+        var popup = OpenNotice("open");
+        Game.RunFor(1);
+        popup.Layer!.ActiveBackground!.IgnoresClicks = false;
+        return popup;
     }
 
     [Fact]
@@ -167,7 +197,11 @@ public class PopupStackTests : PopupTestBase
         LastChancePopup.Open("sure", offer, LastChancePopup.DefaultTitleKey, LastChancePopup.DefaultDescriptionKey);
         PopupManager.FindActivePopup<LastChancePopup>()!.OnDeclineOfferClicked();
         Assert.Empty(OpenPopupNames);
-        Assert.Contains(new(IsClosed: true, "sure", 500, 0, "auto_gameplay", "Give up"), reports);
+        var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: "sure" });
+        Assert.Equal("Give up", closingReport.Detail);
+        Assert.Equal("auto_gameplay", closingReport.Reason);
+        Assert.Equal(500, closingReport.DurationMs);
+        Assert.Equal(0, closingReport.MaxScrollPercent);
     }
 
     private sealed class Offer : BasePopup
@@ -179,21 +213,34 @@ public class PopupStackTests : PopupTestBase
         public override string GetReportedName() => "offer";
     }
 
+    [Fact]
+    public void EscapeGivesUpAnOfferThatComesAgain() => Assert.Equal("Give up", AnswerLastChancePopupByEscape(isOfferLost: false));
+
     /// <summary>Pressing Escape once too often must not lose an offer that does not come again.</summary>
-    [Theory]
-    [InlineData(false, "Give up")]
-    [InlineData(true, "Rethink")]
-    public void EscapeGivesUpOnlyAnOfferThatComesAgain(bool isLost, string answer)
+    [Fact]
+    public void EscapeKeepsAnOfferThatDoesNotComeAgain() => Assert.Equal("Rethink", AnswerLastChancePopupByEscape(isOfferLost: true));
+
+    /// <summary>Returns the reported answer.</summary>
+    private string AnswerLastChancePopupByEscape(bool isOfferLost)
     {
         var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLostWhenDeclined = isLost);
+        var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLostWhenDeclined = isOfferLost);
         LastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
-        Assert.Equal(LocalizedTexts.Get("key_free"), PopupManager.FindActivePopup<LastChancePopup>()!.DeclineButtonText.Text);
         Game.RunFor(1);
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
         Assert.Empty(OpenPopupNames);
-        Assert.Equal(["", answer], reports.Select(report => report.Detail));
+        Assert.Equal([false, true], reports.Select(report => report.IsClosed));
+        Assert.Equal("", reports.First().Detail);
+        return reports.Last().Detail;
+    }
+
+    [Fact]
+    public void TheTextOfTheButtonThatDeclinesAnOfferCanBeChosen()
+    {
+        var offer = new Node("Offer", Node.Root).AddComponent<Offer>();
+        LastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
+        Assert.Equal(LocalizedTexts.Get("key_free"), PopupManager.FindActivePopup<LastChancePopup>()!.DeclineButtonText.Text);
     }
 
     [Fact]
@@ -215,7 +262,9 @@ public class PopupStackTests : PopupTestBase
         PopupService.AddToActivePopups(popup);
         Assert.Null(PopupService.FindTopLayerPopup());
         PopupService.OnBackgroundClicked();
-        Assert.Equal((true, false, false), (popup.IsAlive(), popup.Node.Active, PopupManager.IsAnyPopupActive()));
+        Assert.True(popup.IsAlive());
+        Assert.False(popup.Node.Active);
+        Assert.False(PopupManager.IsAnyPopupActive());
         popup.Node.Destroy();
         Assert.Empty(reports);
     }
@@ -247,7 +296,9 @@ public class PopupStackTests : PopupTestBase
         for (int i = 0; i < 200; i++)
         {
             var popup = OpenNotice("again");
-            Game.RunFrames(i % 20 == 0 ? 30 : 0);
+            // Most popups close before they are visible. Some have opened completely.
+            var hasTimeToOpen = i % 20 == 0;
+            Game.RunFrames(hasTimeToOpen ? 30 : 0);
             popup.OnCloseClicked();
         }
         Assert.Equal(before, Count());

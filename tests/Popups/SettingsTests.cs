@@ -9,7 +9,7 @@ public class SettingsTests : ScreenTestBase
     private MusicPlayer Music => Game.Master.SoundController.GameMusic;
 
     [Fact]
-    public void SwitchingSoundAndMusicOffWorksAtOnceAndAfterARestart()
+    public void SoundAndMusicStaySwitchedOffUntilThePlayerSwitchesThemOnAgain()
     {
         OpenSettings();
         Tap("MusicButton");
@@ -20,19 +20,23 @@ public class SettingsTests : ScreenTestBase
 
         Game.Restart();
         OpenSettings();
-        Assert.True(Music.IsMuted && IsVisible("SoundOffIcon") && IsVisible("MusicOffIcon"));
+        Assert.True(IsVisible("SoundOffIcon"));
+        Assert.True(IsVisible("MusicOffIcon"));
         Assert.Empty(Game.TakePlayedSounds());
+        Assert.True(Music.IsMuted);
 
         Tap("SoundButton");
         Assert.Equal(["ButtonPress"], Game.TakePlayedSounds());
         Tap("MusicButton");
-        Assert.Equal((false, "Meta"), (Music.IsMuted, Music.RequestedMusic?.Clip));
+        Assert.False(Music.IsMuted);
+        const string MusicOfHomeScreen = "Meta";
+        Assert.Equal(MusicOfHomeScreen, Music.RequestedMusic?.Clip);
     }
 
     [Fact]
     public void RemindersStayOffAfterARestartUntilTheyAreSwitchedOn()
     {
-        var answers = new RecordedEvents<ReportEvents.NotificationPermissionChanged>();
+        var reports = new RecordedEvents<ReportEvents.NotificationPermissionChanged>();
         Game.StartReportJournal();
         Game.Restart();
         OpenSettings();
@@ -46,44 +50,63 @@ public class SettingsTests : ScreenTestBase
         Assert.Empty(Game.ScheduleAndGetReminders());
         Tap("ReminderButton");
         Assert.NotEmpty(Game.ScheduleAndGetReminders());
-        Assert.Equal([true, false], answers.Select(answer => answer.IsAllowed));
+        // Each start reports whether reminders are allowed, if that has changed.
+        Assert.Equal([true, false], reports.Select(report => report.IsAllowed));
     }
 
     [Fact]
-    public void TheSupportMailContainsThePlayerIdAndTheSaveOnlyAfterTenTapsOnTheTitle()
+    public void TheCopyButtonCopiesThePlayerId()
+    {
+        OpenSettings();
+        Tap("CopyButton");
+        Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
+    }
+
+    [Fact]
+    public void TheSupportButtonOpensAMailWithThePlayerIdAndCopiesTheAddressOfTheSupport()
     {
         var mails = new List<string>();
         Device.UrlOpener = mails.Add;
         OpenSettings();
-
-        Tap("CopyButton");
-        Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
         Tap("SupportButton");
         Assert.Contains($"%20{MasterController.GetDeviceUniqueIdentifier()}%20", Assert.Single(mails));
         // The player may have no mail program, so the address is copied as well.
         Assert.Equal(Settings.Get("SupportEmail"), Device.Clipboard);
         Assert.EndsWith(Device.Clipboard, Game.Master.Node.GetComponentInChildren<WarningText>()!.Text.Text);
-
-        for (var press = 0; press < 9; press++)
-            Game.Tap("SettingsPopup/Ribbon");
-        Assert.Null(DataFiles.ReadText(SupportMail.SaveFileName));
-        Game.Tap("SettingsPopup/Ribbon");
-        Assert.Contains(DataFiles.GetPath(SupportMail.SaveFileName), Uri.UnescapeDataString(mails[1]));
     }
 
     [Fact]
-    public void TheGameClosesOnlyAfterASecondConfirmation()
+    public void TheTenthTapOnTheTitleOpensASupportMailWithTheSave()
     {
+        var mails = new List<string>();
+        Device.UrlOpener = mails.Add;
+        OpenSettings();
+        for (var tap = 1; tap <= 9; tap++)
+            Game.Tap("SettingsPopup/Ribbon");
+        Assert.Null(DataFiles.ReadText(SupportMail.SaveFileName));
+        Game.Tap("SettingsPopup/Ribbon");
+        Assert.Contains(DataFiles.GetPath(SupportMail.SaveFileName), Uri.UnescapeDataString(Assert.Single(mails)));
+    }
+
+    [Fact]
+    public void EscapeClosesTheGameOnlyIfThePlayerConfirmsIt()
+    {
+        const string StayButton = "QuitPopup/GreenButton",
+            LeaveButton = "QuitPopup/CreamButton";
         Tap("HomeButton");
-        foreach (var button in new[] { "GreenButton", "CreamButton" })
+        PressEscapeAndAnswer(StayButton);
+        Assert.False(App.IsQuitRequested);
+        PressEscapeAndAnswer(LeaveButton);
+        Assert.True(App.IsQuitRequested);
+
+        void PressEscapeAndAnswer(string button)
         {
             Game.PressKey(Key.Escape);
             WaitUntilIdle();
             Assert.False(App.IsQuitRequested);
-            Game.Tap($"QuitPopup/{button}");
+            Game.Tap(button);
             Game.RunFor(1);
         }
-        Assert.True(App.IsQuitRequested);
     }
 
     [Fact]
@@ -93,8 +116,10 @@ public class SettingsTests : ScreenTestBase
         Tap("LanguageButton");
         Tap("Languages/fr");
         Tap("CancelButton");
-        Assert.Equal(("en", nameof(ChooseLanguagePopup)), (LocalizedTexts.Language, Game.PopupName));
-        Assert.True(IsVisible("Languages/en/CheckMark") && !IsVisible("Languages/fr/CheckMark"));
+        Assert.Equal("en", LocalizedTexts.Language);
+        Assert.Equal(nameof(ChooseLanguagePopup), Game.PopupName);
+        Assert.True(IsVisible("Languages/en/CheckMark"));
+        Assert.False(IsVisible("Languages/fr/CheckMark"));
     }
 
     [Fact]
@@ -115,14 +140,12 @@ public class SettingsTests : ScreenTestBase
     }
 
     [Fact]
-    public void AfterAChangeOfLanguageNoEnglishTextIsLeftAndTheBoardIsKept()
+    public void AfterAChangeOfLanguageNoEnglishTextIsLeft()
     {
         using var content = new ContentCopy();
         var english = LocalizedTexts.GetTexts("en");
-        content.Write("texts/ko/zz.json", JsonUtils.TrySerialize(english.ToDictionary(text => text.Key, text => "한 " + text.Value))!);
+        TranslateAllTextsToKorean();
         var englishLabels = new HashSet<string>();
-        const string Hairbrush = "12_4";
-        Game.PutItem(Hairbrush, 3, 4);
         OpenSettings();
         Tap("LanguageButton");
         Tap("Languages/ko");
@@ -139,10 +162,27 @@ public class SettingsTests : ScreenTestBase
         Tap("LanguageButton");
 
         Assert.Empty(englishLabels);
-        Assert.True(IsVisible("Languages/ko/CheckMark") && !IsVisible("Languages/en/CheckMark"));
+        Assert.True(IsVisible("Languages/ko/CheckMark"));
+        Assert.False(IsVisible("Languages/en/CheckMark"));
+
+        // Each text begins with a Korean letter, so that no translation equals the English text.
+        void TranslateAllTextsToKorean() =>
+            content.Write("texts/ko/zz.json", JsonUtils.TrySerialize(english.ToDictionary(text => text.Key, text => "한 " + text.Value))!);
+    }
+
+    [Fact]
+    public void AfterAChangeOfLanguageAndACrashTheLanguageAndTheBoardAreKept()
+    {
+        Game.PutItem(ItemCodes.Hair4, 3, 4);
+        OpenSettings();
+        Tap("LanguageButton");
+        Tap("Languages/ko");
+        Game.Tap("OkButton");
+        Game.RunUntil(() => Game.AcceptsInput && Game.PopupName == "none");
         Game.SimulateCrash();
         Game.Start();
-        Assert.Equal(("ko", Hairbrush), (LocalizedTexts.Language, SavedItemInMiddleCell?.ToString()));
+        Assert.Equal("ko", LocalizedTexts.Language);
+        Assert.Equal(ItemCodes.Hair4, SavedItemInMiddleCell?.ToString());
     }
 
     private void OpenSettings()

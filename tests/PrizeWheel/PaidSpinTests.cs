@@ -25,12 +25,13 @@ public sealed class PaidSpinTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void AWatchedAdStartsASpinThatCannotBeClosed()
+    public void ASpinForAnAdCannotBeClosedAndGrantsItsReward()
     {
         OpenWheelAtSpin(SecondSpinIndex);
         const int RewardIndex = 1;
         // This cheat decides where the wheel stops.
         _game.CallCheat("SetDailyJackpotRewards", $"SpinLevel={SecondSpinIndex}", $"RewardIndex={RewardIndex}");
+        var reward = PrizeWheelHandler.Current!.WheelConfig.SpinDataList[SecondSpinIndex].ItemDataList[RewardIndex];
         var gems = _game.User.Gem;
         Assert.False(WheelPopup.IsSpinning);
         _game.Tap(AdButtonName);
@@ -38,11 +39,9 @@ public sealed class PaidSpinTests : IDisposable
         _game.RunFor(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
         _game.Tap("StopButton");
+        Assert.Equal(gems + reward.GemAmount, _game.User.Gem);
+        // The next spin is the golden one, which has to be bought.
         Assert.Equal(new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
-        Assert.Equal(
-            gems + PrizeWheelHandler.Current.WheelConfig.SpinDataList[SecondSpinIndex].ItemDataList[RewardIndex].GemAmount,
-            _game.User.Gem
-        );
     }
 
     [Fact]
@@ -55,7 +54,8 @@ public sealed class PaidSpinTests : IDisposable
         _game.RunUntil(() => WheelPopup.IsSpinning);
         _game.RunFor(1);
         _game.Tap("StopButton");
-        Assert.Equal((0, 0), (_game.User.DailyJackpotSpinLevel, _game.User.PaidSpins.Count));
+        Assert.Equal(FirstSpinIndex, _game.User.DailyJackpotSpinLevel);
+        Assert.Empty(_game.User.PaidSpins);
     }
 
     /// <summary>Without ads, the spins for an ad are skipped. Without purchases, the golden spin is skipped.</summary>
@@ -64,68 +64,97 @@ public sealed class PaidSpinTests : IDisposable
     {
         OpenWheelAtSpin(FirstSpinIndex);
         var wheels = PrizeWheelHandler.Current!.WheelConfig;
-        NextSpin free = new(FirstSpinIndex, SpinPaymentKind.Nothing, IsGolden: false),
-            golden = new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true);
-        Assert.Equal(new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false), GetNextSpinAfter(0));
-        _game.Close();
-        AdController.PlatformAdsFactory = () => new TestAdNetwork { HasAdClips = false };
-        _game.Start();
-        Assert.Equal([free, golden, golden, null], [GetNextSpinAfter(0), GetNextSpinAfter(1), GetNextSpinAfter(2), GetNextSpinAfter(3)]);
-        Assert.Equal(golden, GetNextSpinAfter(0, isFreeWithoutClips: false));
-        HeadlessEngine.SetPaymentStoreOpen(false);
-        _game.Restart();
-        Assert.Null(GetNextSpinAfter(2));
+        NextSpin freeSpin = new(FirstSpinIndex, SpinPaymentKind.Nothing, IsGolden: false),
+            spinForAd = new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false),
+            goldenSpin = new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true);
+        Assert.Equal(spinForAd, GetNextSpinAfter(spins: 0));
 
-        NextSpin? GetNextSpinAfter(int spins, bool isFreeWithoutClips = true)
+        RestartWithoutAds();
+        Assert.Equal(freeSpin, GetNextSpinAfter(spins: 0));
+        Assert.Equal(goldenSpin, GetNextSpinAfter(spins: 1));
+        Assert.Equal(goldenSpin, GetNextSpinAfter(spins: 2));
+        Assert.Null(GetNextSpinAfter(spins: 3));
+        Assert.Equal(goldenSpin, GetNextSpinAfter(spins: 0, isFirstSpinFreeWithoutAds: false));
+
+        RestartWithoutPurchases();
+        Assert.Null(GetNextSpinAfter(spins: 2));
+
+        void RestartWithoutAds()
+        {
+            _game.Close();
+            AdController.PlatformAdsFactory = () => new TestAdNetwork { HasAdClips = false };
+            _game.Start();
+        }
+
+        void RestartWithoutPurchases()
+        {
+            HeadlessEngine.SetPaymentStoreOpen(false);
+            _game.Restart();
+        }
+
+        NextSpin? GetNextSpinAfter(int spins, bool isFirstSpinFreeWithoutAds = true)
         {
             _game.User.DailyJackpotSpinLevel = spins;
-            PrizeWheelHandler.Current!.WheelConfig = new() { SpinDataList = wheels.SpinDataList, FreeSpinWithoutAds = isFreeWithoutClips };
+            PrizeWheelHandler.Current!.WheelConfig = new()
+            {
+                SpinDataList = wheels.SpinDataList,
+                FreeSpinWithoutAds = isFirstSpinFreeWithoutAds,
+            };
             return PrizeWheelHandler.Current.GetNextSpin();
         }
     }
 
+    /// <summary>Older saves contain the wheel of a paid spin, but not whether the spin is golden.</summary>
     [Fact]
-    public void TheSecondPaidWheelOfAnOlderSaveIsTheGoldenOne()
+    public void APaidSpinOfAnOlderSaveIsGoldenIfItIsForTheGoldenWheel()
     {
         OpenWheelAtSpin(FirstSpinIndex);
-        foreach (var wheel in new[] { SecondSpinIndex, GoldenSpinIndex })
-        {
-            _game.User.PaidSpins = [new(wheel, DateUtils.GetCurrentUnixMilliseconds())];
-            Assert.Equal(new(wheel, SpinPaymentKind.Nothing, IsGolden: wheel == GoldenSpinIndex), PrizeWheelHandler.Current!.GetNextSpin());
-        }
+        _game.User.PaidSpins = [new(SecondSpinIndex, DateUtils.GetCurrentUnixMilliseconds())];
+        Assert.Equal(new(SecondSpinIndex, SpinPaymentKind.Nothing, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
+        _game.User.PaidSpins = [new(GoldenSpinIndex, DateUtils.GetCurrentUnixMilliseconds())];
+        Assert.Equal(new(GoldenSpinIndex, SpinPaymentKind.Nothing, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
     }
 
     [Theory]
     [InlineData(SecondSpinIndex)]
     [InlineData(GoldenSpinIndex)]
-    public void APaidSpinThatWasNotStoppedIsStillAvailableTheNextDayAndDoesNotCountAsASpinOfThatDay(int spin)
+    public void APaidSpinThatWasNotStoppedCanBeStoppedTheNextDayWithoutUsingASpinOfThatDay(int spin)
     {
         OpenWheelAtSpin(spin);
         PayForSpin(spin);
-        int level = PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex;
         _game.RunFor(0.5f);
         _game.Restart(SecondsPerDay);
         OpenWheel();
-        Assert.Equal(level, PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex);
+        Assert.Equal(spin, PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex);
         _game.Tap("StopButton");
-        Assert.Equal(0, _game.User.DailyJackpotSpinLevel);
-        Assert.False(_game.User.AllDailyJackpotCompleted);
         Assert.Empty(_game.User.PaidSpins);
+        Assert.Equal(FirstSpinIndex, _game.User.DailyJackpotSpinLevel);
+        Assert.False(_game.User.AllDailyJackpotCompleted);
     }
 
-    [Theory]
-    [InlineData(SecondSpinIndex, false)]
-    [InlineData(GoldenSpinIndex, true)]
-    public void APaidSpinSurvivesACrashAndOnlyTheGoldenSpinIsTheLastOfTheDay(int spin, bool isLastOfDay)
+    [Fact]
+    public void APaidSpinCanBeStoppedAfterACrash()
+    {
+        PayForSpinAndStopItAfterACrash(SecondSpinIndex);
+        Assert.False(_game.User.AllDailyJackpotCompleted);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(IconButtonPath));
+    }
+
+    [Fact]
+    public void TheGoldenSpinCanBeStoppedAfterACrashAndIsTheLastOfTheDay()
+    {
+        PayForSpinAndStopItAfterACrash(GoldenSpinIndex);
+        Assert.True(_game.User.AllDailyJackpotCompleted);
+        Assert.Null(HeadlessEngine.FindVisibleNode(IconButtonPath));
+    }
+
+    private void PayForSpinAndStopItAfterACrash(int spin)
     {
         OpenWheelAtSpin(spin);
         Assert.Null(HeadlessEngine.FindVisibleNode("StopButton"));
         PayForSpin(spin);
         _game.RunFor(2);
-        PopupManager.PopupService.OnEscapePressed();
-        _game.RunFor(1);
-        Assert.Equal(nameof(PrizeWheelPopup), _game.PopupName);
-        Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
+        AssertPopupCannotBeClosed();
 
         _game.SimulateCrash();
         _game.Start();
@@ -133,10 +162,26 @@ public sealed class PaidSpinTests : IDisposable
         OpenWheel();
         _game.Tap("StopButton");
         Assert.Equal(spin + 1, _game.User.DailyJackpotSpinLevel);
-        Assert.Equal(isLastOfDay, _game.User.AllDailyJackpotCompleted);
         _game.RunFor(0.3f);
-        var isIconHidden = HeadlessEngine.FindVisibleNode(IconButtonPath) == null;
-        Assert.Equal(isLastOfDay, isIconHidden);
+
+        void AssertPopupCannotBeClosed()
+        {
+            PopupManager.PopupService.OnEscapePressed();
+            _game.RunFor(1);
+            Assert.Equal(nameof(PrizeWheelPopup), _game.PopupName);
+            Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
+        }
+    }
+
+    [Fact]
+    public void ThePurchaseOfAnotherPackageDoesNotStartTheWheel()
+    {
+        OpenWheelAtSpin(GoldenSpinIndex);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
+        _game.ConfirmPurchase();
+        ClosePurchaseCompletePopup();
+        _game.RunFor(1);
+        Assert.False(WheelPopup.IsSpinning);
     }
 
     /// <summary>The golden spin must be offered again on the next day, even if the clock was ahead when the player bought it.</summary>
@@ -144,57 +189,69 @@ public sealed class PaidSpinTests : IDisposable
     public void TheGoldenSpinCanBeBoughtOnceADay()
     {
         OpenWheelAtSpin(GoldenSpinIndex);
-        // The purchase of another package must not start the wheel.
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
-        _game.ConfirmPurchase();
-        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
-        _game.RunFor(1);
-        _game.Tap("PurchaseCompletePopup/ContinueButton");
-        _game.RunFor(2);
-        Assert.False(WheelPopup.IsSpinning);
         PayForSpin(GoldenSpinIndex);
-        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
-        _game.RunFor(1);
-        _game.Tap("PurchaseCompletePopup/ContinueButton");
-        _game.RunFor(1);
+        ClosePurchaseCompletePopup();
         _game.Tap("StopButton");
-        // The clock goes five days back, and then forward to the day before the purchase, the day of the purchase and the day after it.
-        foreach (var (days, isOffered) in new[] { (-5, false), (4, true), (1, false), (1, true) })
+
+        _game.ShiftClock(-5 * SecondsPerDay);
+        Assert.False(IsSpinOfferedAfterRestart(), "The golden spin is offered right after the clock was set back by five days");
+        Device.AdvanceVirtualTime(4 * SecondsPerDay);
+        Assert.True(IsSpinOfferedAfterRestart(), "No spin is offered four days later, on the day before the date of the purchase");
+        Device.AdvanceVirtualTime(SecondsPerDay);
+        Assert.False(IsSpinOfferedAfterRestart(), "The golden spin is offered again on the date of the purchase");
+        Device.AdvanceVirtualTime(SecondsPerDay);
+        Assert.True(IsSpinOfferedAfterRestart(), "No spin is offered on the day after the purchase");
+
+        bool IsSpinOfferedAfterRestart()
         {
-            if (days < 0)
-                _game.ShiftClock(days * SecondsPerDay);
-            else
-                Device.AdvanceVirtualTime(days * SecondsPerDay);
             _game.Restart();
             _game.RunFor(1);
-            Assert.True(isOffered == (PrizeWheelHandler.Current!.GetNextSpin() != null), $"After a step of {days} days");
+            return PrizeWheelHandler.Current!.GetNextSpin() != null;
         }
     }
 
-    /// <summary>When the player comes back, the config may have fewer wheels, or offer the golden wheel earlier.</summary>
-    [Theory]
-    [InlineData(2, 2, 1)]
-    [InlineData(3, 1, 1)]
-    [InlineData(3, 2, 2)]
-    public void ABoughtSpinUsesTheGoldenWheelOfTheCurrentConfig(int wheelCount, int goldenWheel, int usedWheel)
+    private void ClosePurchaseCompletePopup()
+    {
+        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
+        _game.RunFor(1);
+        _game.Tap("PurchaseCompletePopup/ContinueButton");
+        _game.RunFor(1);
+    }
+
+    [Fact]
+    public void ABoughtSpinUsesTheGoldenWheelOfTheConfig() =>
+        AssertBoughtSpinUsesWheel(2, currentWheelCount: 3, currentGoldenWheelIndex: 2);
+
+    [Fact]
+    public void ABoughtSpinUsesTheNewGoldenWheelIfTheConfigHasChangedIt() =>
+        AssertBoughtSpinUsesWheel(1, currentWheelCount: 3, currentGoldenWheelIndex: 1);
+
+    [Fact]
+    public void ABoughtSpinUsesTheLastWheelIfTheConfigHasFewerWheelsNow() =>
+        AssertBoughtSpinUsesWheel(1, currentWheelCount: 2, currentGoldenWheelIndex: 2);
+
+    /// <summary>The player buys the golden spin and restarts the game, which then has another config.</summary>
+    private void AssertBoughtSpinUsesWheel(int expectedWheelIndex, int currentWheelCount, int currentGoldenWheelIndex)
     {
         OpenWheelAtSpin(GoldenSpinIndex);
         PayForSpin(GoldenSpinIndex);
         _game.RunFor(0.5f);
         _game.Restart();
+        // The golden wheel follows the wheels for ads.
+        var wheelsForAds = currentGoldenWheelIndex;
         CurrentGame.Balance.BalanceRewardedAdConfig = new()
         {
-            ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = goldenWheel }],
+            ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = wheelsForAds }],
         };
-        var balance = PrizeWheelHandler.Current!.WheelConfig;
+        var originalConfig = PrizeWheelHandler.Current!.WheelConfig;
         PrizeWheelHandler.Current.WheelConfig = new()
         {
             Level = 99,
-            SpinDataList = balance.SpinDataList[..wheelCount],
-            JackpotHitLevels = balance.JackpotHitLevels,
+            SpinDataList = originalConfig.SpinDataList[..currentWheelCount],
+            JackpotHitLevels = originalConfig.JackpotHitLevels,
         };
         OpenWheel();
-        Assert.Equal(balance.SpinDataList[usedWheel].ItemDataList, WheelPopup.WheelSlices);
+        Assert.Equal(originalConfig.SpinDataList[expectedWheelIndex].ItemDataList, WheelPopup.WheelSlices);
         _game.Tap("StopButton");
         Assert.True(_game.User.AllDailyJackpotCompleted);
         Assert.Empty(_game.User.PaidSpins);

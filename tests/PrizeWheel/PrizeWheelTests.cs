@@ -14,8 +14,14 @@ public class PrizeWheelTests : DailyTestBase
     [Fact]
     public void TheFirstSliceWhoseTotalProbabilityReachesTheRandomNumberIsPicked()
     {
+        // The total probabilities are 0.5, 0.8 and 0.99.
         List<PrizeWheelItemData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
-        Assert.Equal([0, 0, 1, 2, 2], new[] { 0, 0.5f, 0.6f, 0.9f, 1 }.Select(number => PrizeWheelHandler.PickSliceIndex(slices, number)));
+        Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0));
+        Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0.5f));
+        Assert.Equal(1, PrizeWheelHandler.PickSliceIndex(slices, 0.6f));
+        Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, 0.9f));
+        // Rounding errors can leave a rest, which counts for the last slice.
+        Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, 1));
     }
 
     [Fact]
@@ -44,53 +50,57 @@ public class PrizeWheelTests : DailyTestBase
     public void TheWheelStopsAtThePickedSlice()
     {
         SetLevelAndGoHome();
-        Handler.WheelConfig = new()
-        {
-            SpinDataList =
-            [
-                new()
-                {
-                    ItemDataList =
-                    [
-                        .. Enumerable.Range(1, PrizeWheelHandler.SliceCount).Select(gems => new PrizeWheelItemData { GemAmount = gems }),
-                    ],
-                },
-            ],
-        };
+        // The first slice gives one gem, the second gives two, and so on.
+        List<PrizeWheelItemData> slices =
+        [
+            .. Enumerable.Range(1, PrizeWheelHandler.SliceCount).Select(gems => new PrizeWheelItemData { GemAmount = gems }),
+        ];
+        Handler.WheelConfig = new() { SpinDataList = [new() { ItemDataList = slices }] };
         Tap(IconButtonPath);
-        var machine = WheelPopup.Spinner;
-        for (int slot = 0; slot < PrizeWheelHandler.SliceCount; slot++)
+        var spinner = WheelPopup.Spinner;
+        for (int slice = 0; slice < PrizeWheelHandler.SliceCount; slice++)
         {
-            var stopping = machine.StopAtSlice(slot);
+            var stopping = spinner.StopAtSlice(slice);
             Game.RunUntil(() => stopping.IsCompleted);
-            var highest = machine.WheelNode.Children.Index().MaxBy(each => each.Item.Children[0].WorldPosition.Y);
-            Assert.Equal(slot, highest.Index);
-            Assert.Equal($"{WheelPopup.WheelSlices[slot].GemAmount}", highest.Item.GetComponentInChildren<Label>()!.Text);
+            var highestSlice = spinner.WheelNode.Children.Index().MaxBy(each => each.Item.Children[0].WorldPosition.Y);
+            Assert.Equal(slice, highestSlice.Index);
+            Assert.Equal($"{WheelPopup.WheelSlices[slice].GemAmount}", highestSlice.Item.GetComponentInChildren<Label>()!.Text);
         }
     }
 
     [Fact]
-    public void AJackpotGrantsAllItsRewardsAndTheNextSpinsNeedAnAd()
+    public void AJackpotGrantsAllItsRewards()
     {
         SetLevelAndGoHome();
-        Assert.True(IsVisible("PrizeWheelIcon/ClaimPanel"));
         var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
         Spin(new() { JackpotLevel = 1 });
         CloseNextRewardsShow();
         WaitUntilIdle();
         const int JackpotGems = 15,
-            JackpotEnergy = 50;
-        Assert.Equal((gems + JackpotGems, energy + JackpotEnergy), (User.Gem, User.Energy));
-        Assert.Equal(boosters + 1, User.GetTotalBoosterCount());
+            JackpotEnergy = 50,
+            JackpotBoosters = 1;
+        Assert.Equal(gems + JackpotGems, User.Gem);
+        Assert.Equal(energy + JackpotEnergy, User.Energy);
+        Assert.Equal(boosters + JackpotBoosters, User.GetTotalBoosterCount());
         AssertCountersMatchSave();
+    }
+
+    [Fact]
+    public void OnlyTheFirstSpinEverIsFreeAndAllLaterOnesNeedAnAd()
+    {
+        const string FreeLabel = "PrizeWheelIcon/ClaimPanel";
+        SetLevelAndGoHome();
+        Assert.True(IsVisible(FreeLabel));
+        Spin(new() { JackpotLevel = 1 });
+        CloseNextRewardsShow();
+        WaitUntilIdle();
         Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), Handler.GetNextSpin());
         Tap("PrizeWheelPopup/CloseButton");
 
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         Assert.True(IsVisible(IconButtonPath + "/Badge"));
-        // The icon says "free" only for a spin without an ad.
-        Assert.False(IsVisible("PrizeWheelIcon/ClaimPanel"));
+        Assert.False(IsVisible(FreeLabel));
         Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), Handler.GetNextSpin());
     }
 
@@ -100,7 +110,8 @@ public class PrizeWheelTests : DailyTestBase
         SetLevelAndGoHome();
         Tap(IconButtonPath);
         Tap("PrizeWheelPopup/CloseButton");
-        Assert.Equal(("none", 0), (Game.PopupName, Handler.NextSpinIndex));
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(0, Handler.NextSpinIndex);
     }
 
     [Fact]
@@ -108,8 +119,8 @@ public class PrizeWheelTests : DailyTestBase
     {
         SetLevelAndGoHome();
         int gems = User.Gem;
-
-        Spin(new() { GemAmount = 7 });
+        const int WonGems = 7;
+        Spin(new() { GemAmount = WonGems });
         Game.Tap("StopButton");
         PopupManager.PopupService.OnEscapePressed();
         PopupManager.PopupService.OnBackgroundClicked();
@@ -117,7 +128,8 @@ public class PrizeWheelTests : DailyTestBase
         Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
         Store.Flush();
         Restart(isKilled: true);
-        Assert.Equal((gems + 7, 1), (User.Gem, Handler.NextSpinIndex));
+        Assert.Equal(gems + WonGems, User.Gem);
+        Assert.Equal(1, Handler.NextSpinIndex);
     }
 
     [Fact]
@@ -125,15 +137,19 @@ public class PrizeWheelTests : DailyTestBase
     {
         SetLevelAndGoHome();
         int gems = User.Gem;
-        Spin(new() { GemAmount = 7 }, () =>
+        const int WonGems = 7;
+        Spin(new() { GemAmount = WonGems }, whileTurning: WaitUntilNextDay);
+        CloseNextRewardsShow();
+        WaitUntilIdle();
+        Assert.Equal(gems + WonGems, User.Gem);
+        Assert.Equal(0, Handler.NextSpinIndex);
+        Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
+
+        void WaitUntilNextDay()
         {
             Game.ShiftClock(SecondsPerDay);
             Game.RunFor(2);
-        });
-        CloseNextRewardsShow();
-        WaitUntilIdle();
-        Assert.Equal(gems + 7, User.Gem);
-        Assert.Equal((0, nameof(PrizeWheelPopup)), (Handler.NextSpinIndex, Game.PopupName));
+        }
     }
 
     [Fact]

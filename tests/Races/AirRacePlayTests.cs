@@ -25,14 +25,18 @@ public sealed class AirRacePlayTests
 
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.GoHome();
-        game.User.ChangeCoins(300);
+        const int MoreCoinsThanTheSprintNeeds = 300;
+        game.User.ChangeCoins(MoreCoinsThanTheSprintNeeds);
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(AirRaceMainPopup));
-        Assert.Equal("0", Node.Root.GetComponentsInChildren<AirRacePlaneView>().Single(plane => plane.Racer.ID == 0).PointsText.Text);
+        // The popup first shows the player's plane at the start, and then lets it fly to the chest.
+        var playersPlane = Node.Root.GetComponentsInChildren<AirRacePlaneView>().Single(plane => plane.Racer.ID == 0);
+        Assert.Equal("0", playersPlane.PointsText.Text);
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.CloseRewardsShow();
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup));
-        Assert.Equal((2, 0), (game.Race.Step, game.Race.Progress));
+        Assert.Equal(2, game.Race.Step);
+        Assert.Equal(0, game.Race.Progress);
     }
 
     private sealed class AirRaceGame()

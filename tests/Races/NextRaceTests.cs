@@ -22,7 +22,7 @@ public sealed class NextRaceTests
     }
 
     [Fact]
-    public void AnUnplayableNextRaceLeavesTheOldRivalsForTheEndPopupAndInvitesNobody()
+    public void IfTheNextRaceIsUnplayableThePlayerIsNotInvitedAndTheOldRivalsStay()
     {
         using var game = new TimedEventGame("PoolRace");
         JoinRaceWithOldRivals(game);

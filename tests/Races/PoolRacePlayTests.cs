@@ -32,19 +32,26 @@ public sealed class PoolRacePlayTests
         Assert.True(game.Race.Race!.IsActive);
     }
 
-    /// <summary>
-    /// The race starts however the player closes its invitation. In a save of an older version it may not have started although the
-    /// invitation was closed.
-    /// </summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void CoinsCountFromTheInvitationOn(bool isRaceInactive)
+    /// <summary>The race starts however the player closes its invitation.</summary>
+    [Fact]
+    public void CoinsCountFromTheInvitationOn()
     {
         using var game = new PoolRaceGame();
         game.RunUntil(() => game.PopupState == EventState.StartTime);
-        if (isRaceInactive)
-            game.Race.RaceEntity.IsActive = false;
+        AssertCoinsCountAfterRestart(game);
+    }
+
+    [Fact]
+    public void CoinsCountInASaveOfAnOlderVersionWhoseRaceDidNotStartWithTheInvitation()
+    {
+        using var game = new PoolRaceGame();
+        game.RunUntil(() => game.PopupState == EventState.StartTime);
+        game.Race.RaceEntity.IsActive = false;
+        AssertCoinsCountAfterRestart(game);
+    }
+
+    private static void AssertCoinsCountAfterRestart(PoolRaceGame game)
+    {
         game.User.SaveBoard();
         game.Restart();
         game.User.ChangeCoins(40);
@@ -68,21 +75,29 @@ public sealed class PoolRacePlayTests
         AssertSecondSprintOpens(game, screen: "home");
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ACrashDuringTheRewardsShowGrantsTheChestOnce(bool isChestOpen)
+    [Fact]
+    public void ACrashBeforeTheChestIsOpenedGrantsTheChestOnce() => AssertChestIsGrantedOnceDespiteCrash(beforeCrash: _ => { });
+
+    [Fact]
+    public void ACrashAfterTheChestIsOpenedGrantsTheChestOnce()
+    {
+        AssertChestIsGrantedOnceDespiteCrash(beforeCrash: OpenChest);
+
+        static void OpenChest(PoolRaceGame game)
+        {
+            game.Tap("px:560,2300");
+            game.RunFor(1);
+        }
+    }
+
+    private static void AssertChestIsGrantedOnceDespiteCrash(Action<PoolRaceGame> beforeCrash)
     {
         using var game = new PoolRaceGame();
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         const int SecondsUntilRewardsShow = 9;
         game.RunFor(SecondsUntilRewardsShow);
-        if (isChestOpen)
-        {
-            game.Tap("px:560,2300");
-            game.RunFor(1);
-        }
+        beforeCrash(game);
         game.CrashAfterSaving();
         Assert.Equal(2, game.Race.Step);
         // The rivals wait until the player has seen the start of the new sprint.
@@ -112,37 +127,58 @@ public sealed class PoolRacePlayTests
         using var game = new PoolRaceGame();
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
-        game.RunFor(1);
-        game.CrashAndRestart();
+        CrashBeforeChestIsGranted();
         game.Race.RaceEntity.RaceUserEntity.HistoryRank = [3, 2];
         game.User.SaveBoard();
+
         game.Restart(FourDaysInSeconds);
-        game.GoHome();
-        if (game.PopupName == "none")
-            game.Tap("RaceHomeIcon/Button");
+        OpenRaceAtHome();
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.CloseRewardsShow();
         game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
-        Assert.Equal([3, 2, 1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
-        Assert.Equal(
-            ["3", "2", "1"],
-            Node.Root.GetComponentInChildren<RaceInfoPopup>()!
-                .Badges.Node.GetComponentsInChildren<Picture>()
-                .Select(badge => badge.Sprite!.Name.Split('-')[^1])
-        );
+        AssertEndPopupShowsRanksOfAllSprints();
         game.PressPlayButton();
         game.RunFor(1);
         Assert.False(game.Race.IsInitialized);
+
+        void CrashBeforeChestIsGranted()
+        {
+            game.RunFor(1);
+            game.CrashAndRestart();
+        }
+
+        // The race may already open automatically.
+        void OpenRaceAtHome()
+        {
+            game.GoHome();
+            if (game.PopupName == "none")
+                game.Tap("RaceHomeIcon/Button");
+        }
+
+        // The player was third and second in earlier sprints, and first in the last one.
+        void AssertEndPopupShowsRanksOfAllSprints()
+        {
+            Assert.Equal([3, 2, 1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
+            var badges = Node.Root.GetComponentInChildren<RaceInfoPopup>()!.Badges.Node.GetComponentsInChildren<Picture>();
+            Assert.Equal(["3", "2", "1"], badges.Select(badge => badge.Sprite!.Name.Split('-')[^1]));
+        }
     }
 
-    /// <summary>The contents of the other chests can still be looked up.</summary>
     [Fact]
-    public void TheChestThatARivalHasWonCannotBeOpened()
+    public void OnlyChestsThatNoRivalHasWonShowTheirContents()
     {
         using var game = new PoolRaceGame();
         game.JoinEvent();
         game.Race.RaceEntity.BotEntity.Bots[0].Progress = game.Race.CurrentRewardData!.NeededPoint;
-        for (int visit = 0; visit < 2; visit++)
+        // On the first visit the rival reaches the chest, and on the second the chest is already gone.
+        VisitRace();
+        VisitRace();
+        var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;
+        Assert.False(ShowsContentsAfterTap(chests[0]));
+        Assert.True(ShowsContentsAfterTap(chests[1]));
+        Assert.True(ShowsContentsAfterTap(chests[2]));
+
+        void VisitRace()
         {
             game.PressKey(Key.Escape);
             game.RunFor(1);
@@ -150,16 +186,13 @@ public sealed class PoolRacePlayTests
             game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
             game.RunFor(5);
         }
-        var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;
-        Assert.Equal(
-            [false, true, true],
-            chests.Select(chest =>
-            {
-                game.TapOn(chest.ChestButton.Node);
-                game.RunFor(0.5f);
-                return chest.RewardBubbleParent.Node.Active;
-            })
-        );
+
+        bool ShowsContentsAfterTap(RaceChest chest)
+        {
+            game.TapOn(chest.ChestButton.Node);
+            game.RunFor(0.5f);
+            return chest.RewardBubbleParent.Node.Active;
+        }
     }
 
     [Fact]
@@ -167,15 +200,15 @@ public sealed class PoolRacePlayTests
     {
         using var game = new PoolRaceGame();
         game.JoinEvent();
-        var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;
+        var popupBeforeTheEnd = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
         game.ShiftClock(FourDaysInSeconds);
         game.RunFor(1);
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         game.RunFor(8);
-        var last = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
-        Assert.False(chests.Contains(last.Chests[0]), "A new popup shows the last moves");
-        Assert.Equal(Localizer.GetText("key_ok"), last.PlayText.Text);
-        game.TapOn(last.PlayButton.Node);
+        var popupWithLastMoves = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
+        Assert.NotSame(popupBeforeTheEnd, popupWithLastMoves);
+        Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayText.Text);
+        game.TapOn(popupWithLastMoves.PlayButton.Node);
         game.RunUntil(() => game.PopupState == EventState.Finished);
     }
 
@@ -216,12 +249,13 @@ public sealed class PoolRacePlayTests
     }
 
     [Fact]
-    public void ATapBringsARivalToTheFrontAndAnotherTapPutsItBack()
+    public void ATapBringsARivalInFrontOfThePlayerAndAnotherTapPutsItBack()
     {
         using var game = new PoolRaceGame();
         game.JoinEvent();
         game.Tap("px:560,2000");
         game.RunFor(1);
+        // The last child is in front of the others.
         var pins = PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.RacersParent;
         var (player, rival) = (pins.Children[^1], pins.Children[0]);
         Assert.Equal("Player Pin", player.Name);
@@ -246,54 +280,73 @@ public sealed class PoolRacePlayTests
         game.RunUntil(() => points.Text == "20");
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void CoinsThatArriveWhileTheRaceIsOpenStillWinTheChest(bool pressesPlay)
+    [Fact]
+    public void CoinsThatArriveWhileTheRaceIsOpenWinTheChestWhenThePlayerPressesPlay() =>
+        AssertCoinsDuringOpenRaceWinChest(continueRace: game =>
+            game.TapOn(PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButton.Node)
+        );
+
+    [Fact]
+    public void CoinsThatArriveWhileTheRaceIsOpenWinTheChestWhenTheRaceIsOpenedAgain()
     {
-        using var game = new PoolRaceGame();
-        game.JoinEvent();
-        game.User.ChangeCoins(game.Race.CurrentRewardData!.NeededPoint);
-        game.RunFor(2);
-        if (pressesPlay)
-            game.TapOn(PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButton.Node);
-        else
+        AssertCoinsDuringOpenRaceWinChest(continueRace: CloseAndOpenRace);
+
+        static void CloseAndOpenRace(PoolRaceGame game)
         {
             game.PressKey(Key.Escape);
             game.RunFor(2);
             game.Tap("RaceHomeIcon/Button");
         }
+    }
+
+    private static void AssertCoinsDuringOpenRaceWinChest(Action<PoolRaceGame> continueRace)
+    {
+        using var game = new PoolRaceGame();
+        game.JoinEvent();
+        game.User.ChangeCoins(game.Race.CurrentRewardData!.NeededPoint);
+        game.RunFor(2);
+        continueRace(game);
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.CloseRewardsShow();
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
-        Assert.Equal((2, EnergyAfterFirstChest), (game.Race.Step, game.User.Energy));
+        Assert.Equal(2, game.Race.Step);
+        Assert.Equal(EnergyAfterFirstChest, game.User.Energy);
         Assert.Equal([1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
         game.PressPlayButton();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         Assert.Equal(Localizer.GetText("key_play"), PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayText.Text);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheChestOfTheLastSprintLeadsHomeToTheEndPopup(bool fromBoard)
+    [Fact]
+    public void AtHomeTheChestOfTheLastSprintIsFollowedByTheEndPopup()
     {
         using var game = new PoolRaceGame();
         game.JoinEvent();
-        const int SprintsBeforeLast = 4;
         game.Race.AdvanceSteps(SprintsBeforeLast);
-        if (fromBoard)
-        {
-            game.PressKey(Key.Escape);
-            game.RunFor(1);
-            game.Tap("PlayButtonView/PlayButton");
-            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-            game.User.ChangeCoins(game.Race.CurrentRewardData!.NeededPoint);
-            game.RunFor(2);
-            game.TapOn(game.Race.TaskStripIcon!.PopupButton.Node);
-        }
-        else
-            game.EarnAllCoinsAndOpenRace();
+        game.EarnAllCoinsAndOpenRace();
+        AssertEndPopupFollowsChestAtHome(game);
+    }
+
+    [Fact]
+    public void OnTheBoardTheChestOfTheLastSprintLeadsHomeToTheEndPopup()
+    {
+        using var game = new PoolRaceGame();
+        game.JoinEvent();
+        game.Race.AdvanceSteps(SprintsBeforeLast);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        game.Tap("PlayButtonView/PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.User.ChangeCoins(game.Race.CurrentRewardData!.NeededPoint);
+        game.RunFor(2);
+        game.TapOn(game.Race.TaskStripIcon!.PopupButton.Node);
+        AssertEndPopupFollowsChestAtHome(game);
+    }
+
+    private const int SprintsBeforeLast = 4;
+
+    private static void AssertEndPopupFollowsChestAtHome(PoolRaceGame game)
+    {
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.CloseRewardsShow();
         game.RunUntil(() => game.PopupState == EventState.Finished);

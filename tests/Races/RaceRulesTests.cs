@@ -44,31 +44,45 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
     private IEnumerable<int> BotProgress => Save.BotEntity.Bots.Select(bot => bot.Progress);
 
-    /// <param name="minutes">The time since the race began. Rivals move once a minute.</param>
-    [Theory]
-    [InlineData(0.9, 0, 0, 6)]
-    [InlineData(2.5, 2, CoinsOfPlayer + 2, 30)]
-    [InlineData(250, 250, CoinsOfPlayer + MaxMovesPerVisit, 60)]
-    public void RivalsMoveOnceForEachMinuteThatHasPassed(double minutes, int intervals, int steps, int secondsToNextMove)
+    [Fact]
+    public void RivalsDoNotMoveBeforeAMinuteHasPassed() =>
+        AssertRivalsMove(minutesPassed: 0.9, expectedIntervals: 0, expectedSteps: 0, expectedSecondsToNextMove: 6);
+
+    [Fact]
+    public void RivalsMoveOnceForEachMinuteThatHasPassed() =>
+        AssertRivalsMove(minutesPassed: 2.5, expectedIntervals: 2, expectedSteps: CoinsOfPlayer + 2, expectedSecondsToNextMove: 30);
+
+    [Fact]
+    public void AfterALongTimeRivalsMakeOnlyALimitedNumberOfMoves() =>
+        AssertRivalsMove(
+            minutesPassed: 250,
+            expectedIntervals: 250,
+            expectedSteps: CoinsOfPlayer + MaxMovesPerVisit,
+            expectedSecondsToNextMove: 60
+        );
+
+    /// <summary>
+    /// Each move is one step long. The coins of the player make one of the moves longer, however long the player is away.
+    /// </summary>
+    private void AssertRivalsMove(double minutesPassed, int expectedIntervals, int expectedSteps, int expectedSecondsToNextMove)
     {
         var handler = StartRace();
         var start = Save.IntervalStartMs;
-        // The goal needs so many points that no rival reaches it.
-        handler.CurrentRewardData!.NeededPoint = 1000;
-        // The player's coins make the rivals faster in one move only, however long the player is away.
+        const int GoalThatNoRivalReaches = 1000;
+        handler.CurrentRewardData!.NeededPoint = GoalThatNoRivalReaches;
         handler.OnCurrencyCollected(CoinsOfPlayer, "task");
-        Device.VirtualUtcNow += TimeSpan.FromMinutes(minutes);
-        Assert.Equal(intervals > 0, handler.Race!.TryMoveBots());
-        Assert.Equal(start + intervals * MsPerMinute, Save.IntervalStartMs);
-        Assert.Equal(secondsToNextMove * 1000, handler.Race.MsUntilBotsMove);
-        Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
+        Device.VirtualUtcNow += TimeSpan.FromMinutes(minutesPassed);
+        Assert.Equal(expectedIntervals > 0, handler.Race!.TryMoveBots());
+        Assert.Equal(start + expectedIntervals * MsPerMinute, Save.IntervalStartMs);
+        Assert.Equal(expectedSecondsToNextMove * 1000, handler.Race.MsUntilBotsMove);
+        Assert.All(BotProgress, progress => Assert.Equal(expectedSteps, progress));
     }
 
     /// <summary>A rival moves by the coins that the player has earned since its last move, and by one step more, up to its limit.</summary>
     [Fact]
     public void RivalsFollowThePlayersCoinsUpToTheirLimit()
     {
-        // 18.75 of the 100 points, rounded down.
+        // The limit is 18.75 % of the 100 points of the goal, rounded down.
         const int Limit = 18;
         _bots.RaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
         var handler = StartRace();
@@ -82,28 +96,33 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
             Assert.True(handler.Race!.TryMoveBots());
             progress.Add(Assert.Single(BotProgress.Distinct()));
         }
-        Assert.Equal([11, 11 + 6, Limit, Limit], progress);
+        const int AfterFirstMove = 10 + 1,
+            AfterSecondMove = AfterFirstMove + 5 + 1;
+        Assert.Equal([AfterFirstMove, AfterSecondMove, Limit, Limit], progress);
     }
 
     [Theory]
-    [InlineData(9, 5)]
-    [InlineData(1, 3)]
-    public void ARandomMoveOfARivalIsThreeToFiveStepsLong(float randomFactor, int steps)
+    [InlineData(ShortestMove - 2, ShortestMove)]
+    [InlineData(LongestMove + 4, LongestMove)]
+    public void ARandomMoveOfARivalIsThreeToFiveStepsLong(float randomSteps, int steps)
     {
-        _bots.RaceBotConfigItem[0].Randomizer = new() { Range = [randomFactor, randomFactor], ThresholdRange = [3, 5] };
+        _bots.RaceBotConfigItem[0].Randomizer = new() { Range = [randomSteps, randomSteps], ThresholdRange = [ShortestMove, LongestMove] };
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race!.TryMoveBots();
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
 
+    private const int ShortestMove = 3,
+        LongestMove = 5;
+
     [Fact]
     public void ARivalThatIsCertainToRestDoesNotMove()
     {
         _bots.RaceBotConfigItem[0].Randomizer = new()
         {
-            Range = [9, 9],
-            ThresholdRange = [3, 5],
+            Range = [LongestMove, LongestMove],
+            ThresholdRange = [ShortestMove, LongestMove],
             BecomeZeroPossibility = 1,
         };
         var handler = StartRace();
@@ -115,27 +134,35 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void RivalsMoveOnAfterAClockThatWasAheadIsSetBack()
     {
+        const int CoinsBeforeChangeOfClock = 5;
         var handler = StartRace();
-        handler.OnCurrencyCollected(5, "task");
+        handler.OnCurrencyCollected(CoinsBeforeChangeOfClock, "task");
         Device.VirtualUtcNow -= TimeSpan.FromDays(2);
         handler.Race!.TryMoveBots();
-        foreach (var steps in (int[])[6, 7])
+        AssertStepsAfterAnotherMinute(CoinsBeforeChangeOfClock + 1);
+        AssertStepsAfterAnotherMinute(CoinsBeforeChangeOfClock + 2);
+
+        void AssertStepsAfterAnotherMinute(int steps)
         {
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
-            handler.Race.TryMoveBots();
+            handler.Race!.TryMoveBots();
             Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
         }
     }
 
     [Fact]
-    public void RivalsWinTheirChestsWhileThePlayerIsAwayAndKeepTheirRanks()
+    public void TwoRivalsWinChestsWhileThePlayerIsAwayAndKeepTheirRanks()
     {
+        const int NoChest = 0;
         var handler = StartRace();
-        for (var visits = 0; visits < 2; visits++)
+        AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal();
+        AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal();
+
+        void AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal()
         {
             Device.VirtualUtcNow += TimeSpan.FromMinutes(SprintGoal + 1);
             handler.Race!.TryMoveBots();
-            Assert.Equal([1, 2, 0, 0], Save.BotEntity.Bots.Select(bot => bot.Rank).OrderBy(rank => rank == 0).ThenBy(rank => rank));
+            Assert.Equal([NoChest, NoChest, 1, 2], Save.BotEntity.Bots.Select(bot => bot.Rank).Order());
             Assert.Equal([SprintGoal, SprintGoal], BotProgress.OrderDescending().Take(2));
         }
     }
@@ -145,72 +172,135 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     {
         var handler = StartRace();
         Save.BotEntity.Bots.RemoveAt(1);
-        var bots = new Race(handler, _bots).Bots;
-        Assert.Equal([1, 2, 3, 4], bots.Select(bot => bot.ID));
-        Assert.Equal([0, 1, 2, 3, 4], bots.Select(bot => (int)bot.Appearance).Prepend((int)Race.RacerAppearance.User).Order());
+        var rivals = new Race(handler, _bots).Bots;
+        Assert.Equal([1, 2, 3, 4], rivals.Select(rival => rival.ID));
+        // No rival looks like another or like the player.
+        var appearances = rivals.Select(rival => (int)rival.Appearance).Append((int)Race.RacerAppearance.User);
+        Assert.Equal([0, 1, 2, 3, 4], appearances.Order());
     }
 
     [Fact]
     public void TheThirdChestIsKeptForThePlayer()
     {
+        const int NoChest = 0;
         var handler = StartRace();
-        foreach (var bot in Save.BotEntity.Bots.Take(3))
-            bot.Progress = bot.LastSeenProgress = SprintGoal + bot.ID;
+        var rivals = Save.BotEntity.Bots;
+        // Three rivals pass the goal together. The second is a point ahead of the first.
+        foreach (var rival in rivals.Take(3))
+            rival.Progress = rival.LastSeenProgress = SprintGoal + rival.ID;
         handler.Race!.GrantChestsToFinishers();
-        Assert.Equal([2, 1, 0, 0], Save.BotEntity.Bots.Select(bot => bot.Rank));
-        Assert.InRange(Save.BotEntity.Bots[2].Progress, 85, 95);
-        Assert.Equal(Save.BotEntity.Bots[2].Progress, Save.BotEntity.Bots[2].LastSeenProgress);
+        Assert.Equal([2, 1, NoChest, NoChest], rivals.Select(rival => rival.Rank));
+        // The third is moved back to a place shortly before the goal.
+        Assert.InRange(rivals[2].Progress, SprintGoal - 15, SprintGoal - 5);
+        Assert.Equal(rivals[2].Progress, rivals[2].LastSeenProgress);
 
-        Save.BotEntity.Bots[3].Progress = SprintGoal;
+        rivals[3].Progress = SprintGoal;
         handler.Race.GrantChestsToFinishers();
-        Assert.Equal(0, Save.BotEntity.Bots[3].Rank);
+        Assert.Equal(NoChest, rivals[3].Rank);
         handler.OnCurrencyCollected(SprintGoal, "task");
         Assert.Equal(3, handler.Race.PlayerRank);
     }
 
     [Fact]
-    public void AChestIsGrantedOnceAndTheNextSprintStartsWithFasterRivals()
+    public void ThePlayerCanOpenTheChestAtTheGoalAndSurplusCoinsDoNotCount()
     {
-        _bots.Amplifier = 1.5f;
+        const int SurplusCoins = 30;
         var handler = StartRace();
-        handler.OnCurrencyCollected(30, "task");
-        handler.OnMainPopupOpened();
-        handler.Race!.MarkProgressAsSeen();
+        handler.OnCurrencyCollected(SurplusCoins, "task");
         handler.OnCurrencyCollected(SprintGoal, "task");
         Assert.Equal(SprintGoal, handler.Progress);
-        Assert.Equal(SprintGoal + 30, Save.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
+        Assert.Equal(SprintGoal + SurplusCoins, Save.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
         Assert.True(handler.CanOpenChest);
-        Save.BotEntity.Bots[1].Progress = 50;
+    }
 
+    [Fact]
+    public void AfterTheChestIsClaimedAllRacersStartAgain()
+    {
+        var handler = StartRace();
+        handler.OnMainPopupOpened();
+        handler.OnCurrencyCollected(30, "task");
+        handler.Race!.MarkProgressAsSeen();
+        handler.OnCurrencyCollected(SprintGoal, "task");
+        Save.BotEntity.Bots[1].Progress = SprintGoal / 2;
         handler.ClaimChestAndStartNextSprint();
-        // Everyone starts again, and the player's earlier coins do not make the new rivals faster.
-        Assert.True(handler.IsCurrentSprintUnseen);
-        Assert.False(handler.Race.HasUnseenMoves);
+
+        Assert.Equal(CoinsForFirstRank, User.Coin);
+        Assert.False(handler.CanOpenChest);
+        Assert.Equal(2, handler.Step);
+        Assert.Equal(2, handler.CurrentRewardData!.Id);
+        Assert.Equal(0, handler.Progress);
+        Assert.Equal(0, BotProgress.Max());
+        Assert.False(handler.Race!.HasUnseenMoves);
+        // The player's earlier coins do not make the new rivals faster.
         Assert.Empty(Save.RaceUserEntity.CoinLogs);
+    }
+
+    [Fact]
+    public void TheNextSprintDoesNotBeginUntilThePlayerHasSeenIt()
+    {
+        var handler = StartRace();
+        handler.OnMainPopupOpened();
+        handler.OnCurrencyCollected(SprintGoal, "task");
+        handler.ClaimChestAndStartNextSprint();
+        Assert.True(handler.IsCurrentSprintUnseen);
+        Assert.True(handler.Race!.ShouldAnnounceNewSprint);
+
         handler.OnCurrencyCollected(50, "before the sprint starts");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(5);
         Assert.False(handler.Race!.TryMoveBots());
-        Assert.Equal((2, 0), (handler.Step, handler.Progress));
-        Assert.Equal(CoinsForFirstRank, User.Coin);
-        Assert.False(handler.CanOpenChest);
-        Assert.Equal(2, handler.CurrentRewardData!.Id);
-        Assert.True(handler.Race.ShouldAnnounceNewSprint);
         Assert.Equal(0, BotProgress.Max());
-        // The rivals get faster with each sprint, and also after the player was first.
-        Assert.All(Save.BotEntity.Bots, bot => Assert.Equal([3f, 3f], bot.Randomizer));
+        Assert.Equal(0, handler.Progress);
 
+        // The first move of the rivals does not depend on the coins that the player has earned too early.
+        const int StepsPerMoveAfterThePlayerWasFirst = 2;
         handler.OnMainPopupOpened();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race.TryMoveBots();
-        Assert.All(BotProgress, progress => Assert.Equal(3, progress));
-        Save.BotEntity.Bots[0].Progress = SprintGoal;
-        handler.Race.GrantChestsToFinishers();
+        Assert.All(BotProgress, progress => Assert.Equal(StepsPerMoveAfterThePlayerWasFirst, progress));
+    }
+
+    [Fact]
+    public void RivalsGetFasterWithEachSprintAndAfterThePlayerWasFirst()
+    {
+        const float FactorForEachSprint = 1.5f,
+            FactorAfterFirstRank = 2,
+            StepsPerMove = FactorForEachSprint * FactorAfterFirstRank;
+        _bots.Amplifier = FactorForEachSprint;
+        _bots.RankedBasedValues = [FactorAfterFirstRank, 1, 0.5f];
+        var handler = StartRace();
+        handler.OnMainPopupOpened();
         handler.OnCurrencyCollected(SprintGoal, "task");
         handler.ClaimChestAndStartNextSprint();
-        Assert.Equal((3, EventState.Finished), (handler.Step, handler.EventState));
+        Assert.All(Save.BotEntity.Bots, bot => Assert.Equal([StepsPerMove, StepsPerMove], bot.Randomizer));
+
+        handler.OnMainPopupOpened();
+        Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
+        handler.Race!.TryMoveBots();
+        Assert.All(BotProgress, progress => Assert.Equal(StepsPerMove, progress));
+    }
+
+    [Fact]
+    public void AfterTheLastSprintTheRaceIsFinishedAndThePlayerHasTheChestsOfBothSprints()
+    {
+        const int NoChest = 0;
+        var handler = StartRace();
+        handler.OnMainPopupOpened();
+        handler.OnCurrencyCollected(SprintGoal, "task");
+        handler.ClaimChestAndStartNextSprint();
+
+        // In the second sprint, a rival reaches the goal before the player.
+        handler.OnMainPopupOpened();
+        var rival = Save.BotEntity.Bots[0];
+        rival.Progress = SprintGoal;
+        handler.Race!.GrantChestsToFinishers();
+        handler.OnCurrencyCollected(SprintGoal, "task");
+        handler.ClaimChestAndStartNextSprint();
+
+        Assert.Equal(3, handler.Step);
+        Assert.Equal(EventState.Finished, handler.EventState);
         Assert.Equal(CoinsForFirstRank + CoinsForSecondRank, User.Coin);
         Assert.Equal([1, 2], Save.RaceUserEntity.HistoryRank);
-        Assert.Equal([0, 1], Save.BotEntity.Bots[0].HistoryRank);
+        Assert.Equal([NoChest, 1], Save.BotEntity.Bots[0].HistoryRank);
     }
 
     [Fact]
@@ -234,20 +324,29 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         handler.OnCurrencyCollected(SprintGoal, "task");
         var reporter = new CompletedSprintRecorder(handler);
         handler.ClaimChestAndStartNextSprint();
-        Assert.Equal([(1, 1, SprintGoal)], reporter.CompletedSprints);
+        Assert.Equal([(Sprint: 1, Step: 1, Progress: SprintGoal)], reporter.CompletedSprints);
     }
 
-    /// <summary>Reports contain the points, the missing points, and the tenth of the way that the player has reached.</summary>
+    /// <summary>
+    /// Reports contain the player's points twice: for the sprint, and for the last tenth of the way that the player has reached. Only at the
+    /// goal are both the same. A goal below ten points has no tenths.
+    /// </summary>
     [Theory]
-    [InlineData(35, SprintGoal, "poolrace_5_35_65_1_3_5_65")]
-    [InlineData(SprintGoal, SprintGoal, "poolrace_5_100_0_1_10_100_0")]
-    [InlineData(5, 8, "poolrace_5_5_3_1_0_5_3")]
-    public void ReportsTellHowFarThePlayerIs(int coins, int goal, string reportedProgress)
+    [InlineData(35, SprintGoal, 3, 35 - 30)]
+    [InlineData(SprintGoal, SprintGoal, 10, SprintGoal)]
+    [InlineData(5, 8, 0, 5)]
+    public void ReportsTellHowFarThePlayerIs(int points, int goal, int reachedTenths, int pointsInTenth)
     {
+        const int GainedPoints = 4,
+            Sprint = 1;
+        var missingPoints = goal - points;
         var handler = StartRace();
         handler.CurrentRewardData!.NeededPoint = goal;
-        handler.OnCurrencyCollected(coins, "task");
-        Assert.Equal(reportedProgress, handler.GetReportedProgress(5));
+        handler.OnCurrencyCollected(points, "task");
+        Assert.Equal(
+            $"poolrace_{GainedPoints}_{points}_{missingPoints}_{Sprint}_{reachedTenths}_{pointsInTenth}_{missingPoints}",
+            handler.GetReportedProgress(GainedPoints)
+        );
     }
 
     [Fact]
@@ -255,10 +354,13 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     {
         var handler = StartRace();
         var ranks = new RecordedEvents<RecurringEvent.PlayerRankChanged>();
+        // All four rivals move ahead of the player, and one of them is far ahead of the others.
         Save.BotEntity.Bots[0].Progress = 10;
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race!.TryMoveBots();
+        Assert.Equal([5], ranks.Select(change => change.Rank));
         handler.OnCurrencyCollected(5, "task");
+        Assert.Equal([5, 2], ranks.Select(change => change.Rank));
         handler.OnCurrencyCollected(6, "task");
         Assert.Equal([5, 2, 1], ranks.Select(change => change.Rank));
     }
@@ -274,42 +376,53 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
     [Theory]
     [InlineData(1, 12)]
+    [InlineData(2, 11)]
     [InlineData(3, 10)]
-    public void AWinnerStandsOnThePlatformOfItsRank(int rank, int platform) =>
+    public void AWinnerStandsOnOneOfTheThreePlatformsBehindTheGoal(int rank, int platform) =>
         Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(SprintGoal, rank, SprintGoal));
 
     [Fact]
-    public void ASprintWithoutAGoalOrThreeChestsAndAnIncompleteRivalAreConfigErrors()
+    public void ASprintNeedsAGoalAndThreeChests()
     {
-        RecurringRewardData sprint = new() { NeededPoint = 1, SupRewards = [new(), new()] };
-        var race = new PoolRaceConfigItem { BotConfig = _bots };
-        Assert.Empty(race.FindConfigErrors([sprint]));
-        RecurringRewardData withoutGoal = new() { SupRewards = [new(), new()] },
+        // The reward of the sprint is the first chest, and SupRewards has the others.
+        RecurringRewardData validSprint = new() { NeededPoint = 1, SupRewards = [new(), new()] },
+            withoutGoal = new() { SupRewards = [new(), new()] },
             withTwoChests = new() { NeededPoint = 1, SupRewards = [new()] };
-        Assert.Single(race.FindConfigErrors([sprint, withoutGoal]));
-        Assert.Single(race.FindConfigErrors([sprint, withTwoChests]));
+        var race = new PoolRaceConfigItem { BotConfig = _bots };
+        Assert.Empty(race.FindConfigErrors([validSprint]));
+        Assert.Single(race.FindConfigErrors([validSprint, withoutGoal]));
+        Assert.Single(race.FindConfigErrors([validSprint, withTwoChests]));
+    }
 
+    [Fact]
+    public void ARivalNeedsARandomizerAndALimit()
+    {
         RaceBotConfigItem withoutRandomizer = new() { BotLimitMultiplierRange = [1, 1] },
             withoutLimit = new() { Randomizer = _bots.RaceBotConfigItem[0].Randomizer };
+        var race = new PoolRaceConfigItem { BotConfig = _bots };
         _bots.RaceBotConfigItem.Add(withoutRandomizer);
         Assert.Single(race.FindConfigErrors([]));
         _bots.RaceBotConfigItem[^1] = withoutLimit;
         Assert.Single(race.FindConfigErrors([]));
-        race.BotConfig = null;
-        Assert.Single(race.FindConfigErrors([]));
     }
+
+    [Fact]
+    public void ARaceNeedsAConfigOfItsRivals() => Assert.Single(new PoolRaceConfigItem { BotConfig = null }.FindConfigErrors([]));
 
     [Fact]
     public void EachRacerHasAPlaceOfItsOwn()
     {
+        const int RacerCount = Race.BotCount + 1;
         var handler = StartRace();
+        // Two rivals are on the same platform as the player, and the two others are together on a later one.
         foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
             Save.BotEntity.Bots[i].Progress = progress;
         var racers = new RaceSnapshot(handler.Race!, SprintGoal).Racers;
-        Assert.Equal(5, racers.Select(pin => pin.InitialSlot).Distinct().Count());
-        Assert.Equal(5, racers.Select(pin => (pin.EndPlatformIndex, pin.EndSlot)).Distinct().Count());
-        Assert.Equal(0, racers[0].EndSlot);
-        Assert.All(racers.Where(pin => !pin.HasChangedPlatform), pin => Assert.Equal(pin.EndSlot, pin.InitialSlot));
+        Assert.Equal(RacerCount, racers.Select(racer => racer.InitialSlot).Distinct().Count());
+        Assert.Equal(RacerCount, racers.Select(racer => (racer.EndPlatformIndex, racer.EndSlot)).Distinct().Count());
+        var player = racers[0];
+        Assert.Equal(0, player.EndSlot);
+        Assert.All(racers.Where(racer => !racer.HasChangedPlatform), racer => Assert.Equal(racer.EndSlot, racer.InitialSlot));
     }
 
     [Fact]

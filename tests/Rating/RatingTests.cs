@@ -24,15 +24,19 @@ public sealed class RatingTests : ScreenTestBase
         Assert.Equal("none", OpenPopupAfterTasks(TasksBeforeFirstQuestion - 1));
         Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTasks(TasksBeforeFirstQuestion));
         Tap("NoButton");
-        Assert.Equal(["none", "none"], [OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1), OpenPopupAfterTasks(59)]);
-        foreach (var tasks in new[] { 60, 100, 200 })
+        Assert.Equal("none", OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1));
+
+        int[] tasksBeforeReviews = [60, 100, 200];
+        Assert.Equal("none", OpenPopupAfterTasks(tasksBeforeReviews[0] - 1));
+        foreach (var tasks in tasksBeforeReviews)
         {
             Assert.Equal(nameof(ReviewPopup), OpenPopupAfterTasks(tasks));
             Game.PressKey(Key.Escape);
             WaitUntilIdle();
             Assert.Equal("none", OpenPopupAfterTasks(tasks + 1));
         }
-        Assert.Equal(["none", "none"], [OpenPopupAfterTasks(300), OpenPopupAfterTasks(5000)]);
+        Assert.Equal("none", OpenPopupAfterTasks(300));
+        Assert.Equal("none", OpenPopupAfterTasks(5000));
     }
 
     [Fact]
@@ -45,36 +49,61 @@ public sealed class RatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void APlayerWhoLikesTheGameGivesStarsAtOnceAndIsNotAskedAgain()
+    public void APlayerWhoLikesTheGameIsAskedForStarsAtOnceAndBothQuestionsAreReported()
     {
         var journal = Game.StartReportJournal();
         Game.Restart();
-        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
-        Tap("YesButton");
-        WaitUntilIdle();
-        Assert.Equal(nameof(ReviewPopup), Game.PopupName);
+        AnswerThatPlayerLikesTheGame();
         // The first question counts as a request for stars as well.
         Assert.Equal(
             ["rate_us_prepopup_shown answer=1 task_no=13", "rate_us_shown task_no=13", "rate_us_shown task_no=13"],
             journal.TakeNewEntries("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
         );
-        var popup = PopupManager.FindActivePopup<ReviewPopup>()!;
+    }
+
+    [Fact]
+    public void EachStarMakesOneOfTheCustomersInThePopupHappy()
+    {
+        AnswerThatPlayerLikesTheGame();
         foreach (var stars in new[] { 5, 2, 3 })
         {
-            Game.TapOn(popup.StarButtons[stars - 1].Node);
-            Game.RunFor(2);
-            // Each star makes one of the customers in the popup happy.
-            Assert.Equal(stars, popup.JuryCustomers.Count(customer => customer.GetPlayback()!.Name == "HAPPY_ANIM"));
+            ChooseStars(stars);
+            var customers = PopupManager.FindActivePopup<ReviewPopup>()!.JuryCustomers;
+            Assert.Equal(stars, customers.Count(customer => customer.GetPlayback()!.Name == "HAPPY_ANIM"));
         }
-        List<string> opened = [];
-        Device.UrlOpener = opened.Add;
+    }
+
+    [Fact]
+    public void APlayerWhoHasGivenStarsComesToTheReviewPageAndIsNotAskedAgain()
+    {
+        List<string> openedPages = [];
+        Device.UrlOpener = openedPages.Add;
+        AnswerThatPlayerLikesTheGame();
+        ChooseStars(5);
+        ChooseStars(3);
         Tap("StoreButton");
-        Assert.Equal("https://example.org/review", Assert.Single(opened));
+        Assert.Equal("https://example.org/review", Assert.Single(openedPages));
         Assert.Equal("none", Game.PopupName);
+
         Game.Restart();
         Assert.Equal(3, Player.ReviewStars);
-        Assert.Equal((1, TasksBeforeFirstQuestion), (Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
+        Assert.Equal(1, Player.ReviewRequestCount);
+        Assert.Equal(TasksBeforeFirstQuestion, Player.LastReviewShownTaskNo);
         Assert.Equal("none", OpenPopupAfterTasks(20));
+    }
+
+    private void AnswerThatPlayerLikesTheGame()
+    {
+        OpenPopupAfterTasks(TasksBeforeFirstQuestion);
+        Tap("YesButton");
+        WaitUntilIdle();
+        Assert.Equal(nameof(ReviewPopup), Game.PopupName);
+    }
+
+    private void ChooseStars(int stars)
+    {
+        Game.TapOn(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[stars - 1].Node);
+        Game.RunFor(2);
     }
 
     [Fact]
@@ -84,24 +113,31 @@ public sealed class RatingTests : ScreenTestBase
         OpenPopupAfterTasks(TasksBeforeFirstQuestion);
         Tap("YesButton");
         WaitUntilIdle();
-        Assert.Equal(["none", "none", "none"], [Game.PopupName, OpenPopupAfterTasks(60), OpenPopupAfterTasks(100)]);
+        Assert.Equal("none", Game.PopupName);
+        // Other players are asked for stars after these tasks.
+        Assert.Equal("none", OpenPopupAfterTasks(60));
+        Assert.Equal("none", OpenPopupAfterTasks(100));
     }
 
-    /// <summary>A player who likes the game must still be asked for stars.</summary>
-    [Theory]
-    [InlineData("YesButton", nameof(ReviewPopup))]
-    [InlineData("CloseButton", "none")]
-    public void AnAnswerIsSavedBeforeACrash(string button, string nextPopup)
+    [Fact]
+    public void APlayerWhoHasAnsweredThatTheyLikeTheGameIsStillAskedForStarsAfterACrash() =>
+        Assert.Equal(nameof(ReviewPopup), AnswerAndGetNextPopupAfterACrash("YesButton"));
+
+    [Fact]
+    public void APlayerWhoHasClosedTheQuestionIsNotAskedAgainAfterACrash() =>
+        Assert.Equal("none", AnswerAndGetNextPopupAfterACrash("CloseButton"));
+
+    private string AnswerAndGetNextPopupAfterACrash(string button)
     {
         OpenPopupAfterTasks(TasksBeforeFirstQuestion);
         Tap(button);
         Game.CrashAfterSaving();
         WaitUntilIdle();
-        Assert.Equal(nextPopup, OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1));
+        return OpenPopupAfterTasks(TasksBeforeFirstQuestion + 1);
     }
 
     [Fact]
-    public void TheQuestionComesAgainIfItWasClosedWithoutAnAnswer()
+    public void TheQuestionComesAgainIfTheGameHasClosedIt()
     {
         OpenPopupAfterTasks(TasksBeforeFirstQuestion);
         PopupManager.Close<DoYouLikeItPopup>();
@@ -125,9 +161,8 @@ public sealed class RatingTests : ScreenTestBase
     public void TheQuestionClosesForARewardsShowAndComesAgain()
     {
         OpenPopupAfterTasks(TasksBeforeFirstQuestion);
-        new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
-            .GrantReward("test")
-            .ShowThenFly();
+        var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
+        gems.GrantReward("test").ShowThenFly();
         Game.RunFor(1);
         Assert.False(PopupManager.IsPopupActive<DoYouLikeItPopup>());
         for (int taps = 0; taps < 2; taps++)
@@ -144,9 +179,8 @@ public sealed class RatingTests : ScreenTestBase
         Player.BoardTask.TotalCompletedTaskCount = TasksBeforeFirstQuestion;
         RatingHandler.Current!.OpenRatingPopupIfDue();
         Game.RunFor(0.5f);
-        new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
-            .GrantReward("test")
-            .FlyToCounters();
+        var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
+        gems.GrantReward("test").FlyToCounters();
         Game.RunUntil(() => !Game.Master.AreRewardsFlying());
         Assert.Equal("none", Game.PopupName);
         Game.RunFor(1);
@@ -161,7 +195,8 @@ public sealed class RatingTests : ScreenTestBase
         Game.RunFor(0.1f);
         Game.Tap("EnergyPanel");
         Game.RunFor(3);
-        Assert.Equal((nameof(EnergyPopup), 1), (Game.PopupName, PopupManager.GetActivePopupCount()));
+        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
+        Assert.Equal(1, PopupManager.GetActivePopupCount());
     }
 
     /// <summary>Completes tasks up to this number, and returns the name of the popup that opens then.</summary>

@@ -57,8 +57,8 @@ public sealed class ArtStudioTests
         game.Handler.OpenPopup();
         game.RunFor(2);
         Assert.Equal(EventState.Teaser, game.Popup?.ShownEventState);
-        // The teaser ends within an hour.
-        game.ShiftClock(3601);
+        const int HourInWhichTheTeaserEnds = 3601;
+        game.ShiftClock(HourInWhichTheTeaserEnds);
         game.RunFor(3);
         Assert.NotEqual(EventState.Teaser, game.Popup?.ShownEventState);
         Assert.Equal(EventState.StartTime, game.Handler.EventState);
@@ -80,42 +80,56 @@ public sealed class ArtStudioTests
         TapIcon(game);
         game.RunFor(2);
         AssertProgress(game, step: 3, coinsLeft, gems + GemsOfTwoSteps);
-
-        // The popup first shows the step that was completed.
         var popup = (ArtStudioPopup)game.Popup!;
-        Assert.Equal(1, GetStudio(game).LastShownStep);
-        Assert.Equal("100/100", popup.CurrentStepProgressBar.ProgressText!.Text);
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput);
-        Assert.Equal(
-            GemsOfTwoSteps + coinsAmongRewards,
-            Node.Root.GetComponentsInChildren<DisplayedReward>().Sum(plate => plate.Reward.Amount)
-        );
-
-        // After the completed step, the popup shows step 3.
-        game.WaitUntilIdle();
-        Assert.Equal(0, GetStudio(game).UnshownStepCount);
-        Assert.Equal((3, coinsLeft), (GetStudio(game).LastShownStep, GetStudio(game).LastShownProgress));
-        Assert.Equal(EventState.Active, popup.ShownEventState);
-        Assert.Equal(GetStudio(game).Content.StepImages[2], popup.StepImage.Sprite);
-        Assert.Equal(300, popup.CurrentStepProgressBar.Max);
+        AssertPopupFirstShowsCompletedStep();
+        AssertRewardsShowHasRewardsOfBothSteps();
+        AssertPopupThenShowsThirdStep();
         game.PressKey(Key.Escape);
         game.RunFor(4);
-        Assert.Equal(("none", true), (game.PopupName, game.AcceptsInput));
+        Assert.Equal("none", game.PopupName);
+        Assert.True(game.AcceptsInput);
         Assert.Equal(gems + GemsOfTwoSteps, game.User.Gem);
+
+        void AssertPopupFirstShowsCompletedStep()
+        {
+            Assert.Equal(1, GetStudio(game).LastShownStep);
+            Assert.Equal("100/100", popup.CurrentStepProgressBar.ProgressText!.Text);
+        }
+
+        void AssertRewardsShowHasRewardsOfBothSteps()
+        {
+            game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput);
+            var shownRewards = Node.Root.GetComponentsInChildren<DisplayedReward>();
+            Assert.Equal(GemsOfTwoSteps + coinsAmongRewards, shownRewards.Sum(shown => shown.Reward.Amount));
+        }
+
+        void AssertPopupThenShowsThirdStep()
+        {
+            game.WaitUntilIdle();
+            Assert.Equal(0, GetStudio(game).UnshownStepCount);
+            Assert.Equal(3, GetStudio(game).LastShownStep);
+            Assert.Equal(coinsLeft, GetStudio(game).LastShownProgress);
+            Assert.Equal(EventState.Active, popup.ShownEventState);
+            Assert.Equal(GetStudio(game).Content.StepImages[2], popup.StepImage.Sprite);
+            Assert.Equal(300, popup.CurrentStepProgressBar.Max);
+        }
     }
 
-    /// <summary>The crash comes before the first animation, during the animation, and while the rewards are shown.</summary>
+    private const float BeforeFirstAnimation = 0.5f,
+        DuringFirstAnimation = 2,
+        DuringRewardsShow = 8.5f;
+
     [Theory]
-    [InlineData(0.5f)]
-    [InlineData(2)]
-    [InlineData(8.5f)]
-    public void AfterACrashDuringAClaimItsRewardsAreGrantedExactlyOnce(float seconds)
+    [InlineData(BeforeFirstAnimation)]
+    [InlineData(DuringFirstAnimation)]
+    [InlineData(DuringRewardsShow)]
+    public void AfterACrashDuringAClaimItsRewardsAreGrantedExactlyOnce(float secondsUntilCrash)
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForTwoSteps);
         TapIcon(game);
-        game.RunFor(seconds);
+        game.RunFor(secondsUntilCrash);
         game.CrashAndRestart();
         game.RunFor(3);
         game.GoToBoard();
@@ -220,34 +234,45 @@ public sealed class ArtStudioTests
     }
 
     [Fact]
-    public void AStepCanBeClaimedOnTheHomeScreen()
+    public void TheEmblemOfTheHomeIconMovesNowAndThen()
+    {
+        using var game = JoinEvent();
+        game.GoHome();
+        var emblem = HeadlessEngine.FindVisibleNode("ArtStudioHomeIcon")!.GetComponent<ArtStudioHomeIcon>()!.EmblemFigure;
+        game.RunUntil(IsMoving);
+        game.RunUntil(() => !IsMoving(), 3);
+
+        bool IsMoving() => emblem.GetPlayback() is { HasCompletedRound: false };
+    }
+
+    [Fact]
+    public void AStepCanBeClaimedOnTheHomeScreenOnce()
     {
         using var game = JoinEvent();
         EarnCoins(game, 120);
         game.GoHome();
-        // The emblem plays an animation now and then, and each time it ends.
-        var emblem = HeadlessEngine.FindVisibleNode("ArtStudioHomeIcon")!.GetComponent<ArtStudioHomeIcon>()!.EmblemFigure;
-        game.RunUntil(() => emblem.GetPlayback() is { HasCompletedRound: false });
-        game.RunUntil(() => emblem.GetPlayback() is not { HasCompletedRound: false }, 3);
-
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(1);
-        Assert.Equal((2, 120 - 100), (game.Handler.Step, game.Handler.Progress));
+        Assert.Equal(2, game.Handler.Step);
+        Assert.Equal(120 - 100, game.Handler.Progress);
         game.WaitUntilIdle();
         Assert.Equal(EventState.Active, game.Popup!.ShownEventState);
 
-        // With nothing to claim, the icon opens the popup as usual.
+        // With nothing to claim, the icon only opens the popup.
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(2);
         Assert.Equal(2, game.Handler.Step);
         Assert.Equal(EventState.Active, game.Popup?.ShownEventState);
+    }
 
-        // The event ends while the popup shows the second claimed step, so the popup then shows the end of the event.
-        game.PressKey(Key.Escape);
-        game.RunFor(1);
-        EarnCoins(game, 200);
+    [Fact]
+    public void IfTheEventEndsWhileThePopupShowsAClaimedStepThePopupShowsTheEnd()
+    {
+        using var game = JoinEvent();
+        EarnCoins(game, CoinsForTwoSteps);
+        game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
         game.WaitUntilIdle();
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
@@ -260,24 +285,27 @@ public sealed class ArtStudioTests
     [Fact]
     public void AStepThatANewerConfigHasAddedIsGranted()
     {
+        const int CoinsForNewStep = 900,
+            GemsOfNewStep = 9;
         using var game = JoinEvent();
         var steps = game.SavedEvent!.SavedActiveRewards;
         steps.Add(
             new()
             {
                 Id = steps.Count + 1,
-                NeededPoint = 900,
-                Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = 9 }],
+                NeededPoint = CoinsForNewStep,
+                Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = GemsOfNewStep }],
             }
         );
         game.Restart();
         game.GoToBoard();
         var gems = game.User.Gem;
-        EarnCoins(game, CoinsForAllSteps + 900);
+        EarnCoins(game, CoinsForAllSteps + CoinsForNewStep);
         TapIcon(game);
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
-        Assert.Equal(gems + GemsOfAllSteps + 9, game.User.Gem);
+        Assert.Equal(gems + GemsOfAllSteps + GemsOfNewStep, game.User.Gem);
+        // The end popup shows the last picture that there is.
         Assert.Equal(GetStudio(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).EventEndImage.Sprite);
     }
 }

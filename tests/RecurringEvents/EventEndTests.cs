@@ -42,12 +42,16 @@ public sealed class EventEndTests
 
         game.CloseAllPopups();
         game.GoHomeAndCloseAllPopups();
-        for (var visits = 0; visits < 2; visits++)
+        AssertRewardsAndEndPopupCameOnce();
+        game.Restart(3600);
+        game.GoHomeAndCloseAllPopups();
+        AssertRewardsAndEndPopupCameOnce();
+
+        void AssertRewardsAndEndPopupCameOnce()
         {
+            var hasJoined = moment != EndMoment.DuringInvitation;
             Assert.Equal(expectedRewards, game.GrantedRewardNames);
-            Assert.Equal(game.GetExpectedEndPopupCount(moment != EndMoment.DuringInvitation), game.ShownEndPopupCount);
-            game.Restart(3600);
-            game.GoHomeAndCloseAllPopups();
+            Assert.Equal(game.GetExpectedEndPopupCount(hasJoined), game.ShownEndPopupCount);
         }
     }
 

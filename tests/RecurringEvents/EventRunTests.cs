@@ -19,22 +19,36 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
-    [Theory]
-    [InlineData(3, 0, 0, EventState.NonEligible)]
-    [InlineData(4, 0, 0, EventState.EligibleOnlyTeaser)]
-    [InlineData(5, 0, 0, EventState.StartTime)]
-    [InlineData(5, 0, 1, EventState.Teaser)]
-    [InlineData(3, 1, 1, EventState.BeforeTeaser)]
-    [InlineData(5, -8, -8, EventState.Finished)]
-    public void TheStateOfAnEventDependsOnTheTimeAndThePlayerLevel(int level, int teaserInDays, int startInDays, EventState state)
-    {
-        User.Level = level;
-        var now = DateUtils.GetCurrentUnixMilliseconds();
-        (_week.TeaserStartTime, _week.StartTime) = (Days(teaserInDays), Days(startInDays));
-        _week.EndTime = _week.StartTime + MsPerWeek;
-        Assert.Equal(state, StartHandler().EventState);
+    private const int TeaserLevel = 4,
+        MinimumLevel = 5;
 
-        long Days(int days) => now + days * FeatureCalendarResolver.MsPerDay;
+    [Theory]
+    [InlineData(TeaserLevel - 1, EventState.NonEligible)]
+    [InlineData(TeaserLevel, EventState.EligibleOnlyTeaser)]
+    [InlineData(MinimumLevel, EventState.StartTime)]
+    public void DuringAnEventItsStateDependsOnThePlayerLevel(int playerLevel, EventState state) =>
+        Assert.Equal(state, GetEventState(playerLevel, daysUntilTeaser: 0, daysUntilStart: 0));
+
+    [Fact]
+    public void AnEventIsInItsTeaserStateUntilItStarts() =>
+        Assert.Equal(EventState.Teaser, GetEventState(MinimumLevel, daysUntilTeaser: 0, daysUntilStart: 1));
+
+    [Fact]
+    public void BeforeItsTeaserAnEventHasTheSameStateForAllPlayers() =>
+        Assert.Equal(EventState.BeforeTeaser, GetEventState(TeaserLevel - 1, daysUntilTeaser: 1, daysUntilStart: 1));
+
+    [Fact]
+    public void AnEventThatTakesAWeekIsFinishedAfterEightDays() =>
+        Assert.Equal(EventState.Finished, GetEventState(MinimumLevel, daysUntilTeaser: -8, daysUntilStart: -8));
+
+    private EventState GetEventState(int playerLevel, int daysUntilTeaser, int daysUntilStart)
+    {
+        User.Level = playerLevel;
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        _week.TeaserStartTime = now + daysUntilTeaser * FeatureCalendarResolver.MsPerDay;
+        _week.StartTime = now + daysUntilStart * FeatureCalendarResolver.MsPerDay;
+        _week.EndTime = _week.StartTime + MsPerWeek;
+        return StartHandler().EventState;
     }
 
     [Fact]
@@ -65,50 +79,60 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     [Fact]
     public void TheEventBecomesAvailableWhenThePlayerReachesItsLevel()
     {
-        User.Level = 3;
+        User.Level = TeaserLevel - 1;
         var handler = StartHandler();
         FeatureHandlers.UpdateFeatures();
         Assert.False(handler.IsInitialized);
 
-        User.Level = 4;
+        User.Level = TeaserLevel;
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.EligibleOnlyTeaser, handler.EventState);
-        User.Level = 5;
+        User.Level = MinimumLevel;
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
     }
 
+    /// <summary>The two steps of the event take 10 and 20 points.</summary>
     [Fact]
     public void SurplusPointsCountForTheNextStep()
     {
+        const int Surplus = 5;
         var handler = StartEvent();
-        handler.AddProgress(10 + 20 + 5);
-        Assert.Equal((3, 5), handler.GetProgressAfterClaimingAll());
+        handler.AddProgress(10 + 20 + Surplus);
+        Assert.Equal((3, Surplus), handler.GetProgressAfterClaimingAll());
         Assert.True(handler.CanClaimAllRemainingSteps());
 
         handler.ClaimCurrentRewardImmediately();
-        Assert.Equal((2, 20 + 5), (handler.Step, handler.Progress));
+        Assert.Equal(2, handler.Step);
+        Assert.Equal(20 + Surplus, handler.Progress);
         Assert.Equal(CoinsOfStep1, User.Coin);
 
         // The last claim leaves the points as they are.
         handler.ClaimCurrentRewardImmediately();
-        Assert.Equal((3, 20 + 5), (handler.Step, handler.Progress));
+        Assert.Equal(3, handler.Step);
+        Assert.Equal(20 + Surplus, handler.Progress);
         Assert.Equal(CoinsOfBothSteps, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
     }
 
-    /// <summary>The reminders stop with the last claim, even before the end popup was shown.</summary>
     [Fact]
-    public void NotificationsRemindOfAnEventOnlyWhileThereAreRewardsToWin()
+    public void NotificationsRemindOfAnEventAtItsStartADayBeforeItsEndAndFourHoursBeforeItsEnd()
     {
+        const int HoursOfEvent = 7 * 24;
+        var handler = StartEvent();
+        var hoursAfterStart = Enumerable
+            .Range(0, 3)
+            .Select(index => (handler.GetNotificationUnixSeconds(index) - _week.StartTime / 1000) / 3600);
+        Assert.Equal([0, HoursOfEvent - 24, HoursOfEvent - 4], hoursAfterStart);
+    }
+
+    [Fact]
+    public void NotificationsRemindOfAnEventUntilThePlayerHasClaimedTheLastStep()
+    {
+        const int PointsForBothSteps = 10 + 20;
         var handler = StartEvent();
         Assert.True(handler.IsNotificationAvailable());
-        // Reminders come at the start, a day before the end, and four hours before the end.
-        Assert.Equal(
-            [0, 6 * 24, 7 * 24 - 4],
-            Enumerable.Range(0, 3).Select(index => (handler.GetNotificationUnixSeconds(index) - _week.StartTime / 1000) / 3600)
-        );
-        handler.AddProgress(30);
+        handler.AddProgress(PointsForBothSteps);
         handler.ClaimCurrentRewardImmediately();
         Assert.True(handler.IsNotificationAvailable());
         handler.ClaimCurrentRewardImmediately();
@@ -121,7 +145,10 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     public void AtTheEndOfAnEventItsItemsCountAsPointsAndAllCompletedStepsAreGrantedOnce()
     {
         var handler = StartEvent();
-        handler.AddProgress(20);
+        const int EarnedPoints = 20,
+            PointsOfItems = 1 + 7 + 7,
+            PointsForBothSteps = 10 + 20;
+        handler.AddProgress(EarnedPoints);
         // Items of level 1, 3 and 3, which count 1, 7 and 7 points.
         User.AddWonItem(TestEventHandler.ItemSetId, 1, "test", featureID: TestEventHandler.EventID);
         Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSetId, 3), "DP"));
@@ -130,25 +157,43 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
         ClaimAndCheck(expectedCoins: CoinsOfBothSteps);
         ClaimAndCheck(expectedCoins: 0);
-        Assert.Equal([1 + 7 + 7], reports.Select(gain => gain.ProgressPoints));
+        Assert.Equal([PointsOfItems], reports.Select(gain => gain.ProgressPoints));
 
         void ClaimAndCheck(int expectedCoins)
         {
             Assert.Equal(expectedCoins, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
-            Assert.Equal((3, 20 + 1 + 7 + 7 - 10 - 20), (handler.Step, handler.Progress));
+            Assert.Equal(3, handler.Step);
+            Assert.Equal(EarnedPoints + PointsOfItems - PointsForBothSteps, handler.Progress);
             Assert.Equal(CoinsOfBothSteps, User.Coin);
-            Assert.Equal(
-                0,
-                Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId) + Player.GetOwnedItemCount(3, TestEventHandler.ItemSetId)
-            );
+            Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId));
+            Assert.Equal(0, Player.GetOwnedItemCount(3, TestEventHandler.ItemSetId));
         }
     }
 
-    /// <param name="staysOpen">True if the game is not closed between the two event runs, and so gets the new config while it is open.</param>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheProgressOfAnEndedEventRunIsKeptUntilTheNextOneBegins(bool staysOpen)
+    [Fact]
+    public void TheProgressOfAnEndedEventRunIsKeptUntilTheNextOneBegins()
+    {
+        PlayFirstEventRun();
+        CloseGame();
+        var handler = StartHandler(CreateNextEventRun());
+        AssertProgressIsKeptUntilNextEventRunBegins(handler);
+    }
+
+    [Fact]
+    public void TheProgressOfAnEndedEventRunIsKeptUntilTheNextOneBeginsWhileTheGameStaysOpen()
+    {
+        var handler = PlayFirstEventRun();
+        var (config, next) = (handler.Config, CreateNextEventRun());
+        (config.TeaserStartTime, config.StartTime, config.EndTime) = (next.TeaserStartTime, next.StartTime, next.EndTime);
+        config.Rewards = next.Rewards;
+        handler.OnCalendarPartEnded();
+        AssertProgressIsKeptUntilNextEventRunBegins(handler);
+    }
+
+    private const int PointsOfNextEventRun = 99;
+
+    /// <summary>The player completes the first of two steps.</summary>
+    private TestEventHandler PlayFirstEventRun()
     {
         var handler = StartEvent();
         handler.MarkStartPopupAsShown();
@@ -156,30 +201,29 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         handler.ClaimRemainingRewards();
         handler.OnEndPopupShown();
+        return handler;
+    }
 
-        var next = TestEventHandler.CreateEventRunConfig(MsPerWeek);
-        next.Rewards = [new() { Id = 1, NeededPoint = 99 }];
-        if (staysOpen)
-        {
-            var plan = handler.Config;
-            (plan.TeaserStartTime, plan.StartTime, plan.EndTime) = (next.TeaserStartTime, next.StartTime, next.EndTime);
-            plan.Rewards = next.Rewards;
-            handler.OnCalendarPartEnded();
-        }
-        else
-        {
-            CloseGame();
-            handler = StartHandler(next);
-        }
+    private static RecurringEventConfigItem CreateNextEventRun()
+    {
+        var next = TestEventHandler.CreateEventRunConfig(startsInMs: MsPerWeek);
+        next.Rewards = [new() { Id = 1, NeededPoint = PointsOfNextEventRun }];
+        return next;
+    }
+
+    private void AssertProgressIsKeptUntilNextEventRunBegins(TestEventHandler handler)
+    {
         Assert.Equal(EventState.BeforeTeaser, handler.EventState);
         Assert.Equal(2, SavedEvent.Step);
         Assert.True(SavedEvent.IsFinishedCompletely);
+
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
-        Assert.Equal((1, 0), (handler.Step, handler.Progress));
+        Assert.Equal(1, handler.Step);
+        Assert.Equal(0, handler.Progress);
         Assert.Equal(CoinsOfStep1, User.Coin);
-        Assert.Equal(99, handler.CurrentRewardData!.NeededPoint);
+        Assert.Equal(PointsOfNextEventRun, handler.CurrentRewardData!.NeededPoint);
         Assert.NotNull(handler.GetDuePopupRequest());
     }
 
@@ -189,11 +233,13 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         _week.StartTime += FeatureCalendarResolver.MsPerDay;
         Assert.Equal(EventState.Teaser, StartHandler().EventState);
         CloseGame();
-        _week.Rewards = [new() { Id = 1, NeededPoint = 99 }];
+        const int ChangedPoints = 99;
+        _week.Rewards = [new() { Id = 1, NeededPoint = ChangedPoints }];
         var handler = StartHandler();
         Engine.ShiftClock(FeatureCalendarResolver.MsPerDay / 1000 + 1);
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal((EventState.StartTime, 99), (handler.EventState, handler.CurrentRewardData!.NeededPoint));
+        Assert.Equal(EventState.StartTime, handler.EventState);
+        Assert.Equal(ChangedPoints, handler.CurrentRewardData!.NeededPoint);
     }
 
     /// <summary>An event may end too early because it was switched off for a while, or because the clock was wrong.</summary>
@@ -202,21 +248,32 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     {
         var handler = StartEvent();
         handler.AddProgress(12);
-        // At each end the points from items are reported, also if there are none.
-        var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
-        for (var times = 0; times < 2; times++)
+        EndTooEarlyAndRestart();
+        AssertEventGoesOn();
+        EndTooEarlyAndRestart();
+        AssertEventGoesOn();
+
+        void EndTooEarlyAndRestart()
         {
+            // At each end the points from items are reported once, also if there are none.
+            var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
             handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
             FeatureHandlers.UpdateFeatures();
             handler.ClaimRemainingRewards();
             handler.ClaimRemainingRewards();
-            Assert.Equal(Enumerable.Repeat(0, times + 1), reports.Select(gain => gain.ProgressPoints));
+            Assert.Equal([0], reports.Select(gain => gain.ProgressPoints));
             handler.OnEndPopupShown();
             Assert.True(SavedEvent.IsFinishedCompletely);
             CloseGame();
             handler = StartHandler();
+        }
+
+        // The first step, which takes 10 points, was granted once.
+        void AssertEventGoesOn()
+        {
             Assert.Equal(EventState.Active, handler.EventState);
-            Assert.Equal((2, 12 - 10), (handler.Step, handler.Progress));
+            Assert.Equal(2, handler.Step);
+            Assert.Equal(12 - 10, handler.Progress);
             Assert.Equal(CoinsOfStep1, User.Coin);
         }
     }
@@ -227,22 +284,27 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     {
         StartEvent().AddProgress(3);
         CloseGame();
-        var laterRun = StartHandler(TestEventHandler.CreateEventRunConfig(4 * MsPerWeek));
-        Engine.ShiftClock(4 * MsPerWeek / 1000 + 60);
+        var laterRun = StartHandler(TestEventHandler.CreateEventRunConfig(startsInMs: 4 * MsPerWeek));
+        MoveClockByWeeks(4);
+        Engine.ShiftClock(60);
         FeatureHandlers.UpdateFeatures();
+        Assert.True(laterRun.IsInProgress);
 
         // The later event run stays in progress until the clock is back in the time of the interrupted one.
-        List<bool> wasInProgress = [laterRun.IsInProgress];
-        foreach (var weeks in (int[])[-2, -3, 1])
-        {
-            Engine.ShiftClock(weeks * MsPerWeek / 1000);
-            wasInProgress.Add(laterRun.IsInProgress);
-        }
-        Assert.Equal([true, true, true, false], wasInProgress);
+        MoveClockByWeeks(-2);
+        Assert.True(laterRun.IsInProgress);
+        MoveClockByWeeks(-3);
+        Assert.True(laterRun.IsInProgress);
+        MoveClockByWeeks(1);
+        Assert.False(laterRun.IsInProgress);
+
         Engine.ShiftClock(-60);
         CloseGame();
-        var handler = StartHandler();
-        Assert.Equal((EventState.Active, 3), (handler.EventState, handler.Progress));
+        var interruptedRun = StartHandler();
+        Assert.Equal(EventState.Active, interruptedRun.EventState);
+        Assert.Equal(3, interruptedRun.Progress);
+
+        void MoveClockByWeeks(int weeks) => Engine.ShiftClock(weeks * MsPerWeek / 1000);
     }
 
     /// <summary>Some events save more than their progress: opened hats, broken tiles or a room with furniture.</summary>
@@ -315,31 +377,47 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void TasksGiveEventPointsOnlyDuringTheEvent()
+    public void TasksThatPayMoreThanFortyCoinsGiveTwoEventPointsAndOthersGiveOne()
     {
-        // Tasks of up to 40 coins give one point, more expensive ones two.
-        BoardTaskItem small = new() { TaskNo = 1, CoinReward = 40 },
-            large = new() { TaskNo = 2, CoinReward = 41 };
-        Player.BoardTask.ActiveTasks = [small, large];
-        var handler = StartEvent();
-        Assert.Equal((1, 2), (GetEventPoints(small), GetEventPoints(large)));
+        BoardTaskItem cheapTask = new() { TaskNo = 1, CoinReward = 40 },
+            expensiveTask = new() { TaskNo = 2, CoinReward = 41 };
+        Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
+        StartEvent();
+        Assert.Equal(1, GetEventPoints(cheapTask));
+        Assert.Equal(2, GetEventPoints(expensiveTask));
+    }
 
+    [Fact]
+    public void ACompletedTaskGivesAnEventItemForEachOfItsPoints()
+    {
+        BoardTaskItem task = new() { TaskNo = 1, CoinReward = 41 };
+        Player.BoardTask.ActiveTasks = [task];
+        var handler = StartEvent();
         var reports = new RecordedEvents<ReportEvents.RewardAdded>();
-        handler.OnBoardTaskDoneClicked(large);
+        handler.OnBoardTaskDoneClicked(task);
         Assert.Single(reports, reward => reward.Amount == 2);
-        Assert.Equal(
-            2,
-            User.ActiveRewards.Count(reward =>
-                reward is { SetID: TestEventHandler.ItemSetId, Level: 1, FeatureID: TestEventHandler.EventID }
-            )
+        var eventItems = User.ActiveRewards.Where(reward =>
+            reward is { SetID: TestEventHandler.ItemSetId, Level: 1, FeatureID: TestEventHandler.EventID }
         );
+        Assert.Equal(2, eventItems.Count());
+    }
+
+    [Fact]
+    public void AfterTheEndOfAnEventTasksGiveNoEventPointsAndWonItemsHaveBecomePoints()
+    {
+        BoardTaskItem cheapTask = new() { TaskNo = 1, CoinReward = 40 },
+            expensiveTask = new() { TaskNo = 2, CoinReward = 41 };
+        Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
+        var handler = StartEvent();
+        handler.OnBoardTaskDoneClicked(expensiveTask);
 
         handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal((0, 0), (GetEventPoints(small), GetEventPoints(large)));
-        handler.OnBoardTaskDoneClicked(large);
-        // The two items that were won have become points.
-        Assert.Equal((0, 2), (User.ActiveRewards.Count, handler.Progress));
+        Assert.Equal(0, GetEventPoints(cheapTask));
+        Assert.Equal(0, GetEventPoints(expensiveTask));
+        handler.OnBoardTaskDoneClicked(expensiveTask);
+        Assert.Empty(User.ActiveRewards);
+        Assert.Equal(2, handler.Progress);
     }
 
     private static int GetEventPoints(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;

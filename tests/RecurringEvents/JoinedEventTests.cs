@@ -45,25 +45,32 @@ public sealed class JoinedEventTests
         party.OpenPopup();
         game.EarnReward();
         game.RunUntil(() => game.AcceptsInput);
-        var (step, popup) = (party.Step, PopupManager.FindTopLayerPopup<RecurringEventPopup>()!);
+        var popup = PopupManager.FindTopLayerPopup<RecurringEventPopup>()!;
+        AssertEachStepHasThePictureOfItsPinata();
+        AssertHelpShowsTwoSweetsThatMerge();
 
-        // Each step has the picture of its own piñata.
-        Assert.Equal(
-            party.Rewards.Select(reward => $"{reward.Id}"),
-            popup.StepTrack!.Steps.Select(each => each.StepImage!.Sprite!.Name.Split('-')[^1])
-        );
-
-        // The help shows a sweet and the next level that two of them merge to.
-        game.Tap("InfoButton");
-        game.RunFor(2);
-        var info = PopupManager.FindActivePopup<RecurringEventInfoPopup>()!;
-        Assert.All(info.CurrencyImages, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
-        Assert.EndsWith("_2", info.MergedCurrencyPicture!.Sprite!.Name);
-        game.PressKey(Key.Escape);
-        game.RunFor(1);
+        var claimedStep = party.Step;
         game.TapOn(popup.PlayButton.Node);
         game.RunFor(6);
-        Assert.Equal((step + 1, "board"), (party.Step, game.ScreenName));
+        Assert.Equal(claimedStep + 1, party.Step);
+        Assert.Equal("board", game.ScreenName);
+
+        void AssertEachStepHasThePictureOfItsPinata() =>
+            Assert.Equal(
+                party.Rewards.Select(reward => $"{reward.Id}"),
+                popup.StepTrack!.Steps.Select(step => step.StepImage!.Sprite!.Name.Split('-')[^1])
+            );
+
+        void AssertHelpShowsTwoSweetsThatMerge()
+        {
+            game.Tap("InfoButton");
+            game.RunFor(2);
+            var help = PopupManager.FindActivePopup<RecurringEventInfoPopup>()!;
+            Assert.All(help.CurrencyImages, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
+            Assert.EndsWith("_2", help.MergedCurrencyPicture!.Sprite!.Name);
+            game.PressKey(Key.Escape);
+            game.RunFor(1);
+        }
     }
 
     /// <summary>
@@ -90,11 +97,11 @@ public sealed class JoinedEventTests
 
     [Theory]
     [MemberData(nameof(FeaturesAndAbsences))]
-    public void APlayerWhoReturnsLongAfterTheEndGetsTheRewardsAndTheEndPopupOnce(string name, int seconds)
+    public void APlayerWhoReturnsLongAfterTheEndGetsTheRewardsAndTheEndPopupOnce(string name, int secondsAfterEnd)
     {
         using var game = JoinFeatureAndEarnReward(name);
         var expectedRewards = game.ExpectedRewardNames;
-        game.Restart(game.SecondsUntilEnd + seconds);
+        game.Restart(game.SecondsUntilEnd + secondsAfterEnd);
         game.RunFor(5);
         game.GoHomeAndCloseAllPopups();
         AssertRewardsAndEndPopups(game, JoinWithSpaces(expectedRewards), game.GetExpectedEndPopupCount(hasJoined: true));
@@ -133,7 +140,8 @@ public sealed class JoinedEventTests
     {
         using var game = JoinFeatureAndEarnReward(name);
         game.PublishConfig(ConfigChange.Off);
-        game.Restart(4 * 7 * SecondsPerDay);
+        const int FourWeeks = 4 * 7 * SecondsPerDay;
+        game.Restart(FourWeeks);
         game.GoHomeAndCloseAllPopups();
         Assert.Equal(1, game.ShownEndPopupCount);
         Assert.Empty(Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true));
@@ -149,11 +157,17 @@ public sealed class JoinedEventTests
         party.AdvanceSteps(party.Rewards.Count);
         game.Restart();
         game.GoHomeAndCloseAllPopups();
-        Assert.Equal((1, false), (game.ShownEndPopupCount, game.IsJoined));
+        AssertEventIsOver();
         game.PublishConfig(ConfigChange.EachWeek);
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
-        Assert.Equal((1, false), (game.ShownEndPopupCount, game.IsJoined));
+        AssertEventIsOver();
+
+        void AssertEventIsOver()
+        {
+            Assert.Equal(1, game.ShownEndPopupCount);
+            Assert.False(game.IsJoined);
+        }
     }
 
     [Theory]
@@ -161,38 +175,38 @@ public sealed class JoinedEventTests
     public void NoChangeOfTheConfigExceptSwitchingOffEndsAnEventThatThePlayerHasJoined(string name)
     {
         using var game = JoinFeatureAndEarnReward(name);
-        var (paid, expectedRewards, left) = (JoinWithSpaces(game.GrantedRewardNames), game.ExpectedRewardNames, game.SecondsUntilEnd);
-        foreach (
-            var plan in (ConfigChange[])
-                [
-                    ConfigChange.NoCalendar,
-                    ConfigChange.ForOlderPlayers,
-                    ConfigChange.Unplayable,
-                    ConfigChange.NextWeek,
-                    ConfigChange.AsItWas,
-                ]
-        )
-        {
-            game.PublishConfig(plan);
-            game.Restart(60);
-            game.GoHomeAndCloseAllPopups();
-            Assert.Equal((plan, paid), (plan, JoinWithSpaces(game.GrantedRewardNames)));
-            Assert.Equal(0, game.ShownEndPopupCount);
-            Assert.InRange(game.SecondsUntilEnd, 1, left);
-        }
+        var rewardsBeforeEnd = JoinWithSpaces(game.GrantedRewardNames);
+        var rewardsAfterEnd = JoinWithSpaces(game.ExpectedRewardNames);
+        AssertEventGoesOnAfter(ConfigChange.NoCalendar);
+        AssertEventGoesOnAfter(ConfigChange.ForOlderPlayers);
+        AssertEventGoesOnAfter(ConfigChange.Unplayable);
+        AssertEventGoesOnAfter(ConfigChange.NextWeek);
+        AssertEventGoesOnAfter(ConfigChange.AsItWas);
 
-        // Switching the event off ends it and grants its rewards. When it is switched on again, it goes on until its usual end.
-        game.PublishConfig(ConfigChange.Off);
-        game.Restart(60);
-        game.GoHomeAndCloseAllPopups();
-        AssertRewardsAndEndPopups(game, JoinWithSpaces(expectedRewards), endPopups: 1);
-        game.PublishConfig(ConfigChange.AsItWas);
-        game.Restart(60);
-        game.GoHomeAndCloseAllPopups();
-        AssertRewardsAndEndPopups(game, JoinWithSpaces(expectedRewards), endPopups: 1);
+        PublishAndRestart(ConfigChange.Off);
+        AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
+        // When the event is switched on again, it goes on until its usual end.
+        PublishAndRestart(ConfigChange.AsItWas);
+        AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
         game.Restart(game.SecondsUntilEnd + 1);
         game.GoHomeAndCloseAllPopups();
-        AssertRewardsAndEndPopups(game, JoinWithSpaces(expectedRewards), endPopups: 2);
+        AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 2);
+
+        void AssertEventGoesOnAfter(ConfigChange change)
+        {
+            var secondsUntilEnd = game.SecondsUntilEnd;
+            PublishAndRestart(change);
+            Assert.Equal($"{change}: {rewardsBeforeEnd}", $"{change}: {JoinWithSpaces(game.GrantedRewardNames)}");
+            Assert.Equal(0, game.ShownEndPopupCount);
+            Assert.InRange(game.SecondsUntilEnd, 1, secondsUntilEnd);
+        }
+
+        void PublishAndRestart(ConfigChange change)
+        {
+            game.PublishConfig(change);
+            game.Restart(60);
+            game.GoHomeAndCloseAllPopups();
+        }
     }
 
     /// <summary>A new duration or start time counts from the next event run on.</summary>
@@ -201,19 +215,18 @@ public sealed class JoinedEventTests
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string name, double durationFactor, int hoursLater)
     {
         using var game = JoinFeatureAndEarnReward(name);
-        var (paid, expectedRewards, end) = (
-            JoinWithSpaces(game.GrantedRewardNames),
-            string.Join(' ', game.ExpectedRewardNames),
-            GetEndMs()
-        );
+        var rewardsBeforeEnd = JoinWithSpaces(game.GrantedRewardNames);
+        var rewardsAfterEnd = JoinWithSpaces(game.ExpectedRewardNames);
+        var originalEnd = GetEndMs();
         game.PublishSchedule(durationFactor, hoursLater);
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
-        Assert.Equal(end, GetEndMs());
-        AssertRewardsAndEndPopups(game, paid, endPopups: 0);
+        Assert.Equal(originalEnd, GetEndMs());
+        AssertRewardsAndEndPopups(game, rewardsBeforeEnd, endPopups: 0);
+
         game.Restart(game.SecondsUntilEnd + 1);
         game.GoHomeAndCloseAllPopups();
-        AssertRewardsAndEndPopups(game, expectedRewards, game.GetExpectedEndPopupCount(hasJoined: true));
+        AssertRewardsAndEndPopups(game, rewardsAfterEnd, game.GetExpectedEndPopupCount(hasJoined: true));
 
         long GetEndMs() => DateUtils.GetCurrentUnixMilliseconds() + (long)Math.Round(1000 * game.SecondsUntilEnd);
     }

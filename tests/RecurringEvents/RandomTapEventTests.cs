@@ -16,11 +16,14 @@ public sealed class RandomTapEventTests
 
     [Fact]
     public void ThePoolRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
-        TapAtRandom(new RaceGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, 511_400), FeatureIDs.PoolRace);
+        TapAtRandom(
+            new RaceGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400),
+            FeatureIDs.PoolRace
+        );
 
     [Fact]
     public void TheAirRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
-        TapAtRandom(new RaceGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, 1_721_400), FeatureIDs.AirRace);
+        TapAtRandom(new RaceGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400), FeatureIDs.AirRace);
 
     private static void TapAtRandom(EnergyEventGame game, int eventID)
     {

@@ -47,38 +47,65 @@ public sealed class RecurringEventPlayTests
         for (var step = 1; step < StepCount; step++)
         {
             Assert.Equal(step, game.Handler.Step);
-            game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
-            game.RunFor(1);
-            game.ClaimCurrentStep();
+            CompleteAndClaimStepOnBoard();
         }
-        Assert.Equal((StepCount, "board"), (game.Handler.Step, game.ScreenName));
-        game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
-        game.RunFor(1);
-        game.ClaimCurrentStep();
+        Assert.Equal(StepCount, game.Handler.Step);
+        Assert.Equal("board", game.ScreenName);
+
+        CompleteAndClaimStepOnBoard();
         Assert.Equal("home", game.ScreenName);
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
 
-        // The event does not come back after its end popup.
         game.PressKey(Key.Escape);
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
-        game.GoToBoard();
-        Assert.False(WeeklyEventGame.IsIconOnTaskStrip(eventID));
-        game.GoHome();
-        Assert.Equal("none", game.PopupName);
+        AssertEventDoesNotComeBack();
+
+        void CompleteAndClaimStepOnBoard()
+        {
+            game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
+            game.RunFor(1);
+            game.ClaimCurrentStep();
+        }
+
+        void AssertEventDoesNotComeBack()
+        {
+            game.GoToBoard();
+            Assert.False(WeeklyEventGame.IsIconOnTaskStrip(eventID));
+            game.GoHome();
+            Assert.Equal("none", game.PopupName);
+        }
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId, 1)]
-    [InlineData(WeeklyEventGame.DateNightId, 1)]
-    [InlineData(WeeklyEventGame.PinataPartyId, StepCount)]
-    [InlineData(WeeklyEventGame.DateNightId, StepCount)]
-    public void AStepCanBeClaimedOnTheHomeScreen(int eventID, int step)
+    [InlineData(WeeklyEventGame.PinataPartyId)]
+    [InlineData(WeeklyEventGame.DateNightId)]
+    public void AStepCanBeClaimedOnTheHomeScreen(int eventID)
     {
         using var game = new WeeklyEventGame(eventID).JoinEvent();
-        game.Handler.AdvanceSteps(step - 1);
+        CompleteAndClaimStepOnHomeScreen(game);
+        Assert.Equal(2, game.SavedEvent!.Step);
+        Assert.Equal("home", game.ScreenName);
+        Assert.NotEqual(EventState.Finished, game.Popup?.ShownEventState);
+    }
+
+    [Theory]
+    [InlineData(WeeklyEventGame.PinataPartyId)]
+    [InlineData(WeeklyEventGame.DateNightId)]
+    public void TheEndPopupFollowsWhenTheLastStepIsClaimedOnTheHomeScreen(int eventID)
+    {
+        using var game = new WeeklyEventGame(eventID).JoinEvent();
+        game.Handler.AdvanceSteps(StepCount - 1);
+        CompleteAndClaimStepOnHomeScreen(game);
+        Assert.Equal(StepCount + 1, game.SavedEvent!.Step);
+        Assert.Equal("home", game.ScreenName);
+        Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
+    }
+
+    private static void CompleteAndClaimStepOnHomeScreen(WeeklyEventGame game)
+    {
         game.GoHomeAndClosePopupsUntil(() => false);
         game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
@@ -86,8 +113,6 @@ public sealed class RecurringEventPlayTests
         game.RunFor(1);
         game.Tap("RecurringEventPopup/PlayButton");
         game.WaitUntilIdle();
-        Assert.Equal((step + 1, "home"), (game.SavedEvent!.Step, game.ScreenName));
-        Assert.Equal(step == StepCount, game.Popup?.ShownEventState == EventState.Finished);
     }
 
     /// <summary>
@@ -160,7 +185,7 @@ public sealed class RecurringEventPlayTests
     [InlineData(1.5f)]
     [InlineData(4)]
     [InlineData(9)]
-    public void AfterACrashDuringTheLastClaimItsRewardsAndTheEndPopupComeExactlyOnce(float seconds)
+    public void AfterACrashDuringTheLastClaimItsRewardsAndTheEndPopupComeExactlyOnce(float secondsUntilCrash)
     {
         using var game = new WeeklyEventGame(WeeklyEventGame.DateNightId).JoinEvent();
         const int GemsOfLastStep = 15;
@@ -169,10 +194,11 @@ public sealed class RecurringEventPlayTests
         game.AddEventPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventIcon/PopupButton");
-        game.RunFor(seconds);
+        game.RunFor(secondsUntilCrash);
 
         game.CrashAndRestart();
         game.WaitForEventPopup();
+        // After an early crash, the last step is not claimed yet.
         if (game.Handler.IsActive)
             game.ClaimCurrentStep();
         else
@@ -181,20 +207,49 @@ public sealed class RecurringEventPlayTests
         Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Assert.Equal((StepCount + 1, gems + GemsOfLastStep), (game.SavedEvent!.Step, game.User.Gem));
+        Assert.Equal(StepCount + 1, game.SavedEvent!.Step);
+        Assert.Equal(gems + GemsOfLastStep, game.User.Gem);
         game.Restart();
         game.GoHome();
         Assert.Equal("none", game.PopupName);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void WhenTheEventEndsItsItemsCountAsPointsAndTheCompletedStepsAreGrantedOnce(bool crashes)
+    [Fact]
+    public void TheOpenHelpPopupClosesWhenTheEventEnds()
+    {
+        using var game = new WeeklyEventGame().JoinEvent();
+        game.Handler.OpenPopup();
+        game.RunFor(1);
+        game.Tap("InfoButton");
+        game.RunFor(1);
+        Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
+        game.ShiftClock(7 * WeeklyEventGame.SecondsPerDay);
+        game.RunFor(1);
+        Assert.Equal(EventState.Finished, game.Handler.EventState);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
+    public void WhenTheEventEndsItsItemsCountAsPointsAndTheCompletedStepsAreGranted() =>
+        AssertItemsCountAndStepsAreGrantedAtTheEnd(whileRewardsAreShown: _ => { });
+
+    [Fact]
+    public void ACrashWhileTheRewardsOfAnEndedEventAreShownDoesNotGrantThemTwice()
+    {
+        AssertItemsCountAndStepsAreGrantedAtTheEnd(whileRewardsAreShown: CrashAndGoHome);
+
+        static void CrashAndGoHome(WeeklyEventGame game)
+        {
+            game.CrashAndRestart();
+            game.GoHome();
+        }
+    }
+
+    private static void AssertItemsCountAndStepsAreGrantedAtTheEnd(Action<WeeklyEventGame> whileRewardsAreShown)
     {
         using var game = new WeeklyEventGame().JoinEvent();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
-        // Sweets lie on the board, in the reward box and in the inventory.
+        // Sweets of level 3, 1 and 5 lie on the board, in the reward box and in the inventory.
         game.PutItem($"{SweetsSetId}_3", 1, 1);
         game.User.AddWonItem(SweetsSetId, 1, "test", featureID: WeeklyEventGame.PinataPartyId);
         game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(SweetsSetId, 5), "DP"));
@@ -203,33 +258,24 @@ public sealed class RecurringEventPlayTests
         game.AddEventPoints(game.PointsOfTwoSteps + Surplus - PointsOfSweets);
         game.User.SaveBoard();
 
-        // The open help popup closes with the event.
-        game.Handler.OpenPopup();
-        game.RunFor(1);
-        game.Tap("InfoButton");
-        game.RunFor(1);
-        Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
         game.ShiftClock(7 * WeeklyEventGame.SecondsPerDay);
         game.RunFor(1);
-        Assert.Equal((EventState.Finished, "none"), (game.Handler.EventState, game.PopupName));
         game.GoHome();
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
         game.RunFor(1);
-        if (crashes)
-        {
-            game.CrashAndRestart();
-            game.GoHome();
-        }
+        whileRewardsAreShown(game);
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
-        Assert.Equal((3, Surplus), (game.SavedEvent!.Step, game.SavedEvent.Progress));
-        Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
+        Assert.Equal(3, game.SavedEvent!.Step);
+        Assert.Equal(Surplus, game.SavedEvent.Progress);
+        Assert.Equal(energy + EnergyOfTwoSteps, game.User.Energy);
+        Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
         Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == SweetsSetId);
     }
 
-    /// <summary>Galactic Dream comes more often than the other events.</summary>
+    /// <summary>Galactic Dream comes again after eleven days, and the other events after four weeks.</summary>
     [Theory]
     [InlineData(WeeklyEventGame.PinataPartyId, FourWeeksInSeconds)]
     [InlineData(WeeklyEventGame.ArtStudioId, FourWeeksInSeconds)]
@@ -253,28 +299,30 @@ public sealed class RecurringEventPlayTests
         }
         game.JoinEvent();
         Assert.True(game.SavedEvent!.IsStarted);
-        Assert.Equal((1, 0), (game.SavedEvent.Step, game.SavedEvent.Progress));
+        Assert.Equal(1, game.SavedEvent.Step);
+        Assert.Equal(0, game.SavedEvent.Progress);
         Assert.True(WeeklyEventGame.IsIconOnTaskStrip(eventID));
     }
 
-    /// <param name="hasSavedEnd">False for old saves, which have only the start of the event run.</param>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void AChangedCalendarNeitherShortensNorRepeatsTheCurrentEventRun(bool hasSavedEnd)
+    [Fact]
+    public void AChangedCalendarNeitherShortensNorRepeatsTheCurrentEventRun() => AssertCurrentEventRunKeepsItsEnd(hasSavedEnd: true);
+
+    [Fact]
+    public void AChangedCalendarNeitherShortensNorRepeatsTheEventRunOfAnOldSaveWithoutItsEnd() =>
+        AssertCurrentEventRunKeepsItsEnd(hasSavedEnd: false);
+
+    private static void AssertCurrentEventRunKeepsItsEnd(bool hasSavedEnd)
     {
-        const long ThreeDaysMs = 3000L * WeeklyEventGame.SecondsPerDay;
         using var game = new WeeklyEventGame().JoinEvent();
         game.AddEventPoints(1);
-        var record = game.SavedEvent!;
-        record.StartUnix -= ThreeDaysMs;
-        var end = record.EndUnix - ThreeDaysMs;
-        record.EndUnix = hasSavedEnd ? end : 0;
+        var end = PretendThatEventBeganThreeDaysAgo();
 
         game.Restart(2 * WeeklyEventGame.SecondsPerDay);
         Assert.Equal(EventState.Active, game.Handler.EventState);
         Assert.Equal(1, game.SavedEvent!.Progress);
         Assert.Equal(end, game.Handler.Config.EndTime);
+
+        // Seven days after its beginning, the event ends.
         game.Restart(2 * WeeklyEventGame.SecondsPerDay);
         game.GoHome();
         game.WaitUntilIdle();
@@ -282,10 +330,21 @@ public sealed class RecurringEventPlayTests
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
+        // In the calendar the event goes on, but the player has already completed it.
         game.Restart(WeeklyEventGame.SecondsPerDay);
         game.GoHome();
         Assert.True(game.SavedEvent.IsFinishedCompletely);
         Assert.Null(game.Popup);
+
+        long PretendThatEventBeganThreeDaysAgo()
+        {
+            const long ThreeDaysMs = 3000L * WeeklyEventGame.SecondsPerDay;
+            var savedEvent = game.SavedEvent!;
+            savedEvent.StartUnix -= ThreeDaysMs;
+            var newEnd = savedEvent.EndUnix - ThreeDaysMs;
+            savedEvent.EndUnix = hasSavedEnd ? newEnd : 0;
+            return newEnd;
+        }
     }
 
     /// <summary>Earlier versions saved an entry for the next event run as soon as the previous one was over.</summary>
@@ -293,10 +352,7 @@ public sealed class RecurringEventPlayTests
     public void APlayerWhoWaitsForTheNextEventRunIsNotInvitedToTheCurrentOneAgain()
     {
         using var game = new WeeklyEventGame().JoinEvent();
-        var record = game.SavedEvent!;
-        (record.IsStarted, record.IsTeaserShown) = (false, false);
-        record.StartUnix += FourWeeksInMs;
-        record.EndUnix += FourWeeksInMs;
+        ReplaceSavedEventByNextEventRun();
         game.Restart(60);
         game.GoHome();
         Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);
@@ -304,33 +360,55 @@ public sealed class RecurringEventPlayTests
         game.Restart(FourWeeksInSeconds);
         game.GoHome();
         Assert.Equal(EventState.StartTime, game.Popup?.ShownEventState);
+
+        void ReplaceSavedEventByNextEventRun()
+        {
+            var savedEvent = game.SavedEvent!;
+            savedEvent.IsStarted = false;
+            savedEvent.IsTeaserShown = false;
+            savedEvent.StartUnix += FourWeeksInMs;
+            savedEvent.EndUnix += FourWeeksInMs;
+        }
+    }
+
+    [Fact]
+    public void AnExpensiveTaskGivesThreeSweets()
+    {
+        using var game = new WeeklyEventGame().JoinEvent();
+        CompleteTaskWithThreeSweets(game);
+        game.WaitUntilIdle();
+        Assert.True(game.User.Coin > 0);
+        Assert.Equal(3, CountWonSweets(game));
     }
 
     [Theory]
-    [InlineData(0)]
     [InlineData(0.3f)]
     [InlineData(1)]
     [InlineData(2)]
-    public void AnExpensiveTaskGivesThreeSweetsEvenIfTheGameCrashes(float crashAfter)
+    public void AfterACrashAnExpensiveTaskHasGivenBothCoinsAndSweetsOrNeither(float secondsUntilCrash)
     {
         using var game = new WeeklyEventGame().JoinEvent();
-        var card = game.FindCard(BoardTaskType.Default)!;
+        CompleteTaskWithThreeSweets(game);
+        game.RunFor(secondsUntilCrash);
+        game.CrashAndRestart();
+        game.WaitUntilIdle();
+        var hasCoins = game.User.Coin > 0;
+        Assert.Equal(hasCoins ? 3 : 0, CountWonSweets(game));
+    }
+
+    private static void CompleteTaskWithThreeSweets(WeeklyEventGame game)
+    {
         const int ManyCoins = 81;
-        (card.BoardTaskItem.CoinReward, card.BoardTaskItem.FeatureExtraTaskInfo) = (ManyCoins, null);
+        var card = game.FindCard(BoardTaskType.Default)!;
+        card.BoardTaskItem.CoinReward = ManyCoins;
+        card.BoardTaskItem.FeatureExtraTaskInfo = null;
         ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks(game.SavedTasks.ActiveTasks);
         Assert.Equal(3, GetEventPoints(card.BoardTaskItem));
         game.PutItemsForTask(card);
         game.TapOn(card.DoneButton.Node);
-        if (crashAfter > 0)
-        {
-            game.RunFor(crashAfter);
-            game.CrashAndRestart();
-        }
-        game.WaitUntilIdle();
-        // If the crash came before the task was saved as done, there are neither coins nor sweets.
-        var isTaskSaved = game.User.Coin > 0;
-        Assert.Equal(isTaskSaved ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId));
     }
+
+    private static int CountWonSweets(WeeklyEventGame game) => game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
 
     /// <summary>After a purchase no popup opens for some seconds, so the rewards wait as well.</summary>
     [Fact]
@@ -344,10 +422,12 @@ public sealed class RecurringEventPlayTests
         PopupManager.AutoPopupRules.OnPurchased();
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.RunFor(4);
-        Assert.Equal(("none", coins), (game.PopupName, game.User.Coin));
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(coins, game.User.Coin);
         game.RunFor(10);
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
-        Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
+        Assert.Equal(energy + EnergyOfTwoSteps, game.User.Energy);
+        Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.ShownEventState);
         Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
@@ -417,6 +497,7 @@ public sealed class RecurringEventPlayTests
         const int PointsOfLevel3 = 7;
         game.PutItem($"{SweetsSetId}_3", 1, 1);
         game.RunFor(0.5f);
+        // The first tap selects the sweet, and the second lets it fly.
         game.Tap("1,1");
         game.RunFor(0.2f);
         game.Tap("1,1");
@@ -427,39 +508,55 @@ public sealed class RecurringEventPlayTests
     }
 
     [Theory]
-    [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.None)]
+    [InlineData(WeeklyEventGame.PinataPartyId)]
+    [InlineData(WeeklyEventGame.DateNightId)]
+    [InlineData(WeeklyEventGame.ArtStudioId)]
+    [InlineData(WeeklyEventGame.RushId)]
+    public void TheTutorialOfAnEventCanBeCompleted(int eventID)
+    {
+        using var game = new WeeklyEventGame(eventID, lessons: true);
+        AcceptOpenInvitation(game);
+        AssertTutorialCanBeCompleted(game);
+    }
+
+    [Theory]
     [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeatureIcon)]
     [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeaturePurpose)]
     [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeatureInfoButton)]
     [InlineData(WeeklyEventGame.PinataPartyId, TutorialStepId.FeaturePlayButton)]
-    [InlineData(WeeklyEventGame.DateNightId, TutorialStepId.None)]
-    [InlineData(WeeklyEventGame.ArtStudioId, TutorialStepId.None)]
     [InlineData(WeeklyEventGame.ArtStudioId, TutorialStepId.FeatureInfoButton)]
-    [InlineData(WeeklyEventGame.RushId, TutorialStepId.None)]
     [InlineData(WeeklyEventGame.RushId, TutorialStepId.FeaturePurpose)]
-    public void TheTutorialOfAnEventCanBeCompletedAlsoAfterACrashDuringAStep(int eventID, TutorialStepId crashStep)
+    public void TheTutorialOfAnEventCanBeCompletedAfterACrashDuringAStep(int eventID, TutorialStepId crashStep)
     {
         using var game = new WeeklyEventGame(eventID, lessons: true);
+        AcceptOpenInvitation(game);
+        new TutorialFollower(game).PlayUntilStep((int)crashStep);
+        game.RunFor(1);
+        game.CrashAndRestart();
+        game.GoHome();
+        if (game.Popup?.ShownEventState == EventState.StartTime)
+            AcceptOpenInvitation(game);
+        AssertTutorialCanBeCompleted(game);
+    }
+
+    private static void AcceptOpenInvitation(WeeklyEventGame game)
+    {
         Assert.Equal(EventState.StartTime, game.Popup?.ShownEventState);
         game.RunFor(1);
         game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
-        if (crashStep != TutorialStepId.None)
-        {
-            new TutorialFollower(game).PlayUntilStep((int)crashStep);
-            game.RunFor(1);
-            game.CrashAndRestart();
-            game.GoHome();
-            if (game.Popup?.ShownEventState == EventState.StartTime)
-                game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
-        }
+    }
 
-        // During the tutorial the popup has no close button.
+    /// <summary>Plays the tutorial. Until its end, the popup of the event has no close button.</summary>
+    private static void AssertTutorialCanBeCompleted(WeeklyEventGame game)
+    {
         var closeButtonsSeen = 0;
         var follower = new TutorialFollower(game)
         {
             StepOpened = _ =>
-                closeButtonsSeen +=
-                    game.Popup is { } popup && HeadlessEngine.FindVisibleNode($"{popup.GetType().Name}/CloseButton") != null ? 1 : 0,
+            {
+                if (game.Popup is { } popup && HeadlessEngine.FindVisibleNode($"{popup.GetType().Name}/CloseButton") != null)
+                    closeButtonsSeen++;
+            },
         };
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
         Assert.Equal(s_tutorialSteps, follower.SeenSteps);
@@ -467,6 +564,7 @@ public sealed class RecurringEventPlayTests
         Assert.Equal(0, closeButtonsSeen);
     }
 
+    /// <summary>In this save, the player has served only one customer since another tutorial.</summary>
     [Fact]
     public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
     {
@@ -487,26 +585,33 @@ public sealed class RecurringEventPlayTests
     /// <summary>
     /// A tap on the highlighted play button while the text is shown ends both the step with the text and the step about the button.
     /// </summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void PressingPlayEarlyInTheTutorialContinuesItAndClosingThePopupStartsTheEvent(bool closesPopup)
+    [Fact]
+    public void PressingPlayEarlyInTheTutorialContinuesItWithTheNextStep()
     {
-        using var game = AcceptInvitation(WeeklyEventGame.GalacticDreamId);
+        using var game = AcceptInvitationAndPressPlayDuringText();
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
+        var lastTwoSteps = s_tutorialSteps[^2..];
+        Assert.Equal(lastTwoSteps, follower.SeenSteps);
+    }
+
+    [Fact]
+    public void ClosingThePopupAfterPressingPlayEarlyInTheTutorialStartsTheEvent()
+    {
+        using var game = AcceptInvitationAndPressPlayDuringText();
+        game.RunUntil(() => game.AcceptsInput);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        Assert.True(game.Handler.IsActive);
+    }
+
+    private static WeeklyEventGame AcceptInvitationAndPressPlayDuringText()
+    {
+        var game = AcceptInvitation(WeeklyEventGame.GalacticDreamId);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.RunFor(2);
         game.Tap("GalacticDreamMainPopup/PlayButton");
-        if (closesPopup)
-        {
-            game.RunUntil(() => game.AcceptsInput);
-            game.PressKey(Key.Escape);
-            game.RunFor(1);
-            Assert.True(game.Handler.IsActive);
-            return;
-        }
-        var follower = new TutorialFollower(game);
-        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        Assert.Equal(s_tutorialSteps[^2..], follower.SeenSteps);
+        return game;
     }
 
     /// <summary>The tutorial may still wait on the home screen while the player serves a customer.</summary>
@@ -521,9 +626,17 @@ public sealed class RecurringEventPlayTests
         ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
         Assert.True(GetEventPoints(task) > 0);
-        Assert.Equal(GetEventPoints(task), game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId));
+        // Some events count the points at once, and others give sweets for them.
+        var grantedPoints = game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
+        Assert.Equal(GetEventPoints(task), grantedPoints);
+    }
 
-        // During a level-up the event starts without its tutorial.
+    [Theory]
+    [InlineData(WeeklyEventGame.PinataPartyId)]
+    [InlineData(WeeklyEventGame.RushId)]
+    public void DuringALevelUpAnEventStartsWithoutItsTutorial(int eventID)
+    {
+        using var game = AcceptInvitation(eventID);
         game.User.TempLevelUpPopupInfo.Set = true;
         game.Handler.StartEventOrTutorial();
         Assert.True(game.Handler.IsActive);
@@ -536,12 +649,13 @@ public sealed class RecurringEventPlayTests
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("GalacticDream");
         game.StartAtLevel(9);
-        string[] id = [$"EventID={WeeklyEventGame.GalacticDreamId}"];
-        Assert.All(new[] { "SetSeenProgress", "ResetEvent", "SetEventStep Step=2", "SetEventTime Moment=End" }, cheat =>
-            Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheat.Split(' ')[0], [.. id, .. cheat.Split(' ')[1..]]))
-        );
-        game.CallCheat("SetEventTime", [.. id, "Moment=Start"]);
-        game.CallCheat("SetSeenProgress", id);
+        var eventId = $"EventID={WeeklyEventGame.GalacticDreamId}";
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetSeenProgress", eventId));
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat("ResetEvent", eventId));
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetEventStep", eventId, "Step=2"));
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetEventTime", eventId, "Moment=End"));
+        game.CallCheat("SetEventTime", eventId, "Moment=Start");
+        game.CallCheat("SetSeenProgress", eventId);
     }
 
     [Theory]

@@ -20,6 +20,9 @@ public sealed class RushTests
         AllGemsUntilFirstStep = GemsOfFirstSmallReward + GemsOfSecondSmallReward + GemsOfFirstStep,
         AllGems = AllGemsUntilFirstStep + GemsOfThirdSmallReward + GemsOfFourthSmallReward + GemsOfSecondStep;
 
+    private const int MilesOfFirstStep = 10,
+        MilesOfBothSteps = 10 + 20;
+
     private static WeeklyEventGame JoinEvent()
     {
         var game = new WeeklyEventGame(WeeklyEventGame.RushId).JoinEvent();
@@ -60,8 +63,8 @@ public sealed class RushTests
     }
 
     [Theory]
-    [InlineData(10, AllGemsUntilFirstStep)]
-    [InlineData(30, AllGems)]
+    [InlineData(MilesOfFirstStep, AllGemsUntilFirstStep)]
+    [InlineData(MilesOfBothSteps, AllGems)]
     public void MilesEarnedWhileTheMapIsOpenOnTheHomeScreenCanBeDrivenFromThere(int miles, int expectedGems)
     {
         using var game = JoinEvent();
@@ -97,6 +100,7 @@ public sealed class RushTests
         Assert.Equal(gems, game.User.Gem);
     }
 
+    /// <summary>The first four rewards are 3, 7, 10 and 15 miles away.</summary>
     [Theory]
     [InlineData(2, null)]
     [InlineData(4, "1")]
@@ -119,7 +123,7 @@ public sealed class RushTests
     public void TheProgressBarFillsUpBeforeTheClaimButtonReplacesIt()
     {
         using var game = JoinEvent();
-        game.AddEventPoints(10);
+        game.AddEventPoints(MilesOfFirstStep);
         var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
         Assert.True(icon.ProgressParent.Active);
         game.RunFor(icon.ProgressBar.Duration + 0.1f);
@@ -145,7 +149,13 @@ public sealed class RushTests
     [Fact]
     public void StepsWithoutAPositionOnTheMapAreShownAtTheLastPosition()
     {
-        List<RecurringRewardData> steps = [.. Enumerable.Range(1, 4).Select(id => new RecurringRewardData { Id = id, NeededPoint = 10 })];
+        const int MilesOfEachStep = 10;
+        const float EndOfStep1 = 0.4f,
+            EndOfStep2 = 0.8f;
+        List<RecurringRewardData> steps =
+        [
+            .. Enumerable.Range(1, 4).Select(id => new RecurringRewardData { Id = id, NeededPoint = MilesOfEachStep }),
+        ];
         var road = new RushRoad(
             steps,
             new()
@@ -155,19 +165,18 @@ public sealed class RushTests
                     [0, 0],
                     [0, 100],
                 ],
-                ChestPositionPercentages = [0, 0.4f, 0.8f],
+                ChestPositionPercentages = [0, EndOfStep1, EndOfStep2],
             }
         );
-        Assert.Equal(
-            [0.2f, 0.6f, 0.8f, 0.8f, 0.8f],
-            Enumerable.Range(1, 5).Select(step => MathF.Round(road.GetRoadFraction(new(step, 5)), 3))
-        );
+        Assert.Equal(EndOfStep1 / 2, GetPositionInMiddleOfStep(1), 0.001f);
+        Assert.Equal((EndOfStep1 + EndOfStep2) / 2, GetPositionInMiddleOfStep(2), 0.001f);
+        Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(3), 0.001f);
+        Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(4), 0.001f);
+        Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(5), 0.001f);
+
+        float GetPositionInMiddleOfStep(int step) => road.GetRoadFraction(new(step, MilesOfEachStep / 2));
     }
 
-    /// <summary>
-    /// Reported progress ends with four numbers: the step, the small rewards of the step that the van has passed, the miles since the last
-    /// reward, and the miles to the next.
-    /// </summary>
     [Fact]
     public void EachRewardOnTheRoadIsGrantedOnceAndSurplusMilesCountForTheNextStep()
     {
@@ -176,38 +185,69 @@ public sealed class RushTests
         game.AddEventPoints(4);
         OpenMap(game);
         Assert.Equal(gems + GemsOfFirstSmallReward, game.User.Gem);
-        var prize = Node.Root.GetComponentsInChildren<RushMapReward>()[0];
-        game.RunUntil(() => prize.AmountText.Node.Active);
-        Assert.Equal("+1", prize.AmountText.Text);
+        var firstReward = Node.Root.GetComponentsInChildren<RushMapReward>()[0];
+        game.RunUntil(() => firstReward.AmountText.Node.Active);
+        Assert.Equal($"+{GemsOfFirstSmallReward}", firstReward.AmountText.Text);
         CloseMap(game);
-        Assert.EndsWith("_1_1_1_3", game.Handler.GetReportedProgress(0));
 
         game.AddEventPoints(11);
         OpenMap(game);
-
+        const int MilesInSecondStep = 4 + 11 - MilesOfFirstStep;
+        var gemsAfterFifteenMiles = gems + AllGemsUntilFirstStep + GemsOfThirdSmallReward;
         // The progress ring still shows step 1, where the van is.
-        Assert.Equal(10, ((RushMapPopup)game.Popup!).StepProgressRing.Max);
-        Assert.Equal((2, 4 + 11 - 10), (game.Handler.Step, game.Handler.Progress));
-        Assert.Equal(gems + AllGemsUntilFirstStep + GemsOfThirdSmallReward, game.User.Gem);
+        Assert.Equal(MilesOfFirstStep, ((RushMapPopup)game.Popup!).StepProgressRing.Max);
+        AssertStepMilesAndGems();
 
-        // A crash during the drive changes nothing.
-        game.RunFor(1);
-        game.CrashAndRestart();
-        game.RunFor(3);
-        game.GoToBoard();
+        CrashDuringDrive();
         OpenMap(game);
         CloseMap(game);
-        Assert.Equal((2, 5), (game.Handler.Step, game.Handler.Progress));
-        Assert.Equal(gems + AllGemsUntilFirstStep + GemsOfThirdSmallReward, game.User.Gem);
-        Assert.EndsWith("_2_0_5_0", game.Handler.GetReportedProgress(0));
+        AssertStepMilesAndGems();
+
+        void AssertStepMilesAndGems()
+        {
+            Assert.Equal(2, game.Handler.Step);
+            Assert.Equal(MilesInSecondStep, game.Handler.Progress);
+            Assert.Equal(gemsAfterFifteenMiles, game.User.Gem);
+        }
+
+        void CrashDuringDrive()
+        {
+            game.RunFor(1);
+            game.CrashAndRestart();
+            game.RunFor(3);
+            game.GoToBoard();
+        }
+    }
+
+    [Fact]
+    public void ReportsTellHowFarTheVanIs()
+    {
+        using var game = JoinEvent();
+        game.AddEventPoints(4);
+        OpenMap(game);
+        CloseMap(game);
+        AssertReportedProgress(step: 1, passedSmallRewards: 1, milesSinceReward: 4 - 3, milesToNextReward: 7 - 4);
+
+        game.AddEventPoints(11);
+        OpenMap(game);
+        CloseMap(game);
+        // The van stands at the first small reward of step 2, and has not passed it yet.
+        AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
         game.AddEventPoints(13);
-        Assert.EndsWith("_2_2_7_0", game.Handler.GetReportedProgress(0));
+        // The van has passed both small rewards. The report goes no further than the second, 7 miles behind the first.
+        AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);
+
+        void AssertReportedProgress(int step, int passedSmallRewards, int milesSinceReward, int milesToNextReward) =>
+            Assert.EndsWith(
+                $"_{step}_{passedSmallRewards}_{milesSinceReward}_{milesToNextReward}",
+                game.Handler.GetReportedProgress(gainedPoints: 0)
+            );
     }
 
     /// <summary>The van stops at a small reward, or at the end of a step.</summary>
     [Theory]
     [InlineData(3, GemsOfFirstSmallReward)]
-    [InlineData(10, AllGemsUntilFirstStep)]
+    [InlineData(MilesOfFirstStep, AllGemsUntilFirstStep)]
     public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheVanDrivesOn(int miles, int expectedGems)
     {
         using var game = JoinEvent();
@@ -227,7 +267,7 @@ public sealed class RushTests
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddEventPoints(33);
+        game.AddEventPoints(MilesOfBothSteps + 3);
         game.CompareWithScenario("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
         AssertEventEndsWithMap(game, gems + AllGems);
     }
@@ -237,7 +277,7 @@ public sealed class RushTests
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddEventPoints(10);
+        game.AddEventPoints(MilesOfFirstStep);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.GoHome();
         AssertEventEndsWithMap(game, gems + AllGemsUntilFirstStep);
@@ -256,20 +296,23 @@ public sealed class RushTests
         Assert.Equal(gems, game.User.Gem);
     }
 
-    /// <summary>The event ends while the van drives, and long after it has stopped.</summary>
+    private const float WhileVanDrives = 1,
+        LongAfterVanHasStopped = 12;
+
     [Theory]
-    [InlineData(1)]
-    [InlineData(12)]
-    public void AnEventThatEndsWhileTheMapIsOpenGrantsItsRewardsOnceAndShowsItsEnd(float seconds)
+    [InlineData(WhileVanDrives)]
+    [InlineData(LongAfterVanHasStopped)]
+    public void AnEventThatEndsWhileTheMapIsOpenGrantsItsRewardsOnceAndShowsItsEnd(float secondsUntilEnd)
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddEventPoints(10);
+        game.AddEventPoints(MilesOfFirstStep);
         game.RunFor(2);
         OpenMap(game);
-        game.RunFor(seconds);
+        game.RunFor(secondsUntilEnd);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.WaitUntilIdle();
+        // If the map does not become the end popup itself, the end popup opens on the home screen.
         if (!game.SavedEvent!.IsFinishedCompletely)
         {
             game.PressKey(Key.Escape);
@@ -289,14 +332,15 @@ public sealed class RushTests
     [Fact]
     public void ACardPackAmongTheRewardsHasATooltipWithItsContents()
     {
-        const int CardPackSet = 1;
+        const int CardPackSet = 1,
+            BluePackLevel = 2;
         using var game = JoinEvent();
         game.SavedEvent!.SavedActiveRewards[0].Items =
         [
             new()
             {
                 SetId = CardPackSet,
-                Level = 2,
+                Level = BluePackLevel,
                 Quantity = 1,
             },
         ];
@@ -313,6 +357,6 @@ public sealed class RushTests
         var tooltip = Node.Root.GetComponentInChildren<CardPackTooltip>()!;
         Assert.Equal("Blue Card Pack", tooltip.PackNameText.Text);
         Assert.Equal("x3", tooltip.CardCountText.Text);
-        Assert.Equal(2, tooltip.Stars.Count(star => star.Active));
+        Assert.Equal(BluePackLevel, tooltip.Stars.Count(star => star.Active));
     }
 }

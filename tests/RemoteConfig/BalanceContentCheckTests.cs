@@ -99,7 +99,6 @@ public sealed class BalanceContentCheckTests
 
     [Theory]
     [InlineData("service/default/qr_daily_challenge", "\"UnlockLevel\": 7,", "\"UnlockLevel\": 7", "")]
-    [InlineData("texts/de/settings", "", "", "save the file as UTF-8")]
     [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is not a valid Kind of item, in set ")]
     [InlineData("events/10100/items", "\"SetID\": 10102", "\"SetID\": 10103", "set 10103 is defined twice")]
     [InlineData("events/10100/board", "10100/items", "10100/itmes", "itmes.json")]
@@ -107,15 +106,22 @@ public sealed class BalanceContentCheckTests
     {
         var file = $"{name}.json";
         using var content = new ContentCopy();
-        // Older editors save files in this encoding.
-        File.WriteAllText(
-            Path.Combine(content.Folder, file),
-            original == "" ? Assets.ReadText(file) : Assets.ReadText(file).Replace(original, broken),
-            Encoding.Latin1
-        );
+        content.Write(file, Assets.ReadText(file).Replace(original, broken));
+        AssertOnlyErrorIs(content, file, error);
+    }
 
+    [Fact]
+    public void TheContentCheckReportsAFileThatAnOlderEditorHasSavedWithoutUtf8()
+    {
+        const string File = "texts/de/settings.json";
+        using var content = new ContentCopy();
+        System.IO.File.WriteAllText(Path.Combine(content.Folder, File), Assets.ReadText(File), Encoding.Latin1);
+        AssertOnlyErrorIs(content, File, "save the file as UTF-8");
+    }
+
+    private static void AssertOnlyErrorIs(ContentCopy content, string file, string error)
+    {
         var reported = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
-
         Assert.StartsWith($"content/{file}: ", reported);
         Assert.Contains(error, reported);
     }

@@ -41,7 +41,7 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Fact]
-    public void AChangeOfTheBalanceGroupIsReportedOnce()
+    public void AChangeOfTheBalanceGroupIsReturnedOnce()
     {
         var player = CreatePlayerWithoutBalanceGroup();
         Assert.Equal((IsChanged: true, OldGroup: BalanceGroupB), BalanceHandler.UpdateBalanceGroup(player, BalanceGroupA));
@@ -66,65 +66,89 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal(hasTutorial, !player.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
-    [Theory]
-    [InlineData("[]", NoAdLimit)]
-    [InlineData("[{NthDayIntervalEnd: 1, BubblePopAdCap: 3}, {NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 3)]
-    [InlineData("[{NthDayIntervalEnd: 0, BubblePopAdCap: 3}, {NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 4)]
-    public void OnTheFirstDayTheAdLimitIsThatOfTheFirstRowWhichHasNotEnded(string rows, int cap) =>
-        Assert.Equal(cap, JsonUtils.Deserialize<BalanceRewardedAdConfigModel>($"{{ConfigItemList: {rows}}}")!.BubblePopAdCap);
+    [Fact]
+    public void WithoutRowsInTheConfigThereIsNoAdLimit() => Assert.Equal(NoAdLimit, GetAdLimitOnFirstDay(rows: "[]"));
 
-    [Theory]
-    [InlineData("this one", "", false, false)]
-    [InlineData("", "99.0", false, true)]
-    [InlineData("99.0.1", "", true, true)]
-    [InlineData("soon", "9.x", false, false)]
-    public void AnUpdateIsRequiredOrOfferedDependingOnTheConfiguredVersions(
-        string requiredVersion,
-        string newestVersion,
-        bool isRequired,
-        bool isOffered
-    )
+    [Fact]
+    public void OnTheFirstDayTheFirstRowGivesTheAdLimit() =>
+        Assert.Equal(3, GetAdLimitOnFirstDay("[{ NthDayIntervalEnd: 1, BubblePopAdCap: 3 }, { NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
+
+    [Fact]
+    public void ARowThatHasEndedDoesNotGiveTheAdLimit() =>
+        Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalEnd: 0, BubblePopAdCap: 3 }, { NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
+
+    /// <summary>Without a row for the first day, the next row counts already.</summary>
+    [Fact]
+    public void ARowThatHasNotBegunCanGiveTheAdLimit() =>
+        Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
+
+    private static int GetAdLimitOnFirstDay(string rows) =>
+        JsonUtils.Deserialize<BalanceRewardedAdConfigModel>($"{{ConfigItemList: {rows}}}")!.BubblePopAdCap;
+
+    [Fact]
+    public void NoUpdateIsNeededIfTheRequiredVersionIsInstalled()
     {
-        var config = new MainConfig
-        {
-            force_version = requiredVersion == "this one" ? App.Version : requiredVersion,
-            max_version = newestVersion,
-        };
-        Assert.Equal((isRequired, isOffered), (config.IsUpdateRequired(), config.IsUpdateAvailable()));
+        var config = new MainConfig { force_version = App.Version, max_version = "" };
+        Assert.False(config.IsUpdateRequired());
+        Assert.False(config.IsUpdateAvailable());
+    }
+
+    [Fact]
+    public void AnUpdateIsOfferedIfThereIsANewerVersion()
+    {
+        var config = new MainConfig { force_version = "", max_version = "99.0" };
+        Assert.False(config.IsUpdateRequired());
+        Assert.True(config.IsUpdateAvailable());
+    }
+
+    [Fact]
+    public void AnUpdateIsRequiredIfTheInstalledVersionIsTooOld()
+    {
+        var config = new MainConfig { force_version = "99.0.1", max_version = "" };
+        Assert.True(config.IsUpdateRequired());
+        Assert.True(config.IsUpdateAvailable());
+    }
+
+    [Fact]
+    public void InvalidVersionsInTheConfigAreIgnored()
+    {
+        var config = new MainConfig { force_version = "soon", max_version = "9.x" };
+        Assert.False(config.IsUpdateRequired());
+        Assert.False(config.IsUpdateAvailable());
     }
 
     [Fact]
     public void ExtraTasksAskForUnlockedItemsOfAnAllowedValue()
     {
+        const int PlayerLevel = 1,
+            MaxItems = 3,
+            SetThatUnlocksAtLevel9 = ItemCodes.SportswearSetId;
         var config = CreateExtraTaskConfig();
         for (var i = 0; i < 200; i++)
         {
-            var chosen = config.SelectTaskItems(1, out var coins);
-            Assert.InRange(chosen.Values.Sum(), 1, 3);
-            Assert.InRange(coins, 1, 7);
-            // Set 21 unlocks at level 9.
-            Assert.DoesNotContain(chosen.Keys, item => item.SetID == 21);
+            var countsByItem = config.SelectTaskItems(PlayerLevel, out var coins);
+            Assert.InRange(countsByItem.Values.Sum(), 1, MaxItems);
+            Assert.InRange(coins, 1, config.CoinMax - 1);
+            Assert.DoesNotContain(countsByItem.Keys, item => item.SetID == SetThatUnlocksAtLevel9);
         }
     }
 
     [Fact]
     public void ExtraTasksPreferItemsOnTheBoardThatAreNotInJelly()
     {
-        const int CombSet = 12,
-            CoinsPerComb = 4;
-        ItemEntity[] board =
-        [
-            new() { SetID = CombSet, Level = 3 },
-            new() { SetID = CombSet, Level = 3 },
-            new()
-            {
-                SetID = 11,
-                Level = 2,
-                IsJelly = true,
-            },
-        ];
+        const int CoinsPerComb = 4;
+        var comb = new ItemEntity { SetID = ItemCodes.HairSetId, Level = 3 };
+        var brushInJelly = new ItemEntity
+        {
+            SetID = ItemCodes.MakeupSetId,
+            Level = 2,
+            IsJelly = true,
+        };
+        ItemEntity[] board = [comb, comb, brushInJelly];
         var (item, count) = Assert.Single(CreateExtraTaskConfig().SelectTaskItems(board, 1, out var coins));
-        Assert.Equal((CombSet, 2, 2 * CoinsPerComb), (item.SetID, count, coins));
+        Assert.Equal(comb.SetID, item.SetID);
+        Assert.Equal(2, count);
+        Assert.Equal(2 * CoinsPerComb, coins);
     }
 
     private static BalanceBoardTaskConfigModel CreateExtraTaskConfig() =>
@@ -136,50 +160,91 @@ public sealed class BalanceTests : IDisposable
             """
         )!;
 
-    /// <summary>The first player level takes 100 experience, and each task gives 30.</summary>
-    /// <param name="oldRange">The experience that the player's level took in the old table.</param>
-    /// <param name="appliesRollout">True if the config asks for the player's tasks to be matched with the experience.</param>
-    [Theory]
-    [InlineData(40, 80, false, 6, 1, 60, 2)]
-    [InlineData(40, 100, false, 6, 1, 40, 0)]
-    [InlineData(40, 100, true, 6, 1, 60, 2)]
-    [InlineData(95, 100, true, 6, 2, 20, 4)]
-    [InlineData(95, 100, true, 2, 1, 95, 0)]
-    public void WithANewLevelTableThePlayersExperienceLevelAndTasksAreAdjustedOnce(
+    [Fact]
+    public void IfThePlayersLevelTakesMoreExperienceNowTheReachedShareIsKeptAndRoundedUpToFullTasks() =>
+        AssertProgressAfterChangeOfLevelTable(
+            xp: 40,
+            oldXpOfLevel: 80,
+            // Half of the level would be 50 experience, for which two tasks are needed.
+            expectedXp: 2 * XpOfTask,
+            expectedCompletedTasks: 2
+        );
+
+    [Fact]
+    public void IfThePlayersLevelTakesTheSameExperienceNothingChanges() =>
+        AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpOfLevel: XpOfFirstLevel, expectedXp: 40, expectedCompletedTasks: 0);
+
+    [Fact]
+    public void IfTheConfigAsksForItTheExperienceIsRoundedUpToFullTasks() =>
+        AssertProgressAfterChangeOfLevelTable(
+            xp: 40,
+            oldXpOfLevel: XpOfFirstLevel,
+            matchesTasksWithXp: true,
+            expectedXp: 2 * XpOfTask,
+            expectedCompletedTasks: 2
+        );
+
+    [Fact]
+    public void ThePlayerReachesTheNextLevelIfTheRoundedExperienceIsEnough() =>
+        AssertProgressAfterChangeOfLevelTable(
+            xp: 95,
+            oldXpOfLevel: XpOfFirstLevel,
+            matchesTasksWithXp: true,
+            expectedLevel: 2,
+            expectedXp: 4 * XpOfTask - XpOfFirstLevel,
+            expectedCompletedTasks: 4
+        );
+
+    [Fact]
+    public void IfThereAreTooFewTasksForTheExperienceNothingChanges() =>
+        AssertProgressAfterChangeOfLevelTable(
+            xp: 95,
+            oldXpOfLevel: XpOfFirstLevel,
+            matchesTasksWithXp: true,
+            taskCount: 2,
+            expectedXp: 95,
+            expectedCompletedTasks: 0
+        );
+
+    private const int XpOfFirstLevel = 100,
+        XpOfTask = 30;
+
+    /// <summary>Updates a player of level 1 twice, because the next start must not change anything more.</summary>
+    private static void AssertProgressAfterChangeOfLevelTable(
         int xp,
-        int oldRange,
-        bool appliesRollout,
-        int tasks,
-        int newLevel,
-        int newXp,
-        int completed
+        int oldXpOfLevel,
+        int expectedXp,
+        int expectedCompletedTasks,
+        bool matchesTasksWithXp = false,
+        int taskCount = 6,
+        int expectedLevel = 1
     )
     {
         var balance = new BalanceValues();
         balance.BalanceLevelRewardConfig.LevelData = new()
         {
             LoopIndex = 1,
-            LevelItems = [new() { TotalXP = 100 }, new() { TotalXP = 250 }],
+            LevelItems = [new() { TotalXP = XpOfFirstLevel }, new() { TotalXP = 250 }],
         };
         balance.BalanceBoardTaskConfig.BoardTaskData = new()
         {
-            TaskList = [.. Enumerable.Range(1, tasks).Select(n => new BoardTaskItem { TaskNo = n, XP = 30 })],
+            TaskList = [.. Enumerable.Range(1, taskCount).Select(number => new BoardTaskItem { TaskNo = number, XP = XpOfTask })],
         };
         var player = new BoardEntity(Board)
         {
-            LastLegacyLevelXPRange = oldRange,
+            LastLegacyLevelXPRange = oldXpOfLevel,
             LastLegacyLevelXPRangeLevel = 1,
             BoardTask = new(),
         };
         player.User.LevelXP = player.User.TotalXP = xp;
 
-        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(appliesRollout);
-        // The next start changes nothing more.
-        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(appliesRollout);
+        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(matchesTasksWithXp);
+        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(matchesTasksWithXp);
 
-        Assert.Equal((newLevel, newXp), (player.User.Level, player.User.LevelXP));
-        Assert.Equal(completed, player.BoardTask.CompletedMaxTaskNoInRow);
-        Assert.Equal((newLevel - 1) * 100 + newXp, player.User.TotalXP);
+        Assert.Equal(expectedLevel, player.User.Level);
+        Assert.Equal(expectedXp, player.User.LevelXP);
+        Assert.Equal(expectedCompletedTasks, player.BoardTask.CompletedMaxTaskNoInRow);
+        Assert.Equal((expectedLevel - 1) * XpOfFirstLevel + expectedXp, player.User.TotalXP);
     }
 
     [Fact]
@@ -203,12 +268,16 @@ public sealed class BalanceTests : IDisposable
                     SerializedAndroidPackageID = "bundle",
                     SerializedIOSPackageID = "bundle_ios",
                 };
-        var sold = above.CopyWithDefaultsFrom(below);
+        var combined = above.CopyWithDefaultsFrom(below);
+        Assert.Equal(below.PriceCent, combined.PriceCent);
+        Assert.Equal("bundle_ios", combined.IOSPackageID);
         // An empty id is missing, but an amount of 0 is a value.
-        Assert.Equal((199, "shop.bundle", "bundle_ios"), (sold.PriceCent, sold.AndroidPackageID, sold.IOSPackageID));
-        Assert.Equal((50, 0), (sold.ConfiguredContents.Gems, sold.ConfiguredContents.Energy));
-        var booster = Assert.Single(sold.ConfiguredContents.Boosters);
-        Assert.Equal((2, 2), (booster.BoosterID, booster.Amount));
+        Assert.Equal("shop.bundle", combined.AndroidPackageID);
+        Assert.Equal(above.GemAmount, combined.ConfiguredContents.Gems);
+        Assert.Equal(0, combined.ConfiguredContents.Energy);
+        var booster = Assert.Single(combined.ConfiguredContents.Boosters);
+        Assert.Equal(2, booster.BoosterID);
+        Assert.Equal(2, booster.Amount);
     }
 
     private static string ToJson(object value) => JToken.FromObject(value).ToString();

@@ -12,28 +12,44 @@ public sealed class ConfigFetchTests : IDisposable
 
     public void Dispose() => _config.Dispose();
 
+    /// <summary>Requests without a list of features ask for all that have changed since the oldest timestamp, which is 1881.</summary>
+    private const string PathForAllFeatures = "features/1881";
+
     [Fact]
-    public void OnlyChangedFeaturesAreFetched()
+    public void FeaturesAreFetchedOnceIfTheyDoNotChange()
     {
         _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         _config.RestartAndGetSeconds();
-        Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
+        Assert.Equal(["check", PathForAllFeatures], LocalConfigService.RequestedPaths);
 
         _config.RestartAndGetSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
         Assert.Equal(33, RewardedEnergy);
+    }
 
-        _config.PublishValue(ConfigKeys.FeatureKeyPrefix + "hat_trick_config", new { MainConfig = new { ID = 7 } });
+    [Fact]
+    public void OnlyChangedFeaturesAreFetched()
+    {
+        var hatTrickKey = ConfigKeys.FeatureKeyPrefix + "hat_trick_config";
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _config.RestartAndGetSeconds();
+
+        _config.PublishValue(hatTrickKey, new { MainConfig = new { ID = 7 } });
         _config.RestartAndGetSeconds();
         var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
-        Assert.Equal(["check", $"features/1881/{changedFeatures}"], LocalConfigService.RequestedPaths);
-        Assert.Equal(7, ConfigClient.GetFeatureValue<HatTrickConfigItem>(ConfigKeys.FeatureKeyPrefix + "hat_trick_config")!.MainConfig.ID);
+        Assert.Equal(["check", $"{PathForAllFeatures}/{changedFeatures}"], LocalConfigService.RequestedPaths);
+        Assert.Equal(7, ConfigClient.GetFeatureValue<HatTrickConfigItem>(hatTrickKey)!.MainConfig.ID);
         Assert.Equal(33, RewardedEnergy);
+    }
 
-        // After an update of the game all features are fetched, because the new version may know more of them.
+    /// <summary>The new version of the game may know more features.</summary>
+    [Fact]
+    public void AfterAnUpdateOfTheGameAllFeaturesAreFetched()
+    {
+        _config.RestartAndGetSeconds();
         Store.SetString(ConfigEngine.LastUpdateAppVersionKey, "0.1.0");
         _config.RestartAndGetSeconds();
-        Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
+        Assert.Equal(["check", PathForAllFeatures], LocalConfigService.RequestedPaths);
     }
 
     [Theory]
@@ -43,28 +59,41 @@ public sealed class ConfigFetchTests : IDisposable
     {
         _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         _config.RestartAndGetSeconds();
-        DataFiles.WriteText("all_config_data.txt", cache);
+        const string CacheFile = "all_config_data.txt";
+        DataFiles.WriteText(CacheFile, cache);
         _config.RestartAndGetSeconds();
         Assert.Equal(33, RewardedEnergy);
+    }
+
+    [Fact]
+    public void AFeatureThatIsMissingInAResponseIsFetchedAgain()
+    {
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _config.RestartAndGetSeconds();
+        AssertFeatureIsFetchedAgainAfter(new(200, """{ "features": {} }"""));
     }
 
     /// <summary>
     /// The list of changes comes directly from the service, but the features come through a web cache, which may be outdated.
     /// </summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void FeaturesThatAreMissingOrOutdatedInAResponseAreFetchedAgain(bool isOutdated)
+    [Fact]
+    public void AFeatureThatIsOutdatedInAResponseIsFetchedAgain()
     {
-        HttpResponse? wrongResponse = new(200, """{ "features": {} }""");
+        HttpResponse? responseWithOldValue = null;
         _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         _config.RestartAndGetSeconds(request =>
         {
-            var answer = LocalConfigService.GetResponse(request);
-            if (isOutdated && !request.Url.Contains("/check/"))
-                wrongResponse = answer;
-            return answer;
+            var response = LocalConfigService.GetResponse(request);
+            if (!request.Url.Contains("/check/"))
+                responseWithOldValue = response;
+            return response;
         });
+        AssertFeatureIsFetchedAgainAfter(responseWithOldValue);
+    }
+
+    /// <summary>Publishes a new value instead of 33, and lets the service give the wrong response once.</summary>
+    private void AssertFeatureIsFetchedAgainAfter(HttpResponse? wrongResponse)
+    {
         _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 44);
         _config.RestartAndGetSeconds(request => request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse);
         Assert.Equal(33, RewardedEnergy);
@@ -94,6 +123,7 @@ public sealed class ConfigFetchTests : IDisposable
     public void AFeatureThatWasRemovedBeforeItArrivedIsNoLongerExpected()
     {
         _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        // The service announces the feature, but does not deliver it.
         _config.RestartAndGetSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
         );
@@ -181,15 +211,20 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal(33, RewardedEnergy);
     }
 
-    [Theory]
-    [InlineData("???")]
-    [InlineData(null)]
-    public void AMalformedFeatureIsLoggedAndDoesNotAffectOthers(string? tasks)
+    [Fact]
+    public void AFeatureWithoutReadableDataIsLoggedAndDoesNotAffectOthers() => AssertMalformedFeaturesAreLogged(compressedTasks: "???");
+
+    /// <summary>The player would wait for a task without a number for ever.</summary>
+    [Fact]
+    public void ATaskListWithATaskWithoutANumberIsLoggedAndDoesNotAffectOthers() =>
+        AssertMalformedFeaturesAreLogged(
+            compressedTasks: JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }")
+        );
+
+    private void AssertMalformedFeaturesAreLogged(string compressedTasks)
     {
-        // The second task has no number, so the player would wait for it for ever.
-        tasks ??= JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }");
         _config.PublishValue(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
-        _config.PublishValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = tasks });
+        _config.PublishValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = compressedTasks });
         _config.PublishValue(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
         _config.PublishRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
         _config.PublishValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
@@ -198,17 +233,17 @@ public sealed class ConfigFetchTests : IDisposable
         var balance = BalanceConfig.GetActiveBalanceValues();
         Assert.Equal(3, balance.BalanceBoosterConfig.AxeSplitCount);
         Assert.Empty(balance.BalanceBoosterConfig.Values);
+        // The built-in values replace those of the malformed features.
         Assert.True(balance.BalanceEnergyRefillCost.InitialCost > 0);
         Assert.NotEmpty(balance.BalanceBoardTaskConfig.ItemValueList);
-        foreach (
-            var key in new[]
-            {
-                RemoteFeatures.EnergyRefill.Key,
-                RemoteFeatures.BoardTasks.Key,
-                RemoteFeatures.MetaTasks.Key,
-                RemoteFeatures.MainSwitches.Key,
-            }
-        )
+        string[] malformedFeatures =
+        [
+            RemoteFeatures.EnergyRefill.Key,
+            RemoteFeatures.BoardTasks.Key,
+            RemoteFeatures.MetaTasks.Key,
+            RemoteFeatures.MainSwitches.Key,
+        ];
+        foreach (var key in malformedFeatures)
             Assert.Contains(_config.Engine.LogMessages, message => message.StartsWith("Warning") && message.Contains(key));
     }
 
@@ -234,77 +269,113 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.InRange(BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost, 1, PublishedCost - 1);
     }
 
-    [Theory]
-    [InlineData("default", "group-a", 1, true)]
-    [InlineData("group-a", "default", 0, false)]
-    public void APlayerKeepsTheBalanceGroupOfTheFirstProfile(string first, string later, int group, bool variantDictionary)
+    [Fact]
+    public void APlayerWhoBeganWithTheDefaultProfileStaysInBalanceGroupB() =>
+        AssertBalanceGroupStays(firstProfile: "default", laterProfile: "group-a", groupNumber: 1, usesVariantItems: true);
+
+    [Fact]
+    public void APlayerWhoBeganWithTheProfileOfBalanceGroupAStaysInIt() =>
+        AssertBalanceGroupStays(firstProfile: "group-a", laterProfile: "default", groupNumber: 0, usesVariantItems: false);
+
+    private void AssertBalanceGroupStays(string firstProfile, string laterProfile, int groupNumber, bool usesVariantItems)
     {
-        foreach (var profile in new[] { first, later })
+        foreach (var profile in new[] { firstProfile, laterProfile })
         {
             Settings.OverriddenValues["ServiceProfile"] = profile;
             _config.RestartAndGetSeconds();
-            var sets = BalanceConfig.GetActiveBalanceValues().BalanceItemSetConfig;
-            Assert.Equal((group, variantDictionary), (BalanceConfig.GetBalanceGroup(), sets.UseVariantItemDictionary));
-            Assert.NotEmpty(sets.BalanceSetList);
+            Assert.Equal(groupNumber, BalanceConfig.GetBalanceGroup());
+            var itemSets = BalanceConfig.GetActiveBalanceValues().BalanceItemSetConfig;
+            Assert.Equal(usesVariantItems, itemSets.UseVariantItemDictionary);
+            Assert.NotEmpty(itemSets.BalanceSetList);
             Assert.True(RemoteFeatures.EnergyMultiplier.Value.IsActive);
         }
     }
 
-    /// <summary>
-    /// If a profile's rules do not apply to the player, the value comes from the default profile (31). If the profile has no rules or a
-    /// rule that gives 0, the built-in value counts.
-    /// </summary>
+    private const int ValueOfDefaultProfile = 31;
+
     [Theory]
-    [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }", 31)]
     [InlineData("{ Condition: { level: { $lt: 99 } }, Force: 32 }", 32)]
-    [InlineData("{ Coverage: 0, HashAttribute: 'user_id', Variations: [32, 33] }", 31)]
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }, { Force: 33 }", 33)]
-    [InlineData("{ Force: 0 }", null)]
-    [InlineData("", null)]
-    public void WithoutAMatchingRuleInAProfileTheDefaultProfileCounts(string rules, int? value)
+    public void TheFirstRuleOfAProfileThatAppliesToThePlayerGivesTheValue(string rules, int value) =>
+        Assert.Equal(value, GetRewardedEnergyOfPlayerWithLevel3(rules));
+
+    [Theory]
+    [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }")]
+    [InlineData("{ Coverage: 0, HashAttribute: 'user_id', Variations: [32, 33] }")]
+    public void IfNoRuleOfAProfileAppliesToThePlayerTheDefaultProfileGivesTheValue(string rules) =>
+        Assert.Equal(ValueOfDefaultProfile, GetRewardedEnergyOfPlayerWithLevel3(rules));
+
+    [Theory]
+    [InlineData("{ Force: 0 }")]
+    [InlineData("")]
+    public void IfTheRulesOfAProfileAreEmptyOrGiveZeroTheBuiltInValueCounts(string rules)
+    {
+        var rewardedEnergy = GetRewardedEnergyOfPlayerWithLevel3(rules);
+        Assert.Equal((int)RemoteFeatures.EnergyPerRewardedAd.BuiltInValue, rewardedEnergy);
+    }
+
+    private int GetRewardedEnergyOfPlayerWithLevel3(string rulesOfProfile)
     {
         Settings.OverriddenValues["ServiceProfile"] = "tried";
-        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 31);
-        _config.PublishRules(RemoteFeatures.EnergyPerRewardedAd.Key, rules, "tried");
+        _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, ValueOfDefaultProfile);
+        _config.PublishRules(RemoteFeatures.EnergyPerRewardedAd.Key, rulesOfProfile, "tried");
         _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
-        Assert.Equal(value ?? (int)RemoteFeatures.EnergyPerRewardedAd.BuiltInValue, RewardedEnergy);
+        return RewardedEnergy;
     }
 
     [Fact]
-    public void ALaunchLinkChoosesTheEnvironmentAndItsKeysAreNotLogged()
+    public void ALaunchLinkChoosesTheEnvironment()
     {
         Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=qa";
         _config.PublishValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
-        _config.RestartAndGetSeconds(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
-        Assert.Equal((ConfigClient.ClientKeyQA, 33), (ConfigClient.ActiveClientKey, RewardedEnergy));
+        _config.RestartAndGetSeconds();
+        Assert.Equal(ConfigClient.ClientKeyQA, ConfigClient.ActiveClientKey);
+        Assert.Equal(33, RewardedEnergy);
+    }
 
+    [Fact]
+    public void TheKeysOfAnEnvironmentAreNotLogged()
+    {
+        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _config.RestartAndGetSeconds(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
         _config.RestartAndGetSeconds(service: request => new(404, "Cannot GET " + request.Url));
-        Assert.DoesNotContain(_config.Engine.LogMessages, line =>
-            line.Contains(ConfigClient.ClientKeyQA) || line.Contains(ConfigClient.GetDecryptionKey())
-        );
+        Assert.DoesNotContain(_config.Engine.LogMessages, line => line.Contains(ConfigClient.ClientKeyQA));
+        Assert.DoesNotContain(_config.Engine.LogMessages, line => line.Contains(ConfigClient.GetDecryptionKey()));
     }
 
     [Fact]
     public void AfterAChangeOfEnvironmentNoValuesOfTheOldOneAreLeft()
     {
+        const int BuiltInShopVersion = 1;
+        _config.RestartAndGetSeconds(GetResponse);
+        Assert.Equal(33, RewardedEnergy);
+        Assert.Equal(7, RemoteFeatures.ShopVersion.Value);
+
+        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _config.RestartAndGetSeconds(GetResponse);
+        Assert.Equal(44, RewardedEnergy);
+        Assert.Equal(BuiltInShopVersion, RemoteFeatures.ShopVersion.Value);
+
         // Production has newer values than the test environment, which lacks the shop version.
-        HttpResponse? Answer(HttpRequest request)
+        static HttpResponse? GetResponse(HttpRequest request)
         {
-            var isQa = request.Url.Contains(ConfigClient.ClientKeyQA);
+            var (energyKey, shopKey) = (RemoteFeatures.EnergyPerRewardedAd.Key, RemoteFeatures.ShopVersion.Key);
+            var isTestEnvironment = request.Url.Contains(ConfigClient.ClientKeyQA);
+            if (request.Url.Contains("/check/"))
+            {
+                var lastUpdated = isTestEnvironment ? 1 : 5;
+                return new(
+                    200,
+                    $$"""{ "featureList": [{ "name": "{{energyKey}}", "lastUpdated": {{lastUpdated}} }], "lastTimestamp": 5 }"""
+                );
+            }
+            if (isTestEnvironment)
+                return new(200, $$"""{ "features": { "{{energyKey}}": { "Rules": [{ "Force": 44 }] } } }""");
             return new(
                 200,
-                request.Url.Contains("/check/")
-                        ? $$"""{ "featureList": [{ "name": "{{RemoteFeatures.EnergyPerRewardedAd.Key}}", "lastUpdated": {{(isQa ? 1 : 5)}} }], "lastTimestamp": 5 }"""
-                    : isQa ? $$"""{ "features": { "{{RemoteFeatures.EnergyPerRewardedAd.Key}}": { "Rules": [{ "Force": 44 }] } } }"""
-                    : $$"""{ "features": { "{{RemoteFeatures.EnergyPerRewardedAd.Key}}": { "Rules": [{ "Force": 33 }] }, "{{RemoteFeatures.ShopVersion.Key}}": { "Rules": [{ "Force": 7 }] } } }"""
+                $$"""{ "features": { "{{energyKey}}": { "Rules": [{ "Force": 33 }] }, "{{shopKey}}": { "Rules": [{ "Force": 7 }] } } }"""
             );
         }
-        _config.RestartAndGetSeconds(Answer);
-        Assert.Equal((33, 7), (RewardedEnergy, RemoteFeatures.ShopVersion.Value));
-        Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _config.RestartAndGetSeconds(Answer);
-        const int BuiltInShopVersion = 1;
-        Assert.Equal((44, BuiltInShopVersion), (RewardedEnergy, RemoteFeatures.ShopVersion.Value));
     }
 
     [Fact]
@@ -312,11 +383,14 @@ public sealed class ConfigFetchTests : IDisposable
     {
         Settings.OverriddenValues["LaunchAddress"] = "ribbonroom://open?env=prod";
         _config.RestartAndGetSeconds();
-        Settings.OverriddenValues["VeskDomainProxy"] = "https://moved.invalid";
+        const string NewUrl = "https://moved.invalid";
+        Settings.OverriddenValues["VeskDomainProxy"] = NewUrl;
+        // The saved URL is still in the settings, so it stays in use.
         Settings.OverriddenValues["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
         Assert.Equal(LocalConfigService.ServiceUrl, ConfigClient.ActiveServiceUrl);
         Settings.OverriddenValues["VeskDomainRaw"] = "";
-        Assert.Equal(("https://moved.invalid", "https://moved.invalid"), (ConfigClient.ActiveServiceUrl, ConfigClient.DirectServiceUrl));
+        Assert.Equal(NewUrl, ConfigClient.ActiveServiceUrl);
+        Assert.Equal(NewUrl, ConfigClient.DirectServiceUrl);
     }
 
     [Fact]
@@ -339,7 +413,7 @@ public sealed class ConfigFetchTests : IDisposable
     public void AGetRequestReturnsTheServersResponse()
     {
         StartWithServerPage("/here");
-        Assert.Equal(new(IsSuccess: true, 200, "found", Error: null), SendGetRequest("/here"));
+        Assert.Equal(new(IsSuccess: true, StatusCode: 200, Body: "found", Error: null), SendGetRequest("/here"));
     }
 
     [Fact]
@@ -347,7 +421,9 @@ public sealed class ConfigFetchTests : IDisposable
     {
         StartWithServerPage("/here");
         var missing = SendGetRequest("/gone");
-        Assert.Equal((false, 404, null), (missing.IsSuccess, missing.StatusCode, missing.Body));
+        Assert.False(missing.IsSuccess);
+        Assert.Equal(404, missing.StatusCode);
+        Assert.Null(missing.Body);
     }
 
     [Fact]
@@ -355,7 +431,11 @@ public sealed class ConfigFetchTests : IDisposable
     {
         StartWithServerPage("/here");
         Device.IsOnline = false;
-        Assert.Equal(new(IsSuccess: false, 550, Body: null, "VeskResponse Error: No internet connection"), SendGetRequest("/here"));
+        var response = SendGetRequest("/here");
+        Assert.False(response.IsSuccess);
+        Assert.Equal(550, response.StatusCode);
+        Assert.Null(response.Body);
+        Assert.Equal("VeskResponse Error: No internet connection", response.Error);
     }
 
     private void StartWithServerPage(string path) =>

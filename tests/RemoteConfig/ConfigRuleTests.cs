@@ -8,40 +8,55 @@ public sealed class ConfigRuleTests : IDisposable
 
     public void Dispose() => _config.Dispose();
 
-    /// <summary>
-    /// The hash of a player's id decides which rules and variations the player gets. For the id 123 it is 0.78 for this feature and 0.369
-    /// for the namespace ns1. The feature's default value is 20.
-    /// </summary>
+    private const int DefaultValue = 20;
+
     [Theory]
     [InlineData("{Force: 7}", 7)]
-    [InlineData("{Force: 0}", 20)]
-    [InlineData("{Force: 7, Coverage: 0.5}", 20)]
-    [InlineData("{Force: 7, Coverage: 0.78}", 7)]
-    [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}", 20)]
+    [InlineData("{Force: 0}", DefaultValue)]
     [InlineData("{Force: 7, Condition: {id: '9'}}, {Force: 8}", 8)]
-    [InlineData("{Variations: [5]}", 20)]
-    [InlineData("{Variations: [5, 6]}", 6)]
-    [InlineData("{Variations: [5, 6], Weights: [0.8, 0.2]}", 5)]
-    [InlineData("{Variations: [5, 6], Coverage: 0.5}", 20)]
-    [InlineData("{Variations: [5, 6], HashAttribute: 'absent'}", 20)]
-    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.5]}", 6)]
-    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0.5, 1]}", 20)]
-    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.3]}", 20)]
-    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0.369, 1]}", 6)]
-    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.369]}", 20)]
     public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int value) => Assert.Equal(value, GetFeatureValue(rules));
 
-    /// <summary>
-    /// Developers can try out a variation by adding its number to the service's URL. There are only two variations, so other numbers change
-    /// nothing.
-    /// </summary>
+    /// <summary>A rule covers the players whose hash is at most its coverage. The hash of this player is 0.78.</summary>
+    [Theory]
+    [InlineData("{Force: 7, Coverage: 0.5}", DefaultValue)]
+    [InlineData("{Force: 7, Coverage: 0.78}", 7)]
+    [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}", DefaultValue)]
+    [InlineData("{Variations: [5, 6], Coverage: 0.5}", DefaultValue)]
+    public void ARuleAppliesOnlyToThePlayersThatItCovers(string rule, int value) => Assert.Equal(value, GetFeatureValue(rule));
+
+    /// <summary>The hash of this player is 0.78. Without weights, the second of two variations begins at 0.5.</summary>
+    [Theory]
+    [InlineData("{Variations: [5, 6]}", 6)]
+    [InlineData("{Variations: [5, 6], Weights: [0.8, 0.2]}", 5)]
+    [InlineData("{Variations: [5]}", DefaultValue)]
+    [InlineData("{Variations: [5, 6], HashAttribute: 'absent'}", DefaultValue)]
+    public void TheHashOfAPlayerChoosesTheVariation(string rule, int value) => Assert.Equal(value, GetFeatureValue(rule));
+
+    /// <summary>In the namespace ns1, the hash of this player is 0.369.</summary>
+    [Theory]
+    [InlineData("['ns1', 0, 0.5]", 6)]
+    [InlineData("['ns1', 0.369, 1]", 6)]
+    [InlineData("['ns1', 0, 0.369]", DefaultValue)]
+    [InlineData("['ns1', 0, 0.3]", DefaultValue)]
+    [InlineData("['ns1', 0.5, 1]", DefaultValue)]
+    public void ARuleAppliesOnlyToPlayersInItsRangeOfANamespace(string namespaceRange, int value) =>
+        Assert.Equal(value, GetFeatureValue($"{{Variations: [5, 6], Namespace: {namespaceRange}}}"));
+
+    /// <summary>Developers can try out a variation by adding its number to the service's URL.</summary>
     [Theory]
     [InlineData(0, 5)]
     [InlineData(1, 6)]
-    [InlineData(2, 6)]
-    [InlineData(-1, 6)]
     public void TheUrlOfTheServiceCanChooseAVariation(int variation, int value) =>
         Assert.Equal(value, GetFeatureValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
+
+    [Theory]
+    [InlineData(2)]
+    [InlineData(-1)]
+    public void AnUnknownVariationInTheUrlOfTheServiceChangesNothing(int variation)
+    {
+        const int ValueByHashOfPlayer = 6;
+        Assert.Equal(ValueByHashOfPlayer, GetFeatureValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
+    }
 
     private static int GetFeatureValue(string rules, string query = "")
     {
@@ -62,12 +77,55 @@ public sealed class ConfigRuleTests : IDisposable
     [Theory]
     [InlineData("", "6")]
     [InlineData("Force: 0", "5")]
-    [InlineData("Active: false", "none")]
     [InlineData("Condition: {id: '123'}", "6")]
-    [InlineData("Condition: {id: '9'}", "none")]
-    [InlineData("Coverage: 0.5", "none")]
-    [InlineData("Namespace: ['ns1', 0.5, 1]", "none")]
-    public void AnExperimentReportsItsVariationOnceAndOnlyToCurrentSubscribers(string terms, string value)
+    public void AnExperimentReportsThePlayersVariationOnce(string terms, string variation) =>
+        Assert.Equal([variation], RunExperimentTwiceAndGetReports(terms));
+
+    [Theory]
+    [InlineData("Active: false")]
+    [InlineData("Condition: {id: '9'}")]
+    [InlineData("Coverage: 0.5")]
+    [InlineData("Namespace: ['ns1', 0.5, 1]")]
+    public void AnExperimentThatDoesNotApplyToThePlayerReportsThatOnce(string terms) =>
+        Assert.Equal(["not in experiment"], RunExperimentTwiceAndGetReports(terms));
+
+    [Fact]
+    public void ExperimentsAreNotReportedAfterTheSubscriptionHasEnded()
+    {
+        var engine = StartEngineForPlayer123();
+        List<string> reports = [];
+        var endSubscription = engine.SubscribeToAssignments((_, _) => reports.Add("ended subscription"));
+        endSubscription();
+        engine.RunExperimentAndNotify(CreateExperiment());
+        Assert.Empty(reports);
+    }
+
+    [Fact]
+    public void ExperimentsAreNotReportedToEarlierSubscribersAfterAChangeOfTheOptions()
+    {
+        var engine = StartEngineForPlayer123();
+        List<string> reports = [];
+        engine.SubscribeToAssignments((_, _) => reports.Add("subscription before the change"));
+        engine.SetOptions(new());
+        engine.RunExperimentAndNotify(CreateExperiment());
+        Assert.Empty(reports);
+    }
+
+    private static List<string> RunExperimentTwiceAndGetReports(string terms)
+    {
+        var engine = StartEngineForPlayer123();
+        List<string> reports = [];
+        engine.SubscribeToAssignments((_, result) => reports.Add(result.IsInExperiment ? $"{result.Value}" : "not in experiment"));
+        var experiment = CreateExperiment(terms);
+        engine.RunExperimentAndNotify(experiment);
+        engine.RunExperimentAndNotify(experiment);
+        return reports;
+    }
+
+    private static Experiment CreateExperiment(string terms = "") =>
+        JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {terms}}}")!;
+
+    private static ConfigEngine StartEngineForPlayer123()
     {
         var engine = ConfigEngine.Init(
             "https://none.invalid",
@@ -78,31 +136,23 @@ public sealed class ConfigRuleTests : IDisposable
             1
         );
         UserAttributes.SetAttribute("id", "123");
-        List<string> reports = [];
-        var end = engine.SubscribeToAssignments((_, result) => reports.Add(result.IsInExperiment ? $"{result.Value}" : "none"));
-        var experiment = JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {terms}}}")!;
-        engine.RunExperimentAndNotify(experiment);
-        engine.RunExperimentAndNotify(experiment);
-        Assert.Equal([value], reports);
-        end();
-        experiment.Key = "another";
-        engine.RunExperimentAndNotify(experiment);
-        engine.SubscribeToAssignments((_, _) => reports.Add("after the settings changed"));
-        engine.SetOptions(new());
-        engine.RunExperimentAndNotify(experiment);
-        Assert.Single(reports);
+        return engine;
     }
 
-    /// <summary>The event takes place twice in a week. The event run that has not ended yet counts.</summary>
+    /// <summary>The event takes place twice in a week, on days 0 to 2 and on days 3 to 5.</summary>
     [Theory]
-    [InlineData(1, 10)]
-    [InlineData(4, 20)]
-    public void TheCalendarSetsAttributesForTheNextEventThatRulesCanUse(int day, int attribute)
+    [InlineData(1, AttributeOfFirstRace)]
+    [InlineData(4, AttributeOfSecondRace)]
+    public void RulesCanUseTheAttributeOfTheCurrentEventRun(int day, int attribute)
     {
         ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         var calendar = new FeatureCalendarConfig
         {
-            WeeklyRotation = new() { CycleWeeks = 1, Weeks = [new() { Parts = [Part(0, 10), Part(3, 20)] }] },
+            WeeklyRotation = new()
+            {
+                CycleWeeks = 1,
+                Weeks = [new() { Parts = [CreateRace(startDay: 0, AttributeOfFirstRace), CreateRace(startDay: 3, AttributeOfSecondRace)] }],
+            },
         };
         MasterFeatureHandler.SetCalendarAttributes(
             calendar,
@@ -110,7 +160,7 @@ public sealed class ConfigRuleTests : IDisposable
         );
         Assert.Equal(attribute, (int?)UserAttributes.GetAttribute("next_race"));
 
-        static WeekPart Part(int startDay, int attribute) =>
+        static WeekPart CreateRace(int startDay, int attribute) =>
             new()
             {
                 StartDay = startDay,
@@ -127,12 +177,18 @@ public sealed class ConfigRuleTests : IDisposable
             };
     }
 
+    private const int AttributeOfFirstRace = 10,
+        AttributeOfSecondRace = 20;
+
     [Fact]
     public void TheInstallCountryStaysWhenTheCountryChanges()
     {
         ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        foreach (var country in new[] { null, "TR", "DE", "" })
-            UserAttributes.SetCountry(country);
+        // Sometimes the country is unknown, which changes nothing.
+        UserAttributes.SetCountry(null);
+        UserAttributes.SetCountry("TR");
+        UserAttributes.SetCountry("DE");
+        UserAttributes.SetCountry("");
         Assert.Equal("TR", $"{UserAttributes.GetAttribute(UserAttributes.INSTALL_COUNTRY)}");
         Assert.Equal("DE", $"{UserAttributes.GetAttribute(UserAttributes.COUNTRY)}");
     }
@@ -142,19 +198,17 @@ public sealed class ConfigRuleTests : IDisposable
     {
         ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         UserAttributes.SaveExperimentEntry("older", 2, value: null);
-        Assert.Equal(
-            [
-                ConfigUtils.ExperimentEntryStatus.NEW_ENTER,
-                ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED,
-                ConfigUtils.ExperimentEntryStatus.UPDATE,
-                ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED,
-            ],
-            new[] { 1, 1, 2, 2 }.Select(variation => UserAttributes.SaveExperimentEntry("colours", variation, value: null).EntryStatus)
-        );
+        Assert.Equal(ConfigUtils.ExperimentEntryStatus.NEW_ENTER, EnterVariation(1));
+        Assert.Equal(ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED, EnterVariation(1));
+        Assert.Equal(ConfigUtils.ExperimentEntryStatus.UPDATE, EnterVariation(2));
+        Assert.Equal(ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED, EnterVariation(2));
         Assert.Equal(
             ["older_2", "colours_2"],
             UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES)!.Select(value => $"{value}")
         );
+
+        static ConfigUtils.ExperimentEntryStatus EnterVariation(int variation) =>
+            UserAttributes.SaveExperimentEntry("colours", variation, value: null).EntryStatus;
     }
 
     [Fact]
@@ -168,14 +222,14 @@ public sealed class ConfigRuleTests : IDisposable
                 "platform": "{{Device.Platform.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
             """
         );
-        var seen = new HashSet<int>();
-        for (var run = 0; run < 3; run++)
+        var seenVariations = new HashSet<int>();
+        for (var restart = 0; restart < 3; restart++)
         {
             _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             for (var i = 0; i < 1000; i++)
-                seen.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.EnergyPerRewardedAd.Key, evaluateAgain: true));
+                seenVariations.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.EnergyPerRewardedAd.Key, evaluateAgain: true));
         }
-        Assert.InRange(Assert.Single(seen), 31, 34);
+        Assert.InRange(Assert.Single(seenVariations), 31, 34);
         Assert.Single(_config.Engine.LogMessages, message => message.Contains("ABTest enter"));
     }
 
@@ -218,41 +272,49 @@ public sealed class ConfigRuleTests : IDisposable
         _config.RestartAndGetSeconds();
         ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
+        // The case of the letters counts.
         ConfigClient.SetAdvertisingId("AD-1");
         Assert.False(ConfigClient.IsTester());
     }
 
     [Fact]
-    public void EnteredNamespacesAndRunningExperimentsAreReportedOnce()
+    public void AnEnteredNamespaceIsReportedOnceForEachUser()
     {
+        PublishShopExperiment();
+        _config.RestartAndGetSeconds();
+        var namespaceReports = new RecordedEvents<ReportEvents.ConfigNamespaceEntered>();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
+        Assert.Equal("store", Assert.Single(namespaceReports).Item.NamespaceName);
+
+        UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
+        Assert.Equal(2, namespaceReports.Count);
+    }
+
+    [Fact]
+    public void OnlyExperimentsInTheConfigAreReportedUnlessTheConfigHasNone()
+    {
+        PublishShopExperiment();
+        _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
+        var reports = new RecordedEvents<ReportEvents.PredefinedAttributesChanged>();
+        ConfigClient.ReportEnteredExperiments();
+        Assert.Equal(["shop", "install_version"], Assert.Single(reports).EventParams.Select(parameter => parameter.Key));
+
+        // The built-in config has no experiments either, so the old ones may still be running.
+        _config.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
+        _config.RestartAndGetSeconds();
+        ConfigClient.ReportEnteredExperiments();
+        Assert.Equal(["ended", "shop", "install_version"], reports.Last().EventParams.Select(parameter => parameter.Key));
+    }
+
+    private void PublishShopExperiment() =>
         _config.PublishRules(
             RemoteFeatures.ShopVersion.Key,
             """
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """
         );
-        _config.RestartAndGetSeconds(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
-        var (places, tests) = (
-            new RecordedEvents<ReportEvents.ConfigNamespaceEntered>(),
-            new RecordedEvents<ReportEvents.PredefinedAttributesChanged>()
-        );
-        for (var i = 0; i < 2; i++)
-            ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
-        ConfigClient.ReportEnteredExperiments();
-
-        Assert.Equal("store", Assert.Single(places).Item.NamespaceName);
-        Assert.Equal(["shop", "install_version"], Assert.Single(tests).EventParams.Select(parameter => parameter.Key));
-
-        UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
-        Assert.Equal(2, places.Count);
-
-        // Without any experiment in the config, old ones are reported as well. The built-in config has none, so they may still be running.
-        _config.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
-        _config.RestartAndGetSeconds();
-        ConfigClient.ReportEnteredExperiments();
-        Assert.Equal(["ended", "shop", "install_version"], tests.Last().EventParams.Select(parameter => parameter.Key));
-    }
 
     private static Dictionary<string, Feature> CreateFeatureTable(string key, string feature) =>
         new() { [key] = JObject.Parse(feature).ToObject<Feature>()! };
