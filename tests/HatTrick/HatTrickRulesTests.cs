@@ -8,7 +8,9 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
 {
     private const long MsPerWeek = FeatureCalendarResolver.MsPerWeek;
     private const int WandsOfGrandReward = 4,
-        CoinsOfGrandReward = 100;
+        CoinsOfGrandReward = 100,
+        NoCurrency = 0;
+    private const float CoinsPerWand = 1.5f;
 
     private readonly HatTrickExtraConfig _extra = new()
     {
@@ -20,8 +22,14 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
             Collectables = [CreateCoinReward(CoinsOfGrandReward)],
             EventCurrencyReward = new() { Quantity = WandsOfGrandReward },
         },
-        ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = 1.5f },
+        ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = CoinsPerWand },
     };
+
+    /// <summary>What a hat contains: the chance of the bunny, and the chance of a side reward.</summary>
+    private static readonly (float, float) Bunny = (1, 0),
+        SideReward = (0, 1),
+        Nothing = (0, 0);
+
     private readonly RecurringEventConfigItem _week;
 
     public HatTrickRulesTests()
@@ -33,27 +41,45 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
 
     private RecurringEventEntity Save => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
+    /// <summary>The bar needs 10 energy for the first 2 wands, and then 20 energy for each further 3 wands.</summary>
     [Fact]
-    public void EachTapFillsTheBarOnceAtMostAndTheLastRowOfTheTableRepeats()
+    public void ATapFillsTheEnergyBarAtMostOnceAndTheRestCountsForTheNextTap()
     {
         var trick = StartEvent();
-        var sticks = trick.GetEventCurrencyAmount();
-        foreach (var energy in (int[])[4, 4, 4, 40, 1, 17, 3])
+        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        SpendEnergyAndCheck(energy: 8, addedWands: 0, energyInBar: 8);
+        SpendEnergyAndCheck(energy: 4, addedWands: 2, energyInBar: 8 + 4 - 10);
+        SpendEnergyAndCheck(energy: 40, addedWands: 3, energyInBar: 2 + 40 - 20);
+        SpendEnergyAndCheck(energy: 1, addedWands: 3, energyInBar: 22 + 1 - 20);
+        SpendEnergyAndCheck(energy: 17, addedWands: 3, energyInBar: 3 + 17 - 20);
+        SpendEnergyAndCheck(energy: 3, addedWands: 0, energyInBar: 3);
+
+        void SpendEnergyAndCheck(int energy, int addedWands, int energyInBar)
+        {
+            var wandsBefore = trick.GetEventCurrencyAmount();
             SpendEnergy(trick, energy);
-        // The table gives 2 wands for the first 10 energy, and 3 wands for each 20 after that.
-        Assert.Equal(WandsAtStart, sticks);
-        Assert.Equal(sticks + 2 + 3 + 3 + 3, trick.GetEventCurrencyAmount());
-        Assert.Equal(3, trick.Progress);
+            Assert.Equal(wandsBefore + addedWands, trick.GetEventCurrencyAmount());
+            Assert.Equal(energyInBar, trick.Progress);
+        }
     }
 
     [Fact]
-    public void FreeTapsAndTapsAfterTheEndBringNoWands()
+    public void ATapThatCostsNoEnergyBringsNoWands()
     {
         var trick = StartEvent();
         trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 50, SpawnerInfo: default, SpawnerCoordinate: default));
+        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        Assert.Equal(0, trick.Progress);
+    }
+
+    [Fact]
+    public void EnergySpentAfterTheEndOfTheEventBringsNoWands()
+    {
+        var trick = StartEvent();
         trick.FinishEvent(FeatureEndType.TimeOut);
         SpendEnergy(trick, 50);
-        Assert.Equal((WandsAtStart, 0), (trick.GetEventCurrencyAmount(), trick.Progress));
+        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        Assert.Equal(0, trick.Progress);
     }
 
     [Fact]
@@ -64,23 +90,44 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
             [HatTrickRewardType.Empty, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
         );
-        Assert.Equal((2, CoinsOfFirstLevel), (trick.GetCurrentLevel(), User.Coin));
+    }
+
+    [Fact]
+    public void TheBunnyGrantsTheCoinsOfItsLevelAndTheNextLevelStartsWithClosedHats()
+    {
+        var trick = StartEvent();
+        for (var hat = 0; hat < 3; hat++)
+            trick.OpenHat(hat);
+        Assert.Equal(CoinsOfFirstLevel, User.Coin);
+        Assert.Equal(2, trick.GetCurrentLevel());
         Assert.False(trick.IsHatOpened(0));
     }
 
     [Fact]
     public void EachSideRewardComesOnceBeforeOneRepeats()
     {
-        int[] coins = [1000, 2000, 4000, 8000];
-        _week.Rewards[1].SupRewards = [.. coins.Select(CreateSideReward)];
-        _extra.RewardProbabilityConfigList = [CreateChances(2, [.. Enumerable.Repeat((0f, 1f), 5), (1, 0)])];
-        var trick = StartEvent();
-        trick.AdvanceSteps(1);
-        var found = Enumerable.Range(0, 5).Select(hat => Assert.Single(trick.OpenHat(hat).Rewards).Amount).ToList();
-        Assert.Equal(coins, found.Take(4).Order());
-        Assert.Contains(found[4], coins);
+        int[] coinsOfSideRewards = [1000, 2000, 4000, 8000];
+        var found = OpenFiveHatsWithSideRewards(coinsOfSideRewards, out _);
+        Assert.Equal(coinsOfSideRewards, found.Take(4).Order());
+        Assert.Contains(found[4], coinsOfSideRewards);
+    }
+
+    [Fact]
+    public void TheCoinsOfAllSideRewardsAreGrantedAndListedAsOneSum()
+    {
+        var found = OpenFiveHatsWithSideRewards([1000, 2000, 4000, 8000], out var trick);
         Assert.Equal(found.Sum(), User.Coin);
         Assert.Equal(found.Sum(), Assert.Single(trick.WonRewards).Amount);
+    }
+
+    /// <summary>Opens five of the six hats of the second level, and returns the coins in each.</summary>
+    private List<int> OpenFiveHatsWithSideRewards(int[] coinsOfSideRewards, out HatTrickHandler trick)
+    {
+        _week.Rewards[1].SupRewards = [.. coinsOfSideRewards.Select(CreateSideReward)];
+        _extra.RewardProbabilityConfigList = [CreateChances(2, SideReward, SideReward, SideReward, SideReward, SideReward, Bunny)];
+        var handler = trick = StartEvent();
+        trick.AdvanceSteps(1);
+        return [.. Enumerable.Range(0, 5).Select(hat => Assert.Single(handler.OpenHat(hat).Rewards).Amount)];
     }
 
     /// <summary>If the config lists fewer hats than the level has, the bunny is in the last listed one.</summary>
@@ -88,7 +135,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     public void TheChancesOfAHatDependOnHowManyWereOpenedBefore()
     {
         _week.Rewards[1].SupRewards = [CreateSideReward(1)];
-        _extra.RewardProbabilityConfigList = [CreateChances(2, (0, 1), (0, 0), (0, 1), (0, 0))];
+        _extra.RewardProbabilityConfigList = [CreateChances(2, SideReward, Nothing, SideReward, Nothing)];
         var trick = StartEvent();
         trick.AdvanceSteps(1);
         Assert.Equal(
@@ -101,50 +148,89 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void ALevelWithoutChancesUsesThoseOfTheNearestLevel()
     {
-        _week.Rewards[1].SupRewards = [CreateSideReward(1)];
-        _extra.RewardProbabilityConfigList = [CreateChances(1, (0, 1), (0, 0), (1, 0))];
+        const int CoinsOfSideReward = 1;
+        _week.Rewards[1].SupRewards = [CreateSideReward(CoinsOfSideReward)];
+        _extra.RewardProbabilityConfigList = [CreateChances(1, SideReward, Nothing, Bunny)];
         var trick = StartEvent();
         trick.AdvanceSteps(1);
         Assert.Equal(
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
         );
+        // The bunny of the second level completes the round.
         Assert.Equal(1, trick.GetCompletedCycleCount());
-        Assert.Equal(1 + CoinsOfSecondLevel + CoinsOfGrandReward, User.Coin);
+        Assert.Equal(CoinsOfSideReward + CoinsOfSecondLevel + CoinsOfGrandReward, User.Coin);
     }
 
     [Fact]
     public void AHatIsEmptyIfItsLevelHasNoSideRewards()
     {
-        _extra.RewardProbabilityConfigList = [CreateChances(1, (0, 1), (0, 1), (1, 0))];
+        _extra.RewardProbabilityConfigList = [CreateChances(1, SideReward, SideReward, Bunny)];
         Assert.Equal(HatTrickRewardType.Empty, StartEvent().OpenHat(0).RewardType);
     }
 
     [Fact]
-    public void ARoundGrantsTheGrandRewardAndTheNextRoundKeepsTheWands()
+    public void ARoundGrantsTheRewardsOfBothLevelsAndTheGrandReward()
     {
-        _extra.RewardProbabilityConfigList = [CreateChances(1, (1, 0)), CreateChances(2, (1, 0))];
-        var trick = StartEvent();
-        SpendEnergy(trick, 15);
-        var (sticks, paid) = (trick.GetEventCurrencyAmount(), new RecordedEvents<ReportEvents.CoinsReceived>());
-
+        var trick = StartEventWithBunnyInFirstOpenedHat();
         Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandRewards.Select(prize => prize.Kind));
         Assert.Equal(CoinsOfFirstLevel, Assert.Single(trick.OpenHat(0).Rewards).Amount);
-        Assert.Equal($"hattrick_{sticks - 1}_0_6_2", trick.GetReportedProgress(0));
         trick.OpenHat(5);
-        // Reports number the levels through all rounds, and count six levels for each round.
-        Assert.Equal("hattrick_7_bigreward", trick.GetStepRewardReason());
-        Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], paid.Select(coins => coins.Reason));
         Assert.Equal(CoinsOfFirstLevel + CoinsOfSecondLevel + CoinsOfGrandReward, User.Coin);
-        Assert.Equal(sticks - 2 + WandsOfGrandReward, trick.GetEventCurrencyAmount());
-        Assert.Equal((EventState.StartTime, 1), (trick.EventState, trick.Step));
-        Assert.Equal((0, 0), (trick.Progress, trick.HatTrickExtraEntity.RewardIndex));
+    }
 
+    [Fact]
+    public void TheNextRoundKeepsTheWandsAndStartsWithAnEmptyEnergyBar()
+    {
+        var trick = StartEventWithBunnyInFirstOpenedHat();
+        SpendEnergy(trick, 15);
+        var wandsBefore = trick.GetEventCurrencyAmount();
+        trick.OpenHat(0);
+        trick.OpenHat(5);
+        const int WandsForTwoHats = 2;
+        Assert.Equal(wandsBefore - WandsForTwoHats + WandsOfGrandReward, trick.GetEventCurrencyAmount());
+        Assert.Equal(EventState.StartTime, trick.EventState);
+        Assert.Equal(1, trick.Step);
+        Assert.Equal(0, trick.Progress);
+        Assert.Equal(0, trick.HatTrickExtraEntity.RewardIndex);
+    }
+
+    [Fact]
+    public void TheEventIsFinishedAfterTwoRounds()
+    {
+        var trick = StartEventWithBunnyInFirstOpenedHat();
+        trick.OpenHat(0);
+        trick.OpenHat(0);
         trick.StartEvent();
         trick.OpenHat(0);
         trick.OpenHat(0);
-        Assert.Equal((EventState.Finished, 2), (trick.EventState, trick.GetCompletedCycleCount()));
+        Assert.Equal(EventState.Finished, trick.EventState);
+        Assert.Equal(2, trick.GetCompletedCycleCount());
         Assert.True(trick.AreAllRewardsClaimed());
+    }
+
+    [Fact]
+    public void ReportsContainTheWandsTheHatsAndTheLevel()
+    {
+        var trick = StartEventWithBunnyInFirstOpenedHat();
+        trick.OpenHat(0);
+        const int OpenedHats = 0,
+            ClosedHats = 6,
+            Level = 2;
+        Assert.Equal($"hattrick_{WandsAtStart - 1}_{OpenedHats}_{ClosedHats}_{Level}", trick.GetReportedProgress(0));
+    }
+
+    [Fact]
+    public void ReportsNumberTheLevelsThroughAllRoundsAndCountSixForEachRound()
+    {
+        var coinReports = new RecordedEvents<ReportEvents.CoinsReceived>();
+        var trick = StartEventWithBunnyInFirstOpenedHat();
+        trick.OpenHat(0);
+        trick.OpenHat(5);
+        // The grand reward counts as the third level of the round.
+        Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], coinReports.Select(coins => coins.Reason));
+        const int FirstLevelOfSecondRound = 6 + 1;
+        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetStepRewardReason());
     }
 
     [Fact]
@@ -154,39 +240,53 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         Save.EventCurrency = 7;
         Assert.NotNull(trick.ConvertEventCurrency());
         Assert.Null(trick.ConvertEventCurrency());
-        Assert.Equal((int)MathF.Ceiling(7 * 1.5f), User.Coin);
+        Assert.Equal((int)MathF.Ceiling(7 * CoinsPerWand), User.Coin);
         Assert.Equal(0, Save.EventCurrency);
     }
 
-    [Theory]
-    [InlineData(false, (int)CollectableType.Coin, 1.5f)]
-    [InlineData(true, (int)CollectableType.Coin, 0)]
-    [InlineData(true, 0, 1.5f)]
-    public void WandsAreNotExchangedIfTheEventWasNotStartedOrTheConfigGivesNothingForThem(bool isStarted, int currency, float coinsPerWand)
+    [Fact]
+    public void WandsAreNotExchangedIfThePlayerHasNotStartedTheEvent()
     {
-        _extra.ConversionData = new() { CollectableType = currency, Multiplier = coinsPerWand };
-        var trick = isStarted ? StartEvent() : CreateEvent(_week);
+        var trick = CreateEvent(_week);
         Assert.Null(trick.ConvertEventCurrency());
-        Assert.Equal((WandsAtStart, 0), (trick.GetEventCurrencyAmount(), User.Coin));
+        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        Assert.Equal(0, User.Coin);
+    }
+
+    [Theory]
+    [InlineData((int)CollectableType.Coin, 0)]
+    [InlineData(NoCurrency, 1.5f)]
+    public void WandsAreNotExchangedIfTheConfigGivesNothingForThem(int currency, float amountPerWand)
+    {
+        _extra.ConversionData = new() { CollectableType = currency, Multiplier = amountPerWand };
+        var trick = StartEvent();
+        Assert.Null(trick.ConvertEventCurrency());
+        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        Assert.Equal(0, User.Coin);
     }
 
     [Fact]
     public void TheEndPopupIsAlsoDueForAPlayerWhoLeftBetweenTwoRounds()
     {
-        _extra.RewardProbabilityConfigList = [CreateChances(1, (1, 0)), CreateChances(2, (1, 0))];
-        var trick = StartEvent();
+        var trick = StartEventWithBunnyInFirstOpenedHat();
         trick.OpenHat(0);
         trick.OpenHat(0);
         Assert.False(trick.IsStarted);
-        var sticks = trick.GetEventCurrencyAmount();
+        var wands = trick.GetEventCurrencyAmount();
         CloseGame();
 
-        Engine.ShiftClock(4 * MsPerWeek / 1000);
-        trick = CreateEvent(_week);
+        ReturnAfterTheEndOfTheEvent();
         Assert.Equal(EventState.Finished, trick.EventState);
         Assert.True(trick.EventRun.IsEndPopupDue);
-        Assert.Equal(sticks, trick.GetEventCurrencyAmount());
+        // The remaining wands can still be exchanged.
+        Assert.Equal(wands, trick.GetEventCurrencyAmount());
         Assert.NotNull(trick.ConvertEventCurrency());
+
+        void ReturnAfterTheEndOfTheEvent()
+        {
+            Engine.ShiftClock(4 * MsPerWeek / 1000);
+            trick = CreateEvent(_week);
+        }
     }
 
     private static void SpendEnergy(HatTrickHandler trick, int energy) =>
@@ -197,6 +297,13 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         var handler = new TwoLevelHatTrick(Player, SaveSnapshot.Create(week), SaveSnapshot.Create(_extra));
         FeatureHandlers.StartHandler(handler);
         return handler;
+    }
+
+    /// <summary>The first hat that the player opens in a level completes the level. A round has two levels.</summary>
+    private HatTrickHandler StartEventWithBunnyInFirstOpenedHat()
+    {
+        _extra.RewardProbabilityConfigList = [CreateChances(1, Bunny), CreateChances(2, Bunny)];
+        return StartEvent();
     }
 
     private HatTrickHandler StartEvent()

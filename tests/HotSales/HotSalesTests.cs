@@ -10,6 +10,9 @@ public class HotSalesTests
 {
     private const int SecondsPerDay = 86_400;
 
+    /// <summary>A player level at which new sets have replaced the first make-up and the first hair things.</summary>
+    private const int LevelWithNewMakeup = 16;
+
     /// <summary>The time after which the shelf is restocked, in seconds.</summary>
     private const int RestockPeriodSeconds = 6 * 3600;
     private static ItemCollectionHandler ItemAlbum => ItemCollectionHandler.Current!;
@@ -17,35 +20,45 @@ public class HotSalesTests
     private static HotSalesSlot GetFirstGemSlot() => ShopGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
 
     [Fact]
-    public void AnItemCanBeBoughtUntilItIsSoldOutAndTheShelfSurvivesARestart()
+    public void ATapOnTheCardOfAnItemExplainsTheItemAndBuysNothing()
+    {
+        using var game = new ShopGame().StartAtLevel(5, gems: 100);
+        var shown = new RecordedEvents<ReportEvents.HotSalesItemShown>();
+        game.TapAll("ShopButton");
+        // The shop reports each item that it shows.
+        Assert.Equal(ShopGame.HotSales.Slots, shown.Select(report => report.Slot));
+        Assert.All(shown, report => Assert.Equal(HotSalesSlot.SalePlace.Shop, report.Location));
+
+        game.Tap(Camera.WorldToScreen(FindCard(GetFirstGemSlot()).Node.WorldPosition));
+        game.WaitUntilIdle();
+        Assert.Equal(nameof(ItemTreePopup), game.PopupName);
+        Assert.Equal(100, game.User.Gem);
+    }
+
+    [Fact]
+    public void AnItemCanBeBoughtUntilItIsSoldOut()
     {
         using var game = new ShopGame().StartAtLevel(5, gems: 100);
         game.User.RemoveAllWonItems();
         var slot = GetFirstGemSlot();
-        var shown = new RecordedEvents<ReportEvents.HotSalesItemShown>();
         game.TapAll("ShopButton");
-        Assert.Equal(ShopGame.HotSales.Slots.Select(each => (each, HotSalesSlot.SalePlace.Shop)), shown.Select(e => (e.Slot, e.Location)));
-        var card = Node.Root.GetComponentsInChildren<ShelfCard>().Single(card => card.Slot == slot);
-        // A tap on the card explains the item and buys nothing.
-        game.Tap(Camera.WorldToScreen(card.Node.WorldPosition));
-        game.WaitUntilIdle();
-        Assert.Equal((nameof(ItemTreePopup), 100), (game.PopupName, game.User.Gem));
-        game.PressKey(Key.Escape);
-        game.WaitUntilIdle();
-        // One tap more than there are items.
-        for (int tap = 0; tap <= slot.InitialStock; tap++)
+        int onePurchaseTooMany = slot.InitialStock + 1;
+        for (int purchase = 0; purchase < onePurchaseTooMany; purchase++)
         {
-            game.Tap(Camera.WorldToScreen(card.PriceButton.Node.WorldPosition));
+            game.Tap(Camera.WorldToScreen(FindCard(slot).PriceButton.Node.WorldPosition));
             game.CloseRewardsPopup();
         }
 
         int gemsLeft = 100 - slot.InitialStock * slot.GemCost;
         Assert.Equal(slot.InitialStock, game.CountWonItems(slot.ItemInfo));
-        Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.DisplayedGems));
+        Assert.Equal(gemsLeft, game.User.Gem);
+        Assert.Equal(gemsLeft, game.DisplayedGems);
         Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.NewestWonItemSprite);
         // Reports name the purchase from which an item comes.
         var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
         Assert.Equal("hotsales_gemspend", bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
+
+        // The shelf is the same after a restart.
         string shelfBefore = DescribeShelf();
         game.Restart(60);
         Assert.Equal(shelfBefore, DescribeShelf());
@@ -67,14 +80,20 @@ public class HotSalesTests
     public void TheSlotForAnAdComesFirstAndTheOthersFollowByPrice()
     {
         using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 100);
-        for (int shelf = 0; shelf < 6; shelf++, game.ShiftClock(RestockPeriodSeconds), game.RunFor(0.5f))
+        // The items are chosen at random, so the test looks at the shelf after several restocks.
+        for (int restocks = 0; restocks < 6; restocks++)
         {
             var slots = ShopGame.HotSales.Slots;
-            Assert.Equal([true, false], slots.Select(slot => slot.IsPaidByAd()).Distinct());
-            var prices = slots.Where(slot => !slot.IsPaidByAd()).Select(slot => slot.GemCost).ToList();
+            Assert.True(slots[0].IsPaidByAd());
+            Assert.DoesNotContain(slots.Skip(1), slot => slot.IsPaidByAd());
+            var prices = slots.Skip(1).Select(slot => slot.GemCost).ToList();
+            Assert.NotEmpty(prices);
             Assert.Equal(prices.Order(), prices);
             // The stock depends on the position on the shelf.
             Assert.Equal(HotSalesFeature.Config.Value.InitialStocks.Take(slots.Count), slots.Select(slot => slot.InitialStock));
+
+            game.ShiftClock(RestockPeriodSeconds);
+            game.RunFor(0.5f);
         }
     }
 
@@ -84,20 +103,27 @@ public class HotSalesTests
         using var game = new ShopGame().StartAtLevel(5, gems: 100);
         game.TapAll("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
-        const int CostOfThreeRefreshes = 15;
         Assert.Equal(GemRefreshResult.FailCapOverflow, ShopGame.HotSales.TryRefreshWithGems());
+        const int CostOfThreeRefreshes = 15;
         Assert.Equal(100 - CostOfThreeRefreshes, game.User.Gem);
 
-        // Three periods later the shelf is restocked once, and not three times.
-        var refreshes = new RecordedEvents<ShelfEvents.ShelfRestocked>();
-        game.ShiftClock(3 * RestockPeriodSeconds);
+        game.ShiftClock(RestockPeriodSeconds);
         game.RunFor(0.5f);
-        Assert.Single(refreshes, restocked => restocked.Shelf == ShopGame.HotSales);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
     }
 
     [Fact]
-    public void AfterAClockThatWasAheadTheShelfIsStillRestockedWithinOnePeriod()
+    public void AfterThreeMissedPeriodsTheShelfIsRestockedOnlyOnce()
+    {
+        using var game = new ShopGame().StartAtLevel(5);
+        var restocks = new RecordedEvents<ShelfEvents.ShelfRestocked>();
+        game.ShiftClock(3 * RestockPeriodSeconds);
+        game.RunFor(0.5f);
+        Assert.Single(restocks, restocked => restocked.Shelf == ShopGame.HotSales);
+    }
+
+    [Fact]
+    public void TheShelfIsRestockedWithinOnePeriodAfterTheClockWasAheadAndIsCorrected()
     {
         using var game = new ShopGame().StartAtLevel(5);
         game.ShiftClock(3 * SecondsPerDay);
@@ -108,7 +134,7 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void AWatchedAdRestocksTheShelfOncePerPeriodAndOnlyUpToAPlayerLevel()
+    public void AWatchedAdRestocksTheShelfOncePerPeriod()
     {
         using var game = new ShopGame(developer: true).StartAtLevel(5);
         ShopGame.HotSales.Slots[0].SlotEntity.RemainingCount = 0;
@@ -118,11 +144,20 @@ public class HotSalesTests
         Assert.All(ShopGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SlotEntity.RemainingCount));
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
         Assert.False(ShopGame.HotSales.CanRefreshForAd);
+
+        // A new period resets the counts.
         ShopGame.HotSales.ResetPaidRefreshCounts();
         Assert.True(ShopGame.HotSales.CanRefreshForAd);
-        game.User.Level = 20;
-        Assert.False(ShopGame.HotSales.CanRefreshForAd, "It is offered above the highest level");
-        game.PressEscape();
+    }
+
+    [Fact]
+    public void PlayersOfHighLevelsCanRestockTheShelfOnlyForGems()
+    {
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        Assert.True(ShopGame.HotSales.CanRefreshForAd);
+        game.User.Level = HotSalesFeature.Config.Value.RewardedUpperLevelBoundary;
+        Assert.Equal(20, game.User.Level);
+        Assert.False(ShopGame.HotSales.CanRefreshForAd);
         game.TapAll("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
@@ -194,11 +229,13 @@ public class HotSalesTests
         game.WaitUntilIdle();
         var missingGems = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
         game.TapAll("ItemTreeSaleButton");
-        Assert.Equal((nameof(ShopPopup), 1), (game.PopupName, PopupManager.GetActivePopupCount()));
+        Assert.Equal(nameof(ShopPopup), game.PopupName);
+        Assert.Equal(1, PopupManager.GetActivePopupCount());
         // The offers of the shop must cover the whole price, and not only the missing gem.
         Assert.Equal(slot.GemCost, Assert.Single(missingGems).RequiredGems);
+
+        // If the player then has too few gems to restock the shelf, gems bought now are reported as bought for the hot sales.
         game.User.Gem = 0;
-        // Gems that the player buys now are reported as bought for the hot sales.
         game.TapAll("GemRefreshButton");
         Assert.Equal(ShopReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
@@ -257,16 +294,12 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void SalesBeginAtTheirStartTimeAndUnlockLevelWithNewRefreshes()
+    public void NewSalesBeginAfterTheirStartTimeWhenThePlayerReachesTheUnlockLevel()
     {
         using var game = new ShopGame().StartAtLevel(5, gems: 100);
-        var config = SaveSnapshot.Create(HotSalesFeature.Config.Value);
         Assert.Equal(GemRefreshResult.Success, ShopGame.HotSales.TryRefreshWithGems());
-        config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
-        ShopGame.HotSales.OnDisabledByConfig();
-        ModelTestBase.CloseGame();
-        var sales = new HotSalesHandler(config, game.Master.BoardEntity);
-        sales.Initialize();
+        var config = SaveSnapshot.Create(HotSalesFeature.Config.Value);
+        var sales = ReplaceSalesByNewOnesThatStartInOneMinute();
         Assert.False(sales.IsActive);
         Assert.Empty(sales.Slots);
 
@@ -274,46 +307,78 @@ public class HotSalesTests
         config.UnlockedLevel = game.User.Level + 1;
         sales.UpdateFeature();
         Assert.False(sales.IsActive);
-        config.UnlockedLevel--;
+
+        // Lowering the unlock level has the same effect as raising the player's level.
+        config.UnlockedLevel = game.User.Level;
         sales.OnLevelUp();
         Assert.True(sales.IsActive);
         Assert.NotEmpty(sales.Slots);
-        Assert.Equal(0, game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.GemRefreshCount);
+        int refreshesOfNewSales = game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.GemRefreshCount;
+        Assert.Equal(0, refreshesOfNewSales);
+
+        HotSalesHandler ReplaceSalesByNewOnesThatStartInOneMinute()
+        {
+            config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
+            ShopGame.HotSales.OnDisabledByConfig();
+            ModelTestBase.CloseGame();
+            var newSales = new HotSalesHandler(config, game.Master.BoardEntity);
+            newSales.Initialize();
+            return newSales;
+        }
     }
 
+    /// <summary>Each period takes 100 ms. A time before the first period belongs to a period, too.</summary>
     [Theory]
     [InlineData(0, 250, 300)]
     [InlineData(0, 300, 400)]
     [InlineData(1000, 1001, 1100)]
     [InlineData(1000, 950, 1000)]
-    public void PeriodsEndAtFixedTimesAfterTheirOrigin(long origin, long now, long end) =>
-        Assert.Equal(end, ShopHelper.GetNextPeriodStart(origin, periodMs: 100, now));
+    public void TheNextPeriodStartsAWholeNumberOfPeriodsAfterTheFirst(long firstPeriodStart, long now, long nextPeriodStart) =>
+        Assert.Equal(nextPeriodStart, ShopHelper.GetNextPeriodStart(firstPeriodStart, periodMs: 100, now));
 
-    /// <summary>A slot sells an item one to three levels below the wanted one. The item of level 5 is not sold for an ad.</summary>
+    /// <summary>The highest level on sale is 9.</summary>
     [Theory]
-    [InlineData(7, false, "4 5 6")]
-    [InlineData(7, true, "4 6 7")]
-    [InlineData(2, false, "1")]
-    [InlineData(12, false, "9")]
-    public void ASlotOffersAnItemSomeLevelsBelowTheWantedOne(int wantedLevel, bool isPaidByAd, string offeredLevels)
+    [InlineData(7, "4 5 6")]
+    [InlineData(2, "1")]
+    [InlineData(12, "9")]
+    public void ASlotForGemsOffersAnItemOneToThreeLevelsBelowTheWantedOne(int wantedLevel, string offeredLevels)
     {
         using var game = new ShopGame().StartAtLevel(5);
+        Assert.Equal(offeredLevels, FindOfferedMakeupLevels(game, wantedLevel, isPaidByAd: false));
+    }
+
+    /// <summary>No item of level 5 is offered for an ad.</summary>
+    [Fact]
+    public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
+    {
+        using var game = new ShopGame().StartAtLevel(5);
+        Assert.Equal("4 6 7", FindOfferedMakeupLevels(game, wantedLevel: 7, isPaidByAd: true));
+    }
+
+    /// <summary>Fills a slot often enough to get each item that it can offer.</summary>
+    private static string FindOfferedMakeupLevels(ShopGame game, int wantedLevel, bool isPaidByAd)
+    {
         var picker = CreatePicker(game, [new(ItemSetIDs.MakeUp, wantedLevel)], 3, isPaidByAd);
         var offered = Enumerable.Range(0, 60).Select(_ => picker.PickSlots().Single().ItemInfo).ToList();
         Assert.All(offered, item => Assert.Equal(ItemSetIDs.MakeUp, item.SetID));
-        Assert.Equal(offeredLevels, string.Join(' ', offered.Select(item => item.Level).Distinct().Order()));
+        return string.Join(' ', offered.Select(item => item.Level).Distinct().Order());
     }
 
+    /// <summary>An item is worth its level, so the make-up is more valuable than the hat. Only one item of each set may be on sale.</summary>
     [Fact]
-    public void SlotsForGemsGetTheMostValuableWantedItemsAndEachSetIsLimited()
+    public void TheMostValuableWantedItemIsSoldForGemsAndTheNextSetForAnAd()
     {
         using var game = new ShopGame().StartAtLevel(5);
         ItemInfo[] wanted = [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7), new(ItemSetIDs.MakeUp, 6)];
-        var slots = CreatePicker(game, wanted, sameSetMax: 1, true, false).PickSlots();
-        Assert.Equal(
-            [(2, ItemSetIDs.MakeUp, false), (1, ItemSetIDs.HairAndHats, true)],
-            slots.Select(slot => (slot.ID, slot.ItemInfo.SetID, slot.GemPrice == 0))
-        );
+        bool[] arePaidByAd = [true, false];
+        var slots = CreatePicker(game, wanted, sameSetMax: 1, arePaidByAd).PickSlots();
+        Assert.Equal(2, slots.Count);
+        Assert.Equal(2, slots[0].ID);
+        Assert.Equal(ItemSetIDs.MakeUp, slots[0].ItemInfo.SetID);
+        Assert.NotEqual(0, slots[0].GemPrice);
+        Assert.Equal(1, slots[1].ID);
+        Assert.Equal(ItemSetIDs.HairAndHats, slots[1].ItemInfo.SetID);
+        Assert.Equal(0, slots[1].GemPrice);
     }
 
     [Fact]
@@ -330,9 +395,13 @@ public class HotSalesTests
     public void AnItemThatThePlayerHasNotDiscoveredIsNotOnSale()
     {
         using var game = new ShopGame().StartAtLevel(5);
+        // Customers want make-up of level 7, for which the sales could offer the levels 4 to 6.
         var picker = CreatePicker(game, [new(ItemSetIDs.MakeUp, 7)], 3, false);
-        foreach (int level in (int[])[4, 6])
-            ItemAlbum.SetDiscoveryState(ItemAlbum.FindElement(new(ItemSetIDs.MakeUp, level))!, ItemCollectionElement.Type.Unknown);
+        foreach (int undiscoveredLevel in (int[])[4, 6])
+            ItemAlbum.SetDiscoveryState(
+                ItemAlbum.FindElement(new(ItemSetIDs.MakeUp, undiscoveredLevel))!,
+                ItemCollectionElement.Type.Unknown
+            );
         Assert.All(Enumerable.Range(0, 20).Select(_ => picker.PickSlots().Single()), slot =>
             Assert.Equal(new(ItemSetIDs.MakeUp, 5), slot.ItemInfo)
         );
@@ -347,12 +416,18 @@ public class HotSalesTests
         var activeTasks = tasks.ActiveTasks;
         var picker = CreatePicker(game, [], 3, false);
         (tasks.DynamicTaskEnabled, tasks.ActiveTasks, picker.TesterLog) = (false, activeTasks, HotSalesTesterLog.Instance);
-        var helpedTask = FindHelpedTask();
-        for (int task = 0; task < activeTasks.Count; task++)
-            game.PutItemsForTasks();
-        Assert.Equal(tasks.GetMinUncompletedTaskNo(), helpedTask);
+        var helpedTaskOnEmptyBoard = FindHelpedTask();
+        PutItemsForAllActiveTasks();
+        Assert.Equal(tasks.GetMinUncompletedTaskNo(), helpedTaskOnEmptyBoard);
         Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.Master.BoardEntity));
 
+        void PutItemsForAllActiveTasks()
+        {
+            for (int task = 0; task < activeTasks.Count; task++)
+                game.PutItemsForTasks();
+        }
+
+        // The first step of the tester log names the range of tasks for which the picker looks for items.
         int FindHelpedTask()
         {
             Assert.Single(picker.PickSlots());
@@ -365,15 +440,26 @@ public class HotSalesTests
     [Fact]
     public void AfterAnItemSetIsReplacedOnlyTheNewItemsAreOnSaleAndAtTheirOwnPrice()
     {
-        using var game = new ShopGame().StartAtLevel(16);
-        var makeUp = new ItemInfo(ItemSetIDs.MakeUp, 1).ToGrantedItemInfo();
-        var hats = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToGrantedItemInfo();
-        Assert.NotEqual(ItemSetIDs.MakeUp, makeUp.SetID);
+        using var game = new ShopGame().StartAtLevel(LevelWithNewMakeup);
+        var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToGrantedItemInfo();
+        var newHat = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToGrantedItemInfo();
+        Assert.NotEqual(ItemSetIDs.MakeUp, newMakeup.SetID);
+        const int PriceOfOldMakeup = 3,
+            PriceOfOldHat = 4,
+            PriceOfNewMakeup = 5;
         var catalogue = new HotSalesCatalogue(
-            new() { CatalogueSetList = [Row(ItemSetIDs.MakeUp, 3), Row(ItemSetIDs.HairAndHats, 4), Row(makeUp.SetID, 5)] }
+            new()
+            {
+                CatalogueSetList =
+                [
+                    CreatePrice(ItemSetIDs.MakeUp, PriceOfOldMakeup),
+                    CreatePrice(ItemSetIDs.HairAndHats, PriceOfOldHat),
+                    CreatePrice(newMakeup.SetID, PriceOfNewMakeup),
+                ],
+            }
         );
         Assert.Equal(
-            [(makeUp, 5), (hats, 4)],
+            [(newMakeup, PriceOfNewMakeup), (newHat, PriceOfOldHat)],
             catalogue
                 .GetProductsByItemSet()
                 .SelectMany(set => set.Items)
@@ -381,37 +467,68 @@ public class HotSalesTests
                 .OrderByDescending(item => item.GemCost)
         );
 
-        var shelf = CreatePicker(game, [], 9, false, false, false, false).PickSlots().ConvertAll(slot => slot.ItemInfo.ToGrantedItemInfo());
-        Assert.Equal(shelf.Distinct(), shelf);
-        // An item that was on sale before its set was replaced is sold as the new item.
-        Assert.Equal(makeUp, new HotSalesSlot(new() { ItemInfo = new(ItemSetIDs.MakeUp, 1) }).ItemInfo);
-
-        static HotSalesCatalogueConfig.BoardItemSetConfig Row(int set, int cost) =>
+        static HotSalesCatalogueConfig.BoardItemSetConfig CreatePrice(int set, int cost) =>
             new() { ItemSetID = set, Items = [new() { SetIDLevel = $"{set}_1", GemCost = cost }] };
     }
 
     [Fact]
-    public void TheTesterLogExplainsHowItemsForSaleAreChosenWithoutChangingTheChoice()
+    public void AfterAnItemSetIsReplacedTheShelfHasNoItemTwice()
+    {
+        using var game = new ShopGame().StartAtLevel(LevelWithNewMakeup);
+        var shelf = CreatePicker(game, [], 9, false, false, false, false).PickSlots().ConvertAll(slot => slot.ItemInfo.ToGrantedItemInfo());
+        Assert.Equal(shelf.Distinct(), shelf);
+
+        // An item that was on sale before its set was replaced is sold as the new item.
+        var oldMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1);
+        Assert.Equal(oldMakeup.ToGrantedItemInfo(), new HotSalesSlot(new() { ItemInfo = oldMakeup }).ItemInfo);
+    }
+
+    [Fact]
+    public void TheTesterLogDoesNotChangeWhichItemsAreOnSale()
     {
         using var game = new ShopGame().StartAtLevel(5);
-        var picker = CreatePicker(game, [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7)], 1, false, false, true);
-        var shelves = new[] { HotSalesTesterLog.Instance, null }.Select(tester =>
+        var picker = CreatePickerForThreeSlots(game);
+        Assert.Equal(PickShelf(HotSalesTesterLog.Instance), PickShelf(null));
+
+        string PickShelf(HotSalesTesterLog? log)
         {
             Rng.SetSeed(3);
-            picker.TesterLog = tester;
+            picker.TesterLog = log;
             return string.Join(' ', picker.PickSlots().Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}"));
-        });
-        Assert.Single(shelves.Distinct());
+        }
+    }
 
-        var first = HotSalesTesterLog.Instance.GetLogEntries().Where(item => item.Title.StartsWith("SlotID: 1\n")).ToList();
-        Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], first.Select(item => item.Title.Split('[', ']')[1]));
-        Assert.Contains("(11_8, 4R5)", first[3].LogText);
+    [Fact]
+    public void TheTesterLogExplainsInSixStepsHowTheItemOfASlotWasChosen()
+    {
+        using var game = new ShopGame().StartAtLevel(5);
+        var picker = CreatePickerForThreeSlots(game);
+        Rng.SetSeed(3);
+        picker.TesterLog = HotSalesTesterLog.Instance;
+        picker.PickSlots();
+        var firstSlot = HotSalesTesterLog.Instance.GetLogEntries().Where(item => item.Title.StartsWith("SlotID: 1\n")).ToList();
+        Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], firstSlot.Select(item => item.Title.Split('[', ']')[1]));
+        Assert.Contains("(11_8, 4R5)", firstSlot[3].LogText);
+    }
 
-        // Entries from before the first slot belong to no slot, also in a new log.
+    [Fact]
+    public void ANewTesterLogBeginsWithEntriesThatBelongToNoSlot()
+    {
+        using var game = new ShopGame().StartAtLevel(5);
+        var picker = CreatePickerForThreeSlots(game);
+        picker.TesterLog = HotSalesTesterLog.Instance;
+        picker.PickSlots();
         HotSalesTesterLog.Instance.StartNewLog();
         HotSalesTesterLog.Instance.LogPickerStep("1E2", "");
-        Assert.StartsWith("SlotID: -1\n[1E2]", Assert.Single(HotSalesTesterLog.Instance.GetLogEntries()).Title);
+        const int NoSlot = -1;
+        Assert.StartsWith($"SlotID: {NoSlot}\n[1E2]", Assert.Single(HotSalesTesterLog.Instance.GetLogEntries()).Title);
     }
+
+    private static HotSalesItemPicker CreatePickerForThreeSlots(ShopGame game) =>
+        CreatePicker(game, [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7)], 1, false, false, true);
+
+    private static ShelfCard FindCard(HotSalesSlot slot) =>
+        Node.Root.GetComponentsInChildren<ShelfCard>().Single(card => card.Slot == slot);
 
     private static string DescribeShelf() =>
         string.Join(' ', ShopGame.HotSales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingStock}"));

@@ -16,7 +16,7 @@ public sealed class MailTests : ScreenTestBase
     private const string LipstickCode = "11_3";
 
     private const int MakeupSetId = 11,
-        WandBoosterId = 1,
+        AxeBoosterId = (int)BoosterType.Axe,
         UnknownTutorialStepId = 77777;
 
     private readonly LocalServer _server;
@@ -60,6 +60,7 @@ public sealed class MailTests : ScreenTestBase
         if (secondsUntilCrash > 0)
             Game.RunFor(secondsUntilCrash);
         CrashAndStart();
+        // After an early crash the mail is still in the inbox, and the player claims it again.
         if (MailCount > 0)
             ClaimMail();
         CrashAndStart();
@@ -164,28 +165,37 @@ public sealed class MailTests : ScreenTestBase
     public void ANewMailArrivesWithTheNextRefreshAndIsShownAsUnread()
     {
         OpenMail();
-        SendLipsticksAndWands();
+        SendLipsticksAndAxes();
         RefreshFromServer();
         Assert.Equal(2, MailCount);
 
         var popupReports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
-        Game.PressKey(Key.Escape);
-        WaitUntilIdle();
-        Assert.Equal("2", popupReports.Single(report => report is { PopupName: "inbox", IsClosed: false }).Detail);
-        var rows = Node.Root.GetComponentsInChildren<InboxMailRow>();
-        Assert.Equal([true, false], rows.Select(row => row.OpenedIcon.Active));
-        Assert.Equal([false, true], rows.Select(row => row.ClosedIcon.Active));
+        ReturnToInbox();
+        var (readMail, newMail) = Node.Root.GetComponentsInChildren<InboxMailRow>() is [var first, var second] ? (first, second) : default;
+        Assert.True(readMail.OpenedIcon.Active);
+        Assert.False(readMail.ClosedIcon.Active);
+        Assert.False(newMail.OpenedIcon.Active);
+        Assert.True(newMail.ClosedIcon.Active);
+        string reportedMailCount = popupReports.Single(report => report is { PopupName: "inbox", IsClosed: false }).Detail;
+        Assert.Equal("2", reportedMailCount);
 
+        // The save contains which mails were read.
         Game.RunFor(4);
         CrashAndStart();
         WaitUntilIdle();
         Assert.Equal([true, false], InboxService.GetMails().Select(mail => mail.IsMailOpened()));
+
+        void ReturnToInbox()
+        {
+            Game.PressKey(Key.Escape);
+            WaitUntilIdle();
+        }
     }
 
     [Fact]
     public void AMailShowsItsOwnTextAndGrantsItsItemsAndBoosters()
     {
-        SendLipsticksAndWands();
+        SendLipsticksAndAxes();
         RefreshFromServer();
         ClaimMail();
         Tap("InboxMailHolder");
@@ -195,7 +205,7 @@ public sealed class MailTests : ScreenTestBase
 
         var before = OwnedRewardCounter.CountOwnedRewards(User);
         Tap("ClaimButton");
-        RewardEntry[] rewards = [RewardEntry.CreateItem(MakeupSetId, level: 3, 2), RewardEntry.CreateBooster(WandBoosterId, 3)];
+        RewardEntry[] rewards = [RewardEntry.CreateItem(MakeupSetId, level: 3, 2), RewardEntry.CreateBooster(AxeBoosterId, 3)];
         Assert.Equal(OwnedRewardCounter.SumRewards(rewards), User.GetGainsSince(before));
     }
 
@@ -242,10 +252,28 @@ public sealed class MailTests : ScreenTestBase
         Assert.Contains("welcome", claimedIds);
     }
 
-    [Theory]
-    [InlineData((int)TutorialStepId.TakeFirstBox, 1, true)]
-    [InlineData(UnknownTutorialStepId, 0, false)]
-    public void ACouponForATutorialStepIsUsedOnlyIfTheGameKnowsTheStep(int step, int expectedClaims, bool isStepCompleted)
+    [Fact]
+    public void ACouponForATutorialStepCompletesTheStep()
+    {
+        Assert.Equal(1, SendTutorialCouponAndCountClaims((int)TutorialStepId.TakeFirstBox));
+
+        // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
+        Game.RunFor(4);
+        CrashAndStart();
+        Assert.True(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+    }
+
+    [Fact]
+    public void ACouponForAnUnknownTutorialStepIsNotUsed()
+    {
+        Assert.Equal(0, SendTutorialCouponAndCountClaims(UnknownTutorialStepId));
+
+        Game.RunFor(4);
+        CrashAndStart();
+        Assert.False(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+    }
+
+    private int SendTutorialCouponAndCountClaims(int step)
     {
         var claimCount = 0;
         _changeClaimResponse = response =>
@@ -263,13 +291,9 @@ public sealed class MailTests : ScreenTestBase
         );
         CrashAndStart();
         WaitUntilIdle();
-        Assert.Equal(expectedClaims, claimCount);
+        // The inbox shows only the welcome mail, and not the coupon.
         Assert.Equal(1, MailCount);
-
-        // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
-        Game.RunFor(4);
-        CrashAndStart();
-        Assert.Equal(isStepCompleted, Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        return claimCount;
     }
 
     [Fact]
@@ -285,7 +309,7 @@ public sealed class MailTests : ScreenTestBase
     public void AMailWithAnItemOfALaterGameVersionIsNotShown()
     {
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 2, items: $"{LipstickCode} 99999_1", boosters: $"{WandBoosterId}");
+        InboxCheats.PostLetter(gem: 2, items: $"{LipstickCode} 99999_1", boosters: $"{AxeBoosterId}");
         Assert.Equal(0, MailCount);
     }
 
@@ -293,14 +317,14 @@ public sealed class MailTests : ScreenTestBase
     public void AMailCanGrantGemsItemsAndBoostersTogether()
     {
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 2, items: LipstickCode, boosters: $"{WandBoosterId}");
-        var wandsBefore = CountWands();
+        InboxCheats.PostLetter(gem: 2, items: LipstickCode, boosters: $"{AxeBoosterId}");
+        var axesBefore = CountAxes();
         ClaimMail();
         Assert.Equal(_gemsBefore + 2, Game.User.Gem);
-        Assert.Equal(wandsBefore + 1, CountWands());
+        Assert.Equal(axesBefore + 1, CountAxes());
         Assert.Contains(Game.User.ActiveRewards, reward => reward.SetID == MakeupSetId);
 
-        int CountWands() => Game.User.Boosters.Find(booster => booster.ID == WandBoosterId)!.BoosterCount;
+        int CountAxes() => Game.User.Boosters.Find(booster => booster.ID == AxeBoosterId)!.BoosterCount;
     }
 
     private void AssertMailIsClaimedOnce()
@@ -329,7 +353,7 @@ public sealed class MailTests : ScreenTestBase
             return request.Url.Contains("/coupon/use") ? _changeClaimResponse(response) : response;
         });
 
-    private void SendLipsticksAndWands() =>
+    private void SendLipsticksAndAxes() =>
         SendMail(
             new()
             {
@@ -344,7 +368,7 @@ public sealed class MailTests : ScreenTestBase
                         quantity = 2,
                     },
                 ],
-                boosters = [new() { id = WandBoosterId, quantity = 3 }],
+                boosters = [new() { id = AxeBoosterId, quantity = 3 }],
                 created_at = 1_700_000_000_000, // 14 November 2023
                 updated_at = 1_800_000_000_000,
                 is_active = true,

@@ -22,44 +22,69 @@ public class ItemAlbumTests : DailyTestBase
     private BoardEntity Player => Game.Master.BoardEntity;
 
     [Fact]
-    public void TheDiscoveryStateOfAnItemOnlyImprovesAndItsGemIsGrantedOnce()
+    public void TheDiscoveryStateOfAnItemOnlyImproves()
     {
-        var reports = new RecordedEvents<ReportEvents.ItemCollectionItemUnlocked>();
         int gems = User.Gem;
-        Assert.True(Album.TryMarkSeenElsewhere(PhotoItem) && Album.IsUndiscovered(PhotoItem));
+        Assert.True(Album.TryMarkSeenElsewhere(PhotoItem));
+        Assert.True(Album.IsUndiscovered(PhotoItem));
         Assert.True(Album.TryMarkFound(PhotoItem));
-        Assert.False(Album.TryMarkFound(PhotoItem) || Album.TryMarkSeenElsewhere(PhotoItem) || Album.IsUndiscovered(PhotoItem));
-        Assert.Equal(gems, User.Gem);
+        Assert.False(Album.IsUndiscovered(PhotoItem));
 
-        Album.SetDiscoveryState(Album.FindElement(PhotoItem)!, State.Discovered);
-        Album.SetDiscoveryState(Album.FindElement(PhotoItem)!, State.Discovered);
-        Assert.Equal((gems + 1, 1), (User.Gem, reports.Count));
-        Assert.Single(Player.SeenItemList, PhotoItem);
-        Assert.DoesNotContain(PhotoItem, Player.SeenElseWhereItemList.Concat(Player.RewardClaimableItemList));
-        Assert.False(Album.TryMarkFound(new(424242, 1)));
+        Assert.False(Album.TryMarkFound(PhotoItem));
+        Assert.False(Album.TryMarkSeenElsewhere(PhotoItem));
+        // The player has not collected the gem yet.
+        Assert.Equal(gems, User.Gem);
     }
 
     [Fact]
-    public void ItemsWithAWaitingGemAreDiscoveredWithoutItIfGemsAreSwitchedOff()
+    public void TheGemOfAnItemIsGrantedOnce()
     {
-        Album.TryMarkGemClaimable(PhotoItem);
+        var reports = new RecordedEvents<ReportEvents.ItemCollectionItemUnlocked>();
+        int gems = User.Gem;
+        Album.TryMarkFound(PhotoItem);
+        Album.SetDiscoveryState(Album.FindElement(PhotoItem)!, State.Discovered);
+        Album.SetDiscoveryState(Album.FindElement(PhotoItem)!, State.Discovered);
+        Assert.Equal(gems + 1, User.Gem);
+        Assert.Single(reports);
+        Assert.Single(Player.SeenItemList, PhotoItem);
+        Assert.DoesNotContain(PhotoItem, Player.SeenElseWhereItemList);
+        Assert.DoesNotContain(PhotoItem, Player.RewardClaimableItemList);
+    }
+
+    [Fact]
+    public void AnUnknownItemCannotBeFound()
+    {
+        const int UnknownSetId = 424242;
+        Assert.False(Album.TryMarkFound(new(UnknownSetId, 1)));
+    }
+
+    [Fact]
+    public void IfTheConfigSwitchesGemsOffItemsAreDiscoveredWithoutAGem()
+    {
+        var itemWithGem = PhotoItem;
+        var itemFoundLater = NextPhotoItem;
+        Album.TryMarkGemClaimable(itemWithGem);
         var (gems, data) = (User.Gem, Album.Data);
         ModelTestBase.CloseGame();
         var album = new ItemCollectionHandler(new() { GemActive = false }, CurrentGame.MainBoardData, Player, data);
         album.Initialize();
-        album.TryMarkFound(NextPhotoItem);
-        Assert.Equal((State.Discovered, State.Discovered), (album.GetDiscoveryState(PhotoItem), album.GetDiscoveryState(NextPhotoItem)));
+        album.TryMarkFound(itemFoundLater);
+        Assert.Equal(State.Discovered, album.GetDiscoveryState(itemWithGem));
+        Assert.Equal(State.Discovered, album.GetDiscoveryState(itemFoundLater));
         Assert.Equal(gems, User.Gem);
     }
 
     [Fact]
-    public void TheTabsContainEachItemSetOnceAndAllSetsOfTheItemChains()
+    public void TheAlbumContainsEachItemSetOfTheItemChainsOnce()
     {
-        var sets = Album.Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
-        Assert.Distinct(sets);
-        Assert.All(sets, set => Assert.InRange(CurrentGame.MainBoardData.GetBoardItemSet(set)!.Items.Count, 1, 16));
-        Assert.Empty(CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel().SelectMany(link => link.ItemSetIdList).Except(sets));
+        var setsInAlbum = Album.Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
+        var setsOfItemChains = CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel().SelectMany(link => link.ItemSetIdList);
+        Assert.Distinct(setsInAlbum);
+        Assert.Empty(setsOfItemChains.Except(setsInAlbum));
         Assert.DoesNotContain(Album.Data.AlwaysDiscoveryItems, Album.IsInCollection);
+
+        const int PlacesInARow = 16;
+        Assert.All(setsInAlbum, set => Assert.InRange(CurrentGame.MainBoardData.GetBoardItemSet(set)!.Items.Count, 1, PlacesInARow));
     }
 
     [Fact]
@@ -78,53 +103,96 @@ public class ItemAlbumTests : DailyTestBase
     }
 
     [Fact]
-    public void TheAlbumScrollsToAnItemWithAGemThatIsGrantedOnceDespiteADoubleTapOrACrash()
+    public void AGemIsGrantedOnceDespiteADoubleTapOrACrash()
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem, NextPhotoItem, ChestOnSecondPage);
         int gems = User.Gem;
-        Game.RunFor(6);
-        Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
-        Assert.False(Popup.ActivePage.IsRowVisible(0));
-        var sticker = Game.GetScreenPosition("CollectRewardButton");
-        for (int taps = 0; taps < 2; taps++)
-            Game.Tap($"px:{sticker.X:0},{2436 - sticker.Y:0}");
+        WaitUntilAlbumHasScrolledToItemWithGem();
+        var gemButton = Game.GetScreenPosition("CollectRewardButton");
+        Game.Tap(gemButton);
+        Game.Tap(gemButton);
         Game.RunFor(2);
         Assert.Equal(gems + 1, User.Gem);
         AssertCountersMatchSave();
 
         Restart(isKilled: true);
         Assert.Equal(gems + 1, User.Gem);
-        Assert.Equal(
-            (State.Discovered, State.RewardCollectable),
-            (Album.GetDiscoveryState(PhotoItem), Album.GetDiscoveryState(NextPhotoItem))
-        );
+        Assert.Equal(State.Discovered, Album.GetDiscoveryState(PhotoItem));
+        Assert.Equal(State.RewardCollectable, Album.GetDiscoveryState(NextPhotoItem));
+
+        void WaitUntilAlbumHasScrolledToItemWithGem()
+        {
+            Game.RunFor(6);
+            Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
+            Assert.False(Popup.ActivePage.IsRowVisible(0));
+        }
     }
 
     [Fact]
-    public void TheAlbumOpensOnThePageWithAGemAndASwipeTurnsThePage()
+    public void TheAlbumOpensOnThePageWithAGem()
     {
         GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
         Game.RunFor(2);
-        Assert.Equal((1, 1), (Popup.ActiveTabIndex, Popup.Pager.CurrentPage));
-        var row = Popup.ActivePage.Node.GetComponentsInChildren<ItemCollectionRowView>(activeOnly: true)[0];
-        var pictures = row
-            .StickerGrid.GetComponentsInChildren<ItemCollectionElementView>()
-            .ConvertAll(sticker => sticker.ItemImage.Sprite!.Name);
-        Assert.Equal(Enumerable.Range(1, pictures.Count).Select(level => $"{level}"), pictures.Select(name => name.Split('_')[^1]));
+        const int SecondPage = 1;
+        Assert.Equal(SecondPage, Popup.ActiveTabIndex);
+        Assert.Equal(SecondPage, Popup.Pager.CurrentPage);
+
+        // The badges that lead to the gem disappear when the player collects it.
         Tap("CollectRewardButton");
-        Assert.False(IsVisible("AlbumButton/Badge") || IsVisible("TabBar/Badge"));
-        Game.Drag("px:150,1300", "px:950,1300");
-        Game.RunFor(1.5f);
+        Assert.False(IsVisible("AlbumButton/Badge"));
+        Assert.False(IsVisible("TabBar/Badge"));
+    }
+
+    [Fact]
+    public void TheAlbumShowsTheItemsOfASetInTheOrderOfTheirLevels()
+    {
+        GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
+        Game.RunFor(2);
+        var row = Popup.ActivePage.Node.GetComponentsInChildren<ItemCollectionRowView>(activeOnly: true)[0];
+        // The name of a picture ends with the level of its item.
+        var levels = row
+            .StickerGrid.GetComponentsInChildren<ItemCollectionElementView>()
+            .ConvertAll(sticker => sticker.ItemImage.Sprite!.Name.Split('_')[^1]);
+        Assert.Equal(Enumerable.Range(1, levels.Count).Select(level => $"{level}"), levels);
+    }
+
+    [Fact]
+    public void ASwipeOrATapOnATabTurnsThePage()
+    {
+        GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
+        Game.RunFor(2);
+        // The album would scroll back to a gem that was not collected.
+        Tap("CollectRewardButton");
+        SwipeToFirstPage();
         Assert.Equal(0, Popup.ActiveTabIndex);
-        // A tap on the open tab scrolls back to the top, and a tap on another tab turns the page.
-        Game.ScrollWheel("px:560,1300", -6);
-        Game.RunFor(1);
+
+        ScrollDown();
         Assert.False(Popup.ActivePage.IsRowVisible(0));
-        foreach (var tab in new[] { 0, 1 })
+        // A tap on the open tab scrolls back to the top.
+        TapTab(0);
+        Assert.Equal(0, Popup.ActiveTabIndex);
+        Assert.True(Popup.ActivePage.IsRowVisible(0));
+
+        TapTab(1);
+        Assert.Equal(1, Popup.ActiveTabIndex);
+        Assert.True(Popup.ActivePage.IsRowVisible(0));
+
+        void SwipeToFirstPage()
+        {
+            Game.Drag("px:150,1300", "px:950,1300");
+            Game.RunFor(1.5f);
+        }
+
+        void ScrollDown()
+        {
+            Game.ScrollWheel("px:560,1300", -6);
+            Game.RunFor(1);
+        }
+
+        void TapTab(int tab)
         {
             Game.TapOn(Popup.TabBar.buttons[tab].Node);
             Game.RunFor(1);
-            Assert.Equal((tab, true), (Popup.ActiveTabIndex, Popup.ActivePage.IsRowVisible(0)));
         }
     }
 
@@ -133,9 +201,11 @@ public class ItemAlbumTests : DailyTestBase
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.RunFor(4);
-        Game.Drag("px:900,1300", "px:300,1300", 0.5f);
+        Game.Drag("px:900,1300", "px:300,1300", seconds: 0.5f);
         Game.RunFor(0.7f);
-        Assert.Equal((1, Popup.Pager.Node.Size.X), (Popup.ActiveTabIndex, Popup.Pager.ScrollView.Offset.X));
+        Assert.Equal(1, Popup.ActiveTabIndex);
+        float widthOfAPage = Popup.Pager.Node.Size.X;
+        Assert.Equal(widthOfAPage, Popup.Pager.ScrollView.Offset.X);
     }
 
     [Fact]
@@ -183,38 +253,47 @@ public class ItemAlbumTests : DailyTestBase
     public void TheAutomaticScrollDoesNotStartWhileThePlayerHoldsThePage()
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
-        Game.PressKey(Key.Escape);
-        WaitUntilIdle();
-        Game.Tap("AlbumButton");
-        Game.RunUntil(() => Game.AcceptsInput);
-        Game.PressPointer(Game.GetScreenPosition("px:560,1300"));
-        Game.MovePointerTo(Game.GetScreenPosition("px:560,1200"));
+        ReopenAlbumAndHoldPageAtOnce();
         float held = Popup.ActivePage.GetNormalizedPosition();
         Game.RunFor(2);
         Assert.Equal(held, Popup.ActivePage.GetNormalizedPosition(), 0.01f);
+
+        void ReopenAlbumAndHoldPageAtOnce()
+        {
+            Game.PressKey(Key.Escape);
+            WaitUntilIdle();
+            Game.Tap("AlbumButton");
+            Game.RunUntil(() => Game.AcceptsInput);
+            Game.PressPointer(Game.GetScreenPosition("px:560,1300"));
+            Game.MovePointerTo(Game.GetScreenPosition("px:560,1200"));
+        }
     }
 
-    /// <summary>The list reuses the views of its stickers.</summary>
+    /// <summary>A sticker is peeled off when the player collects its gem. The scrolling list then reuses its view for another item.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void AStickerViewIsCompleteAgainAfterItWasPeeledOffAndReused(float secondsLater)
+    public void AfterAStickerWasPeeledOffAllStickersAreStillCompleteWhenThePlayerScrolls(float secondsUntilScroll)
     {
         SetLevelAndGoHome();
         ItemCollectionCheats.SetAllDiscovered(State.RewardCollectable);
         Tap("AlbumButton");
         Game.Tap("CollectRewardButton");
-        Game.RunFor(secondsLater);
-        // Scrolling down and up again shows all stickers.
-        foreach (int notches in new[] { -20, -20, 60 })
-            Game.ScrollWheel("px:560,1300", notches);
-        Game.RunFor(1);
+        Game.RunFor(secondsUntilScroll);
+        ScrollDownAndUpAgain();
         Assert.All(Node.Root.GetComponentsInChildren<ItemCollectionElementView>(activeOnly: true), place =>
-            Assert.Equal(
-                (1, Vector2.One, Vector2.Zero),
-                (place.Sticker.Alpha, place.Sticker.Node.Scale, place.Sticker.Node.AnchoredPosition)
-            )
-        );
+        {
+            Assert.Equal(1, place.Sticker.Alpha);
+            Assert.Equal(Vector2.One, place.Sticker.Node.Scale);
+            Assert.Equal(Vector2.Zero, place.Sticker.Node.AnchoredPosition);
+        });
+
+        void ScrollDownAndUpAgain()
+        {
+            foreach (int notches in new[] { -20, -20, 60 })
+                Game.ScrollWheel("px:560,1300", notches);
+            Game.RunFor(1);
+        }
     }
 
     [Fact]

@@ -13,6 +13,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         CameraBoxSetId = 207;
 
     private const int BathroomSpawnerSetId = 30;
+    private const int VersionWithCamera = 400;
 
     private static DiscoveryBoxHomeIcon Icon =>
         SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
@@ -64,15 +65,20 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     }
 
     /// <summary>The box is granted at level 10. The camera was added in an update, when some players had passed that level.</summary>
-    [Theory]
-    [InlineData(9, true)]
-    [InlineData(10, false)]
-    public void TheCameraBoxIsOnlyForPlayersWhoWereBelowItsLevelWhenItWasAdded(int levelAtUpdate, bool isAvailable)
+    [Fact]
+    public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = 400, Level = levelAtUpdate }];
+        User.VersionEntryLevelList = [new() { VersionNumber = VersionWithCamera, Level = 9 }];
         var config = DiscoveryStage.Config;
-        int unavailableCount = isAvailable ? 0 : 1;
-        Assert.Equal(config.DiscoveryRewardList.Count - unavailableCount, config.AvailableDiscoveryRewards.Count);
+        Assert.Equal(config.DiscoveryRewardList.Count, config.AvailableDiscoveryRewards.Count);
+    }
+
+    [Fact]
+    public void TheCameraBoxIsNotAvailableToPlayersWhoHadReachedItsLevelWhenItWasAdded()
+    {
+        User.VersionEntryLevelList = [new() { VersionNumber = VersionWithCamera, Level = 10 }];
+        var config = DiscoveryStage.Config;
+        Assert.Equal(config.DiscoveryRewardList.Count - 1, config.AvailableDiscoveryRewards.Count);
     }
 
     [Fact]
@@ -108,8 +114,10 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         [
             new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, 4), "extra") },
         ];
-        User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
+        ForgetGrantedBoxes();
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], Icon.GrantMissedBoxes().Select(box => box.SetID));
+
+        void ForgetGrantedBoxes() => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
     }
 
     [Fact]

@@ -37,34 +37,34 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void OnlyTheTopLevelOfTheSewingMachineIsASourceOfClothes()
     {
-        const int SewingMachine = 85;
-        var topLevel = _table.Board.BoardData.FindItems(SewingMachine)!.Count;
-        Assert.Equal($"{SewingMachine}_{topLevel}", ListProductsOrSources("86_1"));
+        var topLevel = _table.Board.BoardData.FindItems(ItemSetIDs.SewingMachine)!.Count;
+        Assert.Equal($"{ItemSetIDs.SewingMachine}_{topLevel}", ListProductsOrSources($"{ItemCodes.ClothesSetId}_1"));
     }
 
+    /// <summary>The sewing machine and the vending machine are empty at level 1.</summary>
     [Theory]
-    [InlineData("85_1")]
-    [InlineData("95_1")]
-    public void AnEmptyMachineHasNeitherProductsNorSources(string emptyMachine) => Assert.Equal("", ListProductsOrSources(emptyMachine));
+    [InlineData(ItemSetIDs.SewingMachine)]
+    [InlineData(ItemSetIDs.VendingMachine)]
+    public void AnEmptyMachineHasNeitherProductsNorSources(int machine) => Assert.Equal("", ListProductsOrSources($"{machine}_1"));
 
     [Fact]
     public void TheItemTreeShowsOwnedItemsFullyAndSeenItemsFaintlyAndHidesAllOthers()
     {
-        _table.PutItem("31_2 jelly", 2, 4);
+        const string SeenItem = "31_2 jelly";
+        _table.PutItem(SeenItem, 2, 4);
         OpenItemTreeOf(BathSpongeCode);
         var cells = FindPanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
-        char[] levels2To7 =
-        [
-            .. cells[1..7]
-                .Select(cell =>
-                    cell.QuestionMark.Active ? '?'
-                    : cell.ItemImage.Alpha < 1 ? '~'
-                    : '!'
-                ),
-        ];
-        Assert.Equal("~!????", new string(levels2To7));
-        Assert.Equal(3, cells.Single(cell => cell.SelectedFrame.Active).Item.Level);
-        // No arrow at the end of a row.
+        var levels2To7 = cells[1..7]
+            .Select(cell =>
+                cell.QuestionMark.Active ? "hidden"
+                : cell.ItemImage.Alpha < 1 ? "faint"
+                : "full"
+            );
+        Assert.Equal(["faint", "full", "hidden", "hidden", "hidden", "hidden"], levels2To7);
+
+        var selectedCell = cells.Single(cell => cell.SelectedFrame.Active);
+        Assert.Equal(BathSpongeCode, $"{selectedCell.Item}");
+        // Each row has four cells, and the last one has no arrow to the next item.
         Assert.Equal([4, 8], cells.Where(cell => !cell.ArrowToNextItem.Active).Select(cell => cell.Item.Level));
 
         // The panel with the sources is missing until the player has had one of them.
@@ -75,17 +75,22 @@ public sealed class ItemTreeTests : IDisposable
     public void TheItemTreeOpensAgainAfterAVisitToTheShop()
     {
         OpenItemTreeOf(BathSpongeCode);
-        SceneController.Instance!.BoardScreenView.GemButton.Click();
-        _table.RunUntil(() => _table.PopupName == nameof(ShopPopup) && _table.AcceptsInput);
-        _table.RunFor(0.5f);
-        _table.PressKey(Key.Escape);
+        OpenAndCloseGemShop();
         _table.RunUntil(() => _table.PopupName == nameof(ItemTreePopup));
         var selectedCell = FindPanels()[0].Node.GetComponentsInChildren<ItemTreeCell>().Single(cell => cell.SelectedFrame.Active);
         Assert.Equal(BathSpongeCode, $"{selectedCell.Item}");
+
+        void OpenAndCloseGemShop()
+        {
+            SceneController.Instance!.BoardScreenView.GemButton.Click();
+            _table.RunUntil(() => _table.PopupName == nameof(ShopPopup) && _table.AcceptsInput);
+            _table.RunFor(0.5f);
+            _table.PressKey(Key.Escape);
+        }
     }
 
     [Fact]
-    public void TheTreeOfASpawnerShowsEachProductAndThoseOfItsNextLevelOnce()
+    public void TheItemTreeOfASpawnerShowsItsProductsAndTheNewProductsOfItsNextLevel()
     {
         ItemTreePopup.Open(new(BathroomSpawnerSetId, 4));
         var panels = FindPanels().Cast<ItemTreeCellPanel>().ToList();
@@ -98,6 +103,7 @@ public sealed class ItemTreeTests : IDisposable
             .Select(cell => cell.Item)
             .ToList();
         Assert.Distinct(products);
+        // Products in the item tree count as seen.
         Assert.Equal(ItemCollectionElement.Type.SeenElseWhere, _table.Board.ItemCollection!.GetDiscoveryState(products[^1].ToItemInfo()));
     }
 
@@ -136,7 +142,8 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeDoesNotOpenForAnUnknownItem()
     {
-        ItemTreePopup.Open(new(11, 99));
+        const int UnknownLevel = 99;
+        ItemTreePopup.Open(new(ItemSetIDs.MakeUp, UnknownLevel));
         Assert.False(PopupManager.IsAnyPopupActive());
         Assert.True(_table.AcceptsInput);
     }
@@ -146,16 +153,31 @@ public sealed class ItemTreeTests : IDisposable
     {
         var sets = _table.Board.BoardData.GetAllItemSets();
         var snapshot = new StringWriter();
-        // The player has had levels 1 to 3 of each set and has seen level 4.
-        foreach (var item in sets.SelectMany(set => set.Items))
-            if (item.Level <= 3)
-                _table.Board.ItemCollection!.TryMarkFound(item.ToItemInfo());
-            else if (item.Level == 4)
-                _table.Board.ItemCollection!.TryMarkSeenElsewhere(item.ToItemInfo());
-        foreach (var item in sets.SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct())
+        MarkLevels1To3AsFoundAndLevel4AsSeen();
+        var firstAndLastItems = sets.SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct();
+        foreach (var item in firstAndLastItems)
         {
             ItemTreePopup.Open(item.ToItemInfo());
             var popup = PopupManager.FindActivePopup<ItemTreePopup>()!;
+            CheckSizeAndTexts(popup);
+            snapshot.WriteLine(
+                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(Describe).OfType<string>())}"
+            );
+            popup.OnCloseClicked();
+        }
+        SnapshotRecorder.CompareWithRecordedSnapshot("item guide", snapshot.ToString());
+
+        void MarkLevels1To3AsFoundAndLevel4AsSeen()
+        {
+            foreach (var item in sets.SelectMany(set => set.Items))
+                if (item.Level <= 3)
+                    _table.Board.ItemCollection!.TryMarkFound(item.ToItemInfo());
+                else if (item.Level == 4)
+                    _table.Board.ItemCollection!.TryMarkSeenElsewhere(item.ToItemInfo());
+        }
+
+        static void CheckSizeAndTexts(ItemTreePopup popup)
+        {
             Assert.InRange(popup.Node.Size.Y, 800, 1700);
             Assert.DoesNotContain(popup.Node.GetComponentsInChildren<Label>(activeOnly: true), label => label.Text.Contains("key_"));
             Assert.InRange(popup.Node.GetComponentsInChildren<ItemTreeCell>().Count(cell => cell.DetailsButton.Active), 0, 1);
@@ -163,12 +185,7 @@ public sealed class ItemTreeTests : IDisposable
             var chances = popup.Node.GetComponentsInChildren<ItemTreeCell>().FindAll(cell => cell.ChanceText.Text.EndsWith('%'));
             if (chances.Count > 0)
                 Assert.Equal(100, chances.Sum(cell => float.Parse(cell.ChanceText.Text[..^1])), 1f);
-            snapshot.WriteLine(
-                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(Describe).OfType<string>())}"
-            );
-            popup.OnCloseClicked();
         }
-        SnapshotRecorder.CompareWithRecordedSnapshot("item guide", snapshot.ToString());
     }
 
     /// <summary>Puts an item on the board and opens its tree with the button in the info area.</summary>

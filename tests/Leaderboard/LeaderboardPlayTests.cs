@@ -38,42 +38,62 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
-    public void EachTabShowsThePlayersRankOnceAndMedalsForTheFirstThree()
+    public void EachTabShowsThePlayersRankOnce()
     {
         OpenLeaderboardAndEnterName("Rosie");
         Assert.Contains($"{Account.rank}", GetTextsOfOwnRow());
         _game.Tap("CountryTab");
         Assert.Contains($"{Account.rank_country}", GetTextsOfOwnRow());
-        var winners = Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true).FindAll(row => row.MedalPicture.Node.Active);
-        Assert.Equal(3, winners.Count);
-        Assert.All(winners, row => Assert.Equal($"town/medal-{row.RankText.Text}", row.MedalPicture.Sprite!.Name));
 
         // When the player's row is in view, the copy at the bottom disappears.
-        _game.ScrollWheel("px:560,1300", -100);
-        _game.RunFor(1);
+        ScrollToLastRow();
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/OwnRow"));
         var own = Assert.Single(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.OwnRowBackground.Active);
         Assert.Equal("Rosie", own.PlayerNameText.Text);
     }
 
     [Fact]
-    public void TheListKeepsItsPositionWhenItIsUpdatedAndStartsAtTheTopWhenATabIsTapped()
+    public void TheFirstThreePlayersHaveMedals()
     {
         OpenLeaderboardAndEnterName("Rosie");
         _game.Tap("CountryTab");
-        _game.ScrollWheel("px:560,1300", -100);
-        _game.RunFor(1);
+        _game.RunFor(0.5f);
+        var winners = Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true).FindAll(row => row.MedalPicture.Node.Active);
+        Assert.Equal(3, winners.Count);
+        Assert.All(winners, row => Assert.Equal($"town/medal-{row.RankText.Text}", row.MedalPicture.Sprite!.Name));
+    }
+
+    [Fact]
+    public void TheListKeepsItsPositionWhenThePlayerReachesALevel()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        _game.Tap("CountryTab");
+        ScrollToLastRow();
+        ScrollUpALittle();
         var list = PopupManager.FindActivePopup<LeaderboardPopup>()!.PlayerList;
-        _game.ScrollWheel("px:560,1300", 10);
-        _game.RunFor(1);
         var position = list.GetNormalizedPosition();
         ReachLevel(2);
         Assert.Equal(position, list.GetNormalizedPosition(), 0.02f);
 
+        void ScrollUpALittle()
+        {
+            _game.ScrollWheel("px:560,1300", 10);
+            _game.RunFor(1);
+        }
+    }
+
+    [Fact]
+    public void ATapOnATabScrollsToTheFirstRow()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        var list = PopupManager.FindActivePopup<LeaderboardPopup>()!.PlayerList;
+        _game.Tap("CountryTab");
+        ScrollToLastRow();
         _game.Tap("WorldTab");
         Assert.Contains(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.RankText.Text == "1");
-        _game.ScrollWheel("px:560,1300", -100);
-        _game.RunFor(1);
+
+        // The same holds for the tab that is already open.
+        ScrollToLastRow();
         Assert.True(list.GetLastVisibleRow() > 50);
         _game.Tap("WorldTab");
         _game.RunFor(0.1f);
@@ -123,19 +143,36 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Equal("Rosalie", Account.display_name);
     }
 
-    [Theory]
-    [InlineData(1, false)]
-    [InlineData(2, true)]
-    public void TheTrophyButtonHasABadgeFromLevelTwoUntilTheLeaderboardWasOpened(int level, bool hasBadge)
+    [Fact]
+    public void FromLevelTwoOnTheTrophyButtonHasABadgeUntilTheLeaderboardWasOpened()
+    {
+        GoHomeAtLevel(2);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
+        OpenLeaderboardAndRestart();
+        Assert.True(_game.User.SeenLeaderBoardBefore);
+    }
+
+    [Fact]
+    public void AtLevelOneTheTrophyButtonHasNoBadgeAndOpeningTheLeaderboardDoesNotCount()
+    {
+        GoHomeAtLevel(1);
+        Assert.Null(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
+        OpenLeaderboardAndRestart();
+        Assert.False(_game.User.SeenLeaderBoardBefore);
+    }
+
+    private void GoHomeAtLevel(int level)
     {
         _game.User.Level = level;
         _game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(hasBadge, HeadlessEngine.FindVisibleNode("TrophyButton/Badge") != null);
+    }
+
+    private void OpenLeaderboardAndRestart()
+    {
         OpenLeaderboard();
         _game.RunFor(4);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal(hasBadge, _game.User.SeenLeaderBoardBefore);
     }
 
     [Fact]
@@ -156,47 +193,56 @@ public sealed class LeaderboardPlayTests : IDisposable
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.GetPath("account.json")));
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void UnencryptedAccountDataOfAnOldSaveIsMovedToTheAccountFile(bool isCompressed)
+    [Fact]
+    public void AccountDataOfAnOldSaveIsMovedToTheAccountFile()
     {
-        const string StoreKey = "LeaderboardController",
-            OldSave = "{\"token\":\"old token\",\"password\":\"old password\"}";
+        CloseGameWithoutAccountFile();
+        DataSaveWrapper.SaveString(OldStoreKey, OldAccountData);
+        Store.Delete(OldCompressedStoreKey);
+        AssertOldAccountIsMovedToAccountFile();
+    }
+
+    [Fact]
+    public void CompressedAccountDataOfAnOldSaveIsMovedToTheAccountFile()
+    {
+        CloseGameWithoutAccountFile();
+        DataSaveWrapper.SaveString(OldStoreKey, OldAccountData);
+        DataSaveWrapper.SaveString(OldCompressedStoreKey, JsonUtils.Compress(OldAccountData));
+        AssertOldAccountIsMovedToAccountFile();
+    }
+
+    private const string OldStoreKey = "LeaderboardController",
+        OldCompressedStoreKey = "enc_" + OldStoreKey,
+        OldAccountData = "{\"token\":\"old token\",\"password\":\"old password\"}";
+
+    private void CloseGameWithoutAccountFile()
+    {
+        // Without the leaderboard the game does not sign in, which would replace the token.
         Settings.OverriddenValues["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
-        DataSaveWrapper.SaveString(StoreKey, OldSave);
-        if (isCompressed)
-            DataSaveWrapper.SaveString("enc_" + StoreKey, JsonUtils.Compress(OldSave));
-        else
-            Store.Delete("enc_" + StoreKey);
+    }
+
+    private void AssertOldAccountIsMovedToAccountFile()
+    {
         _game.Start();
-        Assert.Equal(("old token", "old password"), (Account.token, Account.password));
+        Assert.Equal("old token", Account.token);
+        Assert.Equal("old password", Account.password);
         Store.Flush();
-        Assert.DoesNotContain("old ", Store.GetString(StoreKey) + JsonUtils.Decompress(Store.GetString("enc_" + StoreKey)));
+        Assert.DoesNotContain("old ", Store.GetString(OldStoreKey) + JsonUtils.Decompress(Store.GetString(OldCompressedStoreKey)));
         _game.Restart();
         Assert.Equal("old password", Account.password);
     }
 
     [Fact]
-    public void IfTheServerFailsTheGameShowsItsLocalLeaderboardAndDoesNotSendTheLocalToken()
+    public void IfTheServerFailsTheGameShowsItsLocalLeaderboard()
     {
-        var rank = Account.rank;
-        var local = Account.token;
-        List<HttpRequest> requests = [];
-        _game.Close();
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
-        Http.AddLocalServer(ServerUrl, request =>
-        {
-            requests.Add(request);
-            return new(500, "");
-        });
+        var localRank = Account.rank;
+        CloseGameAndConnectServer(_ => new(500, ""));
         _game.Start();
         OpenLeaderboard();
-        Assert.Contains(requests, request => request.Url == ServerUrl + "/user/create");
-        Assert.DoesNotContain(requests, request => request.Headers.ContainsValue(local));
-        Assert.Equal((rank, nameof(LeaderboardPopup)), (Account.rank, _game.PopupName));
+        Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
+        Assert.Equal(localRank, Account.rank);
         Assert.True(Account.HasLeaderboards);
 
         ReachLevel(7);
@@ -204,16 +250,48 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Contains(Account.country_leaderboard_items!, row => Account.IsOwnRow(row.id) && row.level == 7);
     }
 
-    /// <summary>The server misses a level if it is offline at that moment, or if the game restarts with a save of a higher level.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AMissedLevelIsReportedToTheServerWhenTheLeaderboardOpens(bool restarts)
+    [Fact]
+    public void TheTokenOfTheLocalLeaderboardIsNotSentToTheServer()
+    {
+        var localToken = Account.token;
+        List<HttpRequest> requests = [];
+        CloseGameAndConnectServer(request =>
+        {
+            requests.Add(request);
+            return new(500, "");
+        });
+        _game.Start();
+        OpenLeaderboard();
+        Assert.Contains(requests, request => request.Url == ServerUrl + "/user/create");
+        Assert.DoesNotContain(requests, request => request.Headers.ContainsValue(localToken));
+    }
+
+    [Fact]
+    public void ALevelReachedWhileTheServerIsOfflineIsReportedWhenTheLeaderboardOpens() =>
+        AssertMissedLevelIsReported(
+            (newLevel, setServerOffline) =>
+            {
+                setServerOffline(true);
+                ReachLevel(newLevel);
+                _game.RunFor(1);
+                setServerOffline(false);
+            }
+        );
+
+    [Fact]
+    public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
+        AssertMissedLevelIsReported(
+            (_, _) =>
+            {
+                EventBusRaiser.SaveBoard();
+                _game.Master.RestartApp();
+            }
+        );
+
+    private void AssertMissedLevelIsReported(Action<int, Action<bool>> reachLevelUnnoticed)
     {
         var (reportedLevel, isOffline) = (0, false);
-        _game.Close();
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
-        Http.AddLocalServer(ServerUrl, request =>
+        CloseGameAndConnectServer(request =>
         {
             if (isOffline)
                 return new(500);
@@ -221,41 +299,30 @@ public sealed class LeaderboardPlayTests : IDisposable
                 reportedLevel = JsonUtils.Deserialize<ApiModels.SigninRequest>(request.Body)!.level;
             return new(
                 200,
-                $$"""{ "token": "t", "rank": {{100 - reportedLevel}}, "rank_country": 1, "items": [{ "id": "1" }, { "id": "2" }] }"""
+                $$"""{ "token": "t", "rank": {{GetRank(reportedLevel)}}, "rank_country": 1, "items": [{ "id": "1" }, { "id": "2" }] }"""
             );
         });
         _game.Start().RunFor(3);
         OpenLeaderboard();
-        Assert.Equal(100 - _game.User.Level, Account.rank);
+        Assert.Equal(GetRank(_game.User.Level), Account.rank);
         _game.PressKey(Key.Escape);
         _game.PressKey(Key.Escape);
         _game.RunUntilIdle();
 
         const int NewLevel = 7;
         _game.User.Level = NewLevel;
-        if (restarts)
-        {
-            EventBusRaiser.SaveBoard();
-            _game.Master.RestartApp();
-        }
-        else
-        {
-            isOffline = true;
-            ReachLevel(NewLevel);
-            _game.RunFor(1);
-            isOffline = false;
-        }
+        reachLevelUnnoticed(NewLevel, offline => isOffline = offline);
         OpenLeaderboard();
-        Assert.Equal(100 - NewLevel, Account.rank);
+        Assert.Equal(GetRank(NewLevel), Account.rank);
+
+        static int GetRank(int level) => 100 - level;
     }
 
     [Fact]
     public void APlayerWithoutALeaderboardIsToldToCheckTheNetworkWhileTheGameTriesAgain()
     {
-        _game.Close();
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
         var requestCount = 0;
-        Http.AddLocalServer(ServerUrl, _ =>
+        CloseGameAndConnectServer(_ =>
         {
             requestCount++;
             return new(500, "");
@@ -267,13 +334,17 @@ public sealed class LeaderboardPlayTests : IDisposable
             LocalizedTexts.Get("key_checkyourinternet"),
             HeadlessEngine.FindVisibleNode("LeaderboardStatusText")!.GetComponent<Label>()!.Text
         );
-        // The game repeats the request, but not without a network.
-        foreach (var isOnline in new[] { true, false, true })
+
+        Assert.True(SendsRequests(isOnline: true));
+        Assert.False(SendsRequests(isOnline: false));
+        Assert.True(SendsRequests(isOnline: true));
+
+        bool SendsRequests(bool isOnline)
         {
             Device.IsOnline = isOnline;
             requestCount = 0;
             _game.RunFor(4);
-            Assert.Equal(isOnline, requestCount > 0);
+            return requestCount > 0;
         }
     }
 
@@ -282,9 +353,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     public void AnEmptyLeaderboardShowsOnlyThePlayer()
     {
         Account.is_temp_name_setted = true;
-        _game.Close();
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
-        Http.AddLocalServer(ServerUrl, _ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
+        CloseGameAndConnectServer(_ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
         _game.Start();
         Account.leaderboard_items = Account.country_leaderboard_items = null;
         OpenLeaderboard();
@@ -296,92 +365,105 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardStatusText"));
     }
 
-    [Theory]
-    [InlineData(true, "Rosie")]
-    [InlineData(false, "Guest 7")]
-    public void ANameFromTheLocalLeaderboardIsKeptOnTheServerIfItIsFreeThere(bool isFree, string nameOnServer)
+    [Fact]
+    public void ANameFromTheLocalLeaderboardIsKeptIfItIsFreeOnTheServer()
     {
-        OpenLeaderboard();
-        EnterName("Rosie");
-        _game.Close();
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
-        Http.AddLocalServer(ServerUrl, request => request.Url.EndsWith("/user/create") ? Answer("Guest 7")
-            : !request.Body?.Contains("\"Rosie\"") == true ? new(404)
-            : isFree ? Answer("Rosie")
-            : new(409));
-        _game.Start().RunFor(3);
-        Assert.Equal(nameOnServer, Account.display_name);
+        EnterNameAndMoveToServer("Rosie", isFreeOnServer: true);
+        Assert.Equal("Rosie", Account.display_name);
 
-        // A response without a rank leaves the rank unchanged.
+        // The response to a change of name contains no rank, and leaves the rank unchanged.
         _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie"));
-        Assert.Equal((nameOnServer, 9), (Account.display_name, Account.rank));
-
-        static HttpResponse Answer(string name) =>
-            new(200, $$"""{ "token": "t", "display_name": "{{name}}"{{(name == "Rosie" ? "" : ", \"rank\": 9")}} }""");
+        Assert.Equal("Rosie", Account.display_name);
+        Assert.Equal(RankOnServer, Account.rank);
     }
 
     [Fact]
-    public void ARefusedNameChangeGivesItsReason()
+    public void APlayerWhoseNameIsTakenOnTheServerIsListedAsAGuest()
     {
-        var responseStatus = 0;
-        _game.Close();
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
-        Http.AddLocalServer(ServerUrl, request =>
+        EnterNameAndMoveToServer("Rosie", isFreeOnServer: false);
+        Assert.Equal("Guest 7", Account.display_name);
+
+        // The name is still taken when the player enters it again.
+        _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie"));
+        Assert.Equal("Guest 7", Account.display_name);
+        Assert.Equal(RankOnServer, Account.rank);
+    }
+
+    private const int RankOnServer = 9;
+
+    private void EnterNameAndMoveToServer(string name, bool isFreeOnServer)
+    {
+        OpenLeaderboard();
+        EnterName(name);
+        CloseGameAndConnectServer(request =>
+        {
+            if (request.Url.EndsWith("/user/create"))
+                return new(200, $$"""{ "token": "t", "display_name": "Guest 7", "rank": {{RankOnServer}} }""");
+            if (request.Body != null && !request.Body.Contains($"\"{name}\""))
+                return new(404);
+            return isFreeOnServer ? new(200, $$"""{ "token": "t", "display_name": "{{name}}" }""") : new(409);
+        });
+        _game.Start().RunFor(3);
+    }
+
+    [Theory]
+    [InlineData(0, "key_no_internet")]
+    [InlineData(422, "key_invalid_nickname")]
+    [InlineData(409, "key_username_already_taken")]
+    [InlineData(200, "key_default_error")] // The response has no name.
+    public void TheStatusOfTheResponseDecidesWhyANameIsRefused(int responseStatus, string reason)
+    {
+        ConnectServerThatAnswersNameChangesWith(responseStatus);
+        Assert.Equal(reason, _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie")).ErrorTextKey);
+    }
+
+    [Fact]
+    public void APlayerWhoHasDeletedHerAccountCannotChangeHerName()
+    {
+        ConnectServerThatAnswersNameChangesWith(responseStatus: 0);
+        Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
+        var result = _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie"));
+        Assert.Equal("key_town_movedout", result.ErrorTextKey);
+    }
+
+    private void ConnectServerThatAnswersNameChangesWith(int responseStatus)
+    {
+        CloseGameAndConnectServer(request =>
             request.Url.EndsWith("/user/update") ? new(responseStatus) : new(200, """{ "token": "t", "is_success": true }""")
         );
         _game.Start().RunFor(3);
-        Assert.Equal(
-            ["key_no_internet", "key_invalid_nickname", "key_username_already_taken", "key_default_error"],
-            [ChangeName(0), ChangeName(422), ChangeName(409), ChangeName(200)]
-        );
-        Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
-        Assert.Equal("key_town_movedout", ChangeName(0));
-
-        string ChangeName(int status)
-        {
-            responseStatus = status;
-            return _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie")).ErrorTextKey!;
-        }
     }
 
     [Fact]
     public void APlayerWhoIsNoLongerATesterMovesToTheLeaderboardsOfThePlayersOnce()
     {
         List<HttpRequest> requests = [];
-        _game.Close();
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
-        Http.AddLocalServer(ServerUrl, request =>
+        CloseGameAndConnectServer(request =>
         {
             requests.Add(request);
-            return new(
-                200,
-                $$"""
-                {
-                    "token": "t", "country": "Germany", "country_code": "DE", "items": [],
-                    "is_tester": {{(request.Url.EndsWith("/user/update") ? "false" : "true")}}
-                }
-                """
-            );
+            string isTester = request.Url.EndsWith("/user/update") ? "false" : "true";
+            return new(200, $$"""{ "token": "t", "country": "Germany", "country_code": "DE", "items": [], "is_tester": {{isTester}} }""");
         });
         _game.Start().RunFor(3);
         requests.Clear();
-        for (var i = 0; i < 2; i++)
+        UpdateTesterStatus();
+        UpdateTesterStatus();
+        Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));
+        Assert.Contains(requests, request => request.Url.Contains("/leaderboard/country/DE/"));
+        Assert.Single(requests, request => request.Url.EndsWith("/user/update") && request.Body!.Contains("\"is_tester\":false"));
+
+        void UpdateTesterStatus()
         {
             _game.Master.LeaderboardController.UpdateTesterStatus().FireAndForget();
             _game.RunFor(1);
         }
-        Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));
-        Assert.Contains(requests, request => request.Url.Contains("/leaderboard/country/DE/"));
-        Assert.Single(requests, request => request.Url.EndsWith("/user/update") && request.Body!.Contains("\"is_tester\":false"));
     }
 
     [Fact]
     public void ABlockedPlayerGetsNoLeaderboardAndReportsNoScore()
     {
         List<string> requests = [];
-        _game.Close();
-        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
-        Http.AddLocalServer(ServerUrl, request =>
+        CloseGameAndConnectServer(request =>
         {
             requests.Add(request.Url);
             return new(200, """{ "token": "t", "is_blocked": true, "items": [] }""");
@@ -409,6 +491,20 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         _game.RunFor(0.5f);
         return HeadlessEngine.FindVisibleNode("OwnRow")!.GetComponentsInChildren<Label>().Select(label => label.Text);
+    }
+
+    private void ScrollToLastRow()
+    {
+        _game.ScrollWheel("px:560,1300", -100);
+        _game.RunFor(1);
+    }
+
+    /// <summary>Closes the game. From its next start on, it uses a server with these responses instead of its local one.</summary>
+    private void CloseGameAndConnectServer(Func<HttpRequest, HttpResponse?> getResponse)
+    {
+        _game.Close();
+        Settings.OverriddenValues["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, getResponse);
     }
 
     private void OpenLeaderboard()

@@ -26,14 +26,14 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("9 7 5", 8, 2, "9 8 7 5")]
     [InlineData("5 9 7", 9, 2, "9 9 7 5")]
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]
-    [InlineData("9 7 5", 5, 101, "9 7 5")]
     [InlineData("9 7 5", 1, 4, "9 7 5")]
-    public void WithoutAReportedRankThePlayerIsListedByHerLevel(string levels, int level, int rank, string levelsInOrder)
+    [InlineData("9 7 5", 5, 101, "9 7 5")] // Others with the same level may follow after the listed ones, up to rank 100.
+    public void WithoutAReportedRankThePlayerIsListedByHerLevel(string levelsOfOthers, int ownLevel, int ownRank, string listedLevels)
     {
         Settings.OverriddenValues["OldBackendAddress"] = "https://backend.example";
         List<LeaderboardItem> Rows() =>
             [
-                .. levels
+                .. levelsOfOthers
                     .Split(' ')
                     .Select((each, index) => new LeaderboardItem { display_name = $"Neighbour{index}", level = int.Parse(each) }),
             ];
@@ -45,8 +45,9 @@ public sealed class LeaderboardRankingTests : IDisposable
             leaderboard_items = [.. Rows(), new() { id = "rosie", level = 1 }, new() { id = "old rosie", display_name = "Rosie" }],
             country_leaderboard_items = Rows(),
         };
-        player.UpdateRanking(level);
-        Assert.Equal((rank, rank), (player.rank, player.rank_country));
-        Assert.Equal(levelsInOrder, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));
+        player.UpdateRanking(ownLevel);
+        Assert.Equal(ownRank, player.rank);
+        Assert.Equal(ownRank, player.rank_country);
+        Assert.Equal(listedLevels, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));
     }
 }

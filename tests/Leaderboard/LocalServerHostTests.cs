@@ -19,55 +19,66 @@ public sealed class LocalServerHostTests : IDisposable
     }
 
     [Fact]
-    public void TwoPlayersFindEachOtherOnTheServerAndCannotHaveTheSameName()
+    public void TwoPlayersFindEachOtherOnTheServerEvenAfterItRestarts()
     {
-        var (first, second) = (CreateFolder(), CreateFolder());
-        using (var game = StartGame(first, seed: 1, level: 30))
+        var (rosiesFolder, maisiesFolder) = (CreateFolder(), CreateFolder());
+        using (var rosiesGame = StartGame(rosiesFolder, seed: 1, level: 30))
         {
             StartServer();
-            Assert.True(game.RunUntilCompleted(GetLeaderboard(game).Initialize()));
-            Assert.True(ChangeName(game, "Rosie").IsSuccess);
-            var secrets = DataFiles.ReadText("account.json")!;
-            Assert.DoesNotContain(GetLeaderboard(game).LeaderboardEntity.token, string.Concat(game.LogMessages) + string.Concat(_requests));
-            Assert.Contains(GetLeaderboard(game).LeaderboardEntity.token, secrets);
+            Assert.True(SignIn(rosiesGame));
+            Assert.True(ChangeName(rosiesGame, "Rosie").IsSuccess);
+            AssertTokenIsOnlyInAccountFile(rosiesGame);
         }
-        using (var game = StartGame(second, seed: 2, level: 20))
+        using (var maisiesGame = StartGame(maisiesFolder, seed: 2, level: 20))
         {
-            Assert.True(game.RunUntilCompleted(GetLeaderboard(game).Initialize()));
-            Assert.Equal("key_username_already_taken", ChangeName(game, "rosie").ErrorTextKey);
-            Assert.Equal("", GetLeaderboard(game).LeaderboardEntity.display_name);
-            Assert.True(ChangeName(game, "Maisie").IsSuccess);
-            Assert.Contains(GetLeaderboard(game).LeaderboardEntity.leaderboard_items!, row =>
-                (row.display_name, row.level) == ("Rosie", 30)
-            );
+            Assert.True(SignIn(maisiesGame));
+            AssertNameIsTaken(maisiesGame, "rosie");
+            Assert.True(ChangeName(maisiesGame, "Maisie").IsSuccess);
+            var rosie = GetLeaderboard(maisiesGame).LeaderboardEntity.leaderboard_items!.Single(row => row.display_name == "Rosie");
+            Assert.Equal(30, rosie.level);
         }
 
-        // The server stops, and starts again with the same files.
         _host!.Dispose();
-        using (var game = StartGame(first, seed: 1, level: 30))
+        using (var rosiesGame = StartGame(rosiesFolder, seed: 1, level: 30))
         {
-            Assert.False(game.RunUntilCompleted(GetLeaderboard(game).Initialize()));
-            Assert.True(GetLeaderboard(game).LeaderboardEntity.HasLeaderboards);
+            Assert.False(SignIn(rosiesGame));
+            Assert.True(GetLeaderboard(rosiesGame).LeaderboardEntity.HasLeaderboards);
             StartServer();
-            Assert.True(game.RunUntilCompleted(GetLeaderboard(game).Initialize()));
-            Assert.Equal("Rosie", GetLeaderboard(game).LeaderboardEntity.display_name);
-            Assert.Contains(GetLeaderboard(game).LeaderboardEntity.leaderboard_items!, row => row.display_name == "Maisie");
+            Assert.True(SignIn(rosiesGame));
+            Assert.Equal("Rosie", GetLeaderboard(rosiesGame).LeaderboardEntity.display_name);
+            Assert.Contains(GetLeaderboard(rosiesGame).LeaderboardEntity.leaderboard_items!, row => row.display_name == "Maisie");
+        }
+
+        static bool SignIn(HeadlessGame game) => game.RunUntilCompleted(GetLeaderboard(game).Initialize());
+
+        static void AssertNameIsTaken(HeadlessGame game, string name)
+        {
+            Assert.Equal("key_username_already_taken", ChangeName(game, name).ErrorTextKey);
+            Assert.Equal("", GetLeaderboard(game).LeaderboardEntity.display_name);
+        }
+
+        void AssertTokenIsOnlyInAccountFile(HeadlessGame game)
+        {
+            var token = GetLeaderboard(game).LeaderboardEntity.token;
+            Assert.Contains(token, DataFiles.ReadText("account.json")!);
+            Assert.DoesNotContain(token, string.Concat(game.LogMessages) + string.Concat(_requests));
         }
     }
 
     [Fact]
-    public async Task AClientThatSendsNothingDoesNotBlockOthers()
+    public async Task AClientThatSendsOnlyAPartOfItsRequestDoesNotBlockOthers()
     {
         // The server reads the game's content, which needs an engine.
         using var bench = new HeadlessEngine();
         SynchronizationContext.SetSynchronizationContext(null);
         StartServer();
-        using var silent = new System.Net.Sockets.TcpClient("127.0.0.1", _port);
-        silent.GetStream().Write("POST /user/save HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 9\r\n\r\n{"u8);
+        using var silentClient = new System.Net.Sockets.TcpClient("127.0.0.1", _port);
+        silentClient.GetStream().Write("POST /user/save HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 9\r\n\r\n{"u8);
 
-        using var client = new HttpClient();
-        var other = await client.GetAsync($"http://127.0.0.1:{_port}/none").WaitAsync(TimeSpan.FromSeconds(8));
-        Assert.Equal(404, (int)other.StatusCode);
+        using var otherClient = new HttpClient();
+        var response = await otherClient.GetAsync($"http://127.0.0.1:{_port}/unknown-path").WaitAsync(TimeSpan.FromSeconds(8));
+        const int NotFound = 404;
+        Assert.Equal(NotFound, (int)response.StatusCode);
     }
 
     [Fact]
@@ -76,13 +87,14 @@ public sealed class LocalServerHostTests : IDisposable
         using var bench = new HeadlessEngine();
         SynchronizationContext.SetSynchronizationContext(null);
         StartServer();
+        const int TooManyBytes = 39_000_000,
+            ContentTooLarge = 413;
         using var client = new HttpClient();
         var request = new HttpRequestMessage(HttpMethod.Post, $"http://127.0.0.1:{_port}/user/save")
         {
-            Content = new ByteArrayContent(new byte[39_000_000]),
+            Content = new ByteArrayContent(new byte[TooManyBytes]),
         };
         request.Headers.TransferEncodingChunked = true;
-        const int ContentTooLarge = 413;
         Assert.Equal(ContentTooLarge, (int)(await client.SendAsync(request)).StatusCode);
     }
 

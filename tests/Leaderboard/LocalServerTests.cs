@@ -15,7 +15,16 @@ public sealed class LocalServerTests : IDisposable
     private const string TakenName = "mei_saturn";
 
     /// <summary>The number of rows on the leaderboard besides those of players.</summary>
-    private const int BotCount = 199;
+    private const int BotCount = 199,
+        LastPlace = BotCount + 1;
+
+    /// <summary>A player can link her game to an account of another service, to share one save between several devices.</summary>
+    private const string LinkPath = "/user/social/login",
+        UnlinkPath = "/user/social/logout",
+        SavePath = "/user/save",
+        DeletePath = "/user/clear",
+        LinkedAccount = "friend";
+
     private const string SigningKey = "a secret",
         RosiesPlayerId = "a/b?c&d";
 
@@ -31,32 +40,47 @@ public sealed class LocalServerTests : IDisposable
 
     public void Dispose() => _bench.Dispose();
 
+    /// <summary>About every third bot is from the player's country.</summary>
     [Theory]
-    [InlineData(1, 0, 200)]
-    [InlineData(2, 0, 174)]
-    [InlineData(16, 0, 100)]
-    [InlineData(61, 0, 1)]
-    [InlineData(1, 400, 200)]
-    public void ThePlayerIsRankedByLevelBehindBotsOfTheSameLevel(int level, int days, int rank)
+    [InlineData(1, BotCount)]
+    [InlineData(2, 173)]
+    [InlineData(16, 99)]
+    [InlineData(61, 0)]
+    public void ThePlayerIsRankedBehindAllBotsOfTheSameOrAHigherLevel(int level, int botsOfThisLevelOrHigher)
     {
         SignIn(RosiesPlayerId, 1);
-        _now = StartTime.AddDays(days);
         var response = SignIn(RosiesPlayerId, level)!;
+        int rank = botsOfThisLevelOrHigher + 1;
         Assert.Equal(rank, response.rank);
         Assert.InRange(response.rank_country, rank / 3, rank / 3 + 2);
     }
 
     [Fact]
-    public void AWeekWithoutPlayingCostsAFewRanksButAWrongClockCostsNonePermanently()
+    public void APlayerWhoStaysAtLevelOneForAYearIsStillLast()
     {
-        var before = SignIn(RosiesPlayerId, 16)!.rank;
+        SignIn(RosiesPlayerId, 1);
+        _now = StartTime.AddDays(400);
+        var response = SignIn(RosiesPlayerId, 1)!;
+        Assert.Equal(LastPlace, response.rank);
+        Assert.InRange(response.rank_country, LastPlace / 3, LastPlace / 3 + 2);
+    }
+
+    [Fact]
+    public void AWeekWithoutPlayingCostsAtMostThreeRanks()
+    {
+        var rankBefore = SignIn(RosiesPlayerId, 16)!.rank;
         _now = StartTime.AddDays(7);
-        Assert.InRange(SignIn(RosiesPlayerId, 16)!.rank, before, before + 3);
-        const int LastPlace = BotCount + 1;
+        Assert.InRange(SignIn(RosiesPlayerId, 16)!.rank, rankBefore, rankBefore + 3);
+    }
+
+    [Fact]
+    public void ThePlayerGetsHerRankBackWhenAWrongClockIsCorrected()
+    {
+        var rankBefore = SignIn(RosiesPlayerId, 16)!.rank;
         _now = StartTime.AddYears(9);
         Assert.Equal(LastPlace, SignIn(RosiesPlayerId, 16)!.rank);
         _now = StartTime;
-        Assert.Equal(before, SignIn(RosiesPlayerId, 16)!.rank);
+        Assert.Equal(rankBefore, SignIn(RosiesPlayerId, 16)!.rank);
     }
 
     [Fact]
@@ -64,99 +88,137 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, 20);
         var response = SignIn(RosiesPlayerId, 20)!;
-        foreach (
-            var (url, rank) in new[]
-            {
-                ("/leaderboard/limit/100", response.rank),
-                ("/leaderboard/country/DE/limit/100", response.rank_country),
-            }
-        )
+        CheckLeaderboard("/leaderboard/limit/100", response.rank);
+        CheckLeaderboard("/leaderboard/country/DE/limit/100", response.rank_country);
+
+        void CheckLeaderboard(string url, int rank)
         {
             var rows = ReadResponse<LeaderboardResponse>(SendRequest(url, body: null))!.items!;
             Assert.Equal(GetPublicId(RosiesPlayerId), rows[rank - 1].id);
-            Assert.True(rows.Zip(rows.Skip(1)).All(pair => pair.First.level >= pair.Second.level));
             Assert.DoesNotContain(rows, row => row.id == RosiesPlayerId);
+            var levels = rows.Select(row => row.level).ToList();
+            Assert.Equal(levels.OrderDescending(), levels);
         }
     }
 
     [Theory]
     [InlineData(TakenName, ConflictStatus)]
     [InlineData("<b>", NotAcceptableStatus)]
-    [InlineData("Rosie", 200)]
-    public void ATakenOrInvalidNameIsRefusedAndAFreeOneIsKept(string name, int status)
+    public void ATakenOrInvalidNameIsRefused(string name, int status)
     {
         SignIn(RosiesPlayerId, 1);
         Assert.Equal(status, ChangeName(name).StatusCode);
-        Assert.Equal(status == 200 ? name : "", SignIn(RosiesPlayerId, 1)!.display_name);
+        Assert.Equal("", SignIn(RosiesPlayerId, 1)!.display_name);
+    }
+
+    [Fact]
+    public void AFreeNameIsKept()
+    {
+        SignIn(RosiesPlayerId, 1);
+        Assert.Equal(200, ChangeName("Rosie").StatusCode);
+        Assert.Equal("Rosie", SignIn(RosiesPlayerId, 1)!.display_name);
     }
 
     /// <summary>The id is shown on the splash screen, and the password can be derived from it. So neither may be enough.</summary>
     [Theory]
-    [InlineData("/user/save", UnauthorizedStatus)]
-    [InlineData("/user/social/login", UnauthorizedStatus)]
-    [InlineData("/user/social/logout", UnauthorizedStatus)]
-    [InlineData("/user/clear", UnauthorizedStatus)]
-    [InlineData("/user/profile", UnauthorizedStatus)]
-    [InlineData("/user/update", UnauthorizedStatus)]
+    [InlineData(SavePath)]
+    [InlineData(LinkPath)]
+    [InlineData(UnlinkPath)]
+    [InlineData(DeletePath)]
+    [InlineData("/user/profile")]
+    [InlineData("/user/update")]
+    [InlineData("/user/score/submit")]
+    [InlineData("/user/login")]
+    [InlineData("/user/create")]
+    public void AnIdWithoutItsTokenOrKeyGivesNoAccessToAnAccount(string path) =>
+        AssertRefusedWithoutTokenOrKey(path, RosiesPlayerId, UnauthorizedStatus);
+
+    [Theory]
+    [InlineData("/user/login", NotFoundStatus)]
     [InlineData("/user/score/submit", UnauthorizedStatus)]
-    [InlineData("/user/login", UnauthorizedStatus)]
-    [InlineData("/user/create", UnauthorizedStatus)]
-    [InlineData("/user/login", NotFoundStatus, "unknown")]
-    [InlineData("/user/score/submit", UnauthorizedStatus, "unknown")]
-    public void AnIdWithoutItsTokenOrKeyGivesNoAccessToAnAccount(string path, int status, string id = RosiesPlayerId)
+    public void AnUnknownIdGivesNoAccess(string path, int status) => AssertRefusedWithoutTokenOrKey(path, "unknown", status);
+
+    private void AssertRefusedWithoutTokenOrKey(string path, string id, int status)
     {
         SignIn(RosiesPlayerId, 1);
-        var before = _files.TextsByFileName.ToList();
-        foreach (var (token, key) in new[] { ("", ""), ("guessed", "guessed"), (SignIn("Mae", 1)!.token!, "Mae's key") })
-        {
-            var request = SendRequest(path, CreateRequestWithAllFields(id), token: token, key: key);
-            Assert.Equal(status, request.StatusCode);
-        }
-        Assert.All(before, file => Assert.Equal(file.Value, _files.TextsByFileName[file.Key]));
+        var filesBefore = _files.TextsByFileName.ToList();
+        Assert.Equal(status, SendRequest(path, CreateRequestWithAllFields(id), token: "", key: "").StatusCode);
+        Assert.Equal(status, SendRequest(path, CreateRequestWithAllFields(id), token: "guessed", key: "guessed").StatusCode);
+        var tokenOfOtherPlayer = SignIn("Mae", 1)!.token!;
+        Assert.Equal(status, SendRequest(path, CreateRequestWithAllFields(id), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode);
+        Assert.All(filesBefore, file => Assert.Equal(file.Value, _files.TextsByFileName[file.Key]));
+
+        // With the player's own token, the same request succeeds.
         Assert.True(SendRequest(path, CreateRequestWithAllFields(RosiesPlayerId), token: _tokens[RosiesPlayerId]).IsSuccess);
     }
 
-    [Fact]
-    public void TheKeyRestoresALostTokenAndTheTokenReplacesTheKey()
+    [Theory]
+    [InlineData("/user/create")]
+    [InlineData("/user/login")]
+    public void APlayerWithTheRightKeyGetsHerLostTokenBack(string path)
     {
-        var token = SignIn(RosiesPlayerId, 1)!.token!;
-        foreach (var path in new[] { "/user/create", "/user/login" })
-            Assert.Equal(
-                token,
-                ReadResponse<LoginResponse>(SendRequest(path, CreateSignInRequest(RosiesPlayerId, 1), token: "dead", key: "key"))!.token
-            );
-        Assert.Equal(
-            token,
-            ReadResponse<LoginResponse>(SendRequest("/user/login", CreateSignInRequest(RosiesPlayerId, 1), token: token, key: "new"))!.token
-        );
-        Assert.Null(SignIn(RosiesPlayerId, 1));
-        Assert.Equal(token, SignIn(RosiesPlayerId, 1, "new")!.token);
+        var token = SignIn(RosiesPlayerId, 1, key: "key")!.token!;
+        var response = SendRequest(path, CreateSignInRequest(RosiesPlayerId, 1), token: "lost", key: "key");
+        Assert.Equal(token, ReadResponse<LoginResponse>(response)!.token);
     }
 
     [Fact]
-    public void TheFileOfAnAccountContainsNoSecretsAndIsDeletedWithTheAccount()
+    public void APlayerWithTheRightTokenCanReplaceHerKey()
     {
-        var token = SignIn(RosiesPlayerId, 1, "new")!.token!;
+        var token = SignIn(RosiesPlayerId, 1, key: "old key")!.token!;
+        var response = SendRequest("/user/login", CreateSignInRequest(RosiesPlayerId, 1), token: token, key: "new key");
+        Assert.Equal(token, ReadResponse<LoginResponse>(response)!.token);
+        Assert.Null(SignIn(RosiesPlayerId, 1, key: "old key"));
+        Assert.Equal(token, SignIn(RosiesPlayerId, 1, key: "new key")!.token);
+    }
+
+    [Fact]
+    public void TheFileOfAnAccountContainsNoSecrets()
+    {
+        var token = SignIn(RosiesPlayerId, 1, key: "new")!.token!;
         var (name, text) = Assert.Single(_files.TextsByFileName);
+        // The name is a hash of the player's id.
         Assert.Matches("^[0-9A-F]{64}[.]json$", name);
-        foreach (var secret in new[] { token, "\"new\"", "\"password\"" })
-            Assert.DoesNotContain(secret, text);
-        Assert.True(SendRequest("/user/clear", CreateRequestWithAllFields(RosiesPlayerId)).IsSuccess);
+        Assert.DoesNotContain(token, text);
+        Assert.DoesNotContain("\"new\"", text);
+        Assert.DoesNotContain("\"password\"", text);
+    }
+
+    [Fact]
+    public void TheFileOfAnAccountIsDeletedWithTheAccount()
+    {
+        SignIn(RosiesPlayerId, 1);
+        Assert.True(SendRequest(DeletePath, CreateRequestWithAllFields(RosiesPlayerId)).IsSuccess);
         Assert.Empty(_files.TextsByFileName);
     }
 
     [Fact]
-    public void PlayersOfAServerSeeEachOtherAndEachNameIsGivenOnce()
+    public void TwoPlayersCannotHaveTheSameName()
+    {
+        SignIn(RosiesPlayerId, 5);
+        ChangeName("Rosie");
+        SignIn("Mae", 1);
+        Assert.Equal(ConflictStatus, ChangeName("rosie", "Mae").StatusCode);
+        Assert.Equal(200, ChangeName("Maisie", "Mae").StatusCode);
+    }
+
+    [Fact]
+    public void APlayerCanChangeTheCaseOfHerOwnName()
+    {
+        SignIn(RosiesPlayerId, 5);
+        ChangeName("Rosie");
+        Assert.Equal(200, ChangeName("ROSIE").StatusCode);
+        Assert.Equal(200, ChangeName("Rosie").StatusCode);
+    }
+
+    [Fact]
+    public void TheLeaderboardListsAllPlayersWithANameBesidesTheBots()
     {
         SignIn(RosiesPlayerId, 5);
         ChangeName("Rosie");
         SignIn("player without a name", 9);
         SignIn("Mae", 1);
-        Assert.Equal(ConflictStatus, ChangeName("rosie", "Mae").StatusCode);
-        Assert.Equal(200, ChangeName("Maisie", "Mae").StatusCode);
-        // A player may change the case of her own name.
-        Assert.Equal(200, ChangeName("ROSIE").StatusCode);
-        Assert.Equal(200, ChangeName("Rosie").StatusCode);
+        ChangeName("Maisie", "Mae");
 
         var rows = ReadResponse<LeaderboardResponse>(SendRequest("/leaderboard/limit/300", body: null, "Mae"))!.items!;
         Assert.Equal(BotCount + 2, rows.Count);
@@ -189,29 +251,54 @@ public sealed class LocalServerTests : IDisposable
         var token = SignIn(RosiesPlayerId, 3)!.token!;
         SignIn(RosiesPlayerId, 4);
         var mail = Assert.Single(GetMails(RosiesPlayerId, token)!);
-        Assert.Equal([30, 5], mail.currencies!.Select(currency => currency.quantity));
+        const int EnergyInMail = 30,
+            GemsInMail = 5;
+        Assert.Equal([EnergyInMail, GemsInMail], mail.currencies!.Select(currency => currency.quantity));
+    }
 
-        // A player who deletes her account and signs in again at a higher level does not get the mail twice.
-        SendRequest("/user/clear", CreateRequestWithAllFields(RosiesPlayerId));
+    [Fact]
+    public void APlayerWhoDeletesHerAccountAndReturnsAtAHigherLevelGetsNoSecondWelcomeMail()
+    {
+        SignIn(RosiesPlayerId, 2);
+        SignIn(RosiesPlayerId, 3);
+        SendRequest(DeletePath, CreateRequestWithAllFields(RosiesPlayerId));
         Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, 4)!.token!)!);
     }
 
     [Fact]
-    public void OnlyThePlayersTokenOpensHerMailAndAUsedMailStaysUsed()
+    public void OnlyThePlayersTokenOpensHerMail()
+    {
+        var (mail, token) = ReceiveWelcomeMail();
+        var otherToken = SignIn("Mae", 1)!.token!;
+        Assert.Null(GetMails(RosiesPlayerId, otherToken));
+        Assert.Null(GetMails(RosiesPlayerId, token: ""));
+        Assert.Null(MarkMailAsUsed(mail.coupon_id, token, accountId: "Mae"));
+    }
+
+    [Fact]
+    public void AUsedMailStaysUsed()
+    {
+        var (mail, token) = ReceiveWelcomeMail();
+        Assert.True(HasUnusedMail());
+        Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
+        // The game repeats its report if the response got lost.
+        Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
+        Assert.False(HasUnusedMail());
+        Assert.False(Assert.Single(GetMails(RosiesPlayerId, token)!).is_active);
+    }
+
+    [Fact]
+    public void AnUnknownMailIsNotMarkedAsUsed()
+    {
+        var (_, token) = ReceiveWelcomeMail();
+        Assert.Equal([], MarkMailAsUsed("unknown", token)!);
+    }
+
+    private (CouponDTO Mail, string Token) ReceiveWelcomeMail()
     {
         SignIn(RosiesPlayerId, 2);
         var token = SignIn(RosiesPlayerId, 3)!.token!;
-        var mail = Assert.Single(GetMails(RosiesPlayerId, token)!);
-        var otherToken = SignIn("Mae", 1)!.token!;
-        Assert.Null(GetMails(RosiesPlayerId, otherToken));
-        Assert.Null(GetMails(RosiesPlayerId, ""));
-        Assert.True(HasUnusedMail());
-        for (var report = 0; report < 2; report++)
-            Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
-        Assert.False(HasUnusedMail());
-        Assert.Equal([], MarkMailAsUsed("unknown", token)!);
-        Assert.Null(MarkMailAsUsed(mail.coupon_id, token, accountId: "Mae"));
-        Assert.False(Assert.Single(GetMails(RosiesPlayerId, token)!).is_active);
+        return (Assert.Single(GetMails(RosiesPlayerId, token)!), token);
     }
 
     [Fact]
@@ -219,63 +306,106 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, 9);
         SignIn("Mae", 2);
-        Assert.Null(SendSave("/user/social/login", RosiesPlayerId, 9, "first").new_board_data);
-        Assert.Equal("first", SendSave("/user/social/login", "Mae", 2, "second").new_board_data);
-        Assert.True(SendSave("/user/save", "Mae", 10, "third").is_updated);
-        Assert.Equal("third", SendSave("/user/save", RosiesPlayerId, 9, "first").new_board_data);
+        Assert.Null(SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first").new_board_data);
+        Assert.Equal("first", SendSave(LinkPath, "Mae", level: 2, save: "second").new_board_data);
+        Assert.True(SendSave(SavePath, "Mae", level: 10, save: "third").is_updated);
+        Assert.Equal("third", SendSave(SavePath, RosiesPlayerId, level: 9, save: "first").new_board_data);
     }
 
-    /// <summary>The response to a login or logout may have been lost, so the server also says with each save whether the game is linked.</summary>
-    /// <param name="hasLeft">True if the player has logged out.</param>
-    /// <param name="account">The linked account that the game names with its save.</param>
+    /// <summary>The response to a logout may get lost, so the account that the game names with its save decides.</summary>
     [Theory]
-    [InlineData(false, "friend", true, false)]
-    [InlineData(true, "friend", true, false)]
-    [InlineData(false, "", false, false)]
-    [InlineData(false, "another", false, true)]
-    public void EachResponseToASaveSaysWhetherTheGameIsLinkedToItsAccount(bool hasLeft, string account, bool isShared, bool isLost)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASaveThatNamesItsLinkedAccountIsSharedWithTheAccountEvenAfterALogout(bool hasLoggedOut)
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave("/user/social/login", RosiesPlayerId, 9, "first");
-        if (hasLeft)
-            SendSave("/user/social/logout", RosiesPlayerId, 9, "first");
-        var files = _files.TextsByFileName.Count;
-        var (before, after) = (
-            SendSave("/user/save", RosiesPlayerId, 1, "old", accountId: account),
-            SendSave("/user/save", RosiesPlayerId, 10, "new", accountId: account)
-        );
-        Assert.Equal(isShared ? "first" : null, before.new_board_data);
-        Assert.Equal((isShared, isLost), (after.is_updated, after.is_link_lost));
-        Assert.Equal(files, _files.TextsByFileName.Count);
+        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "linked save");
+        if (hasLoggedOut)
+            SendSave(UnlinkPath, RosiesPlayerId, level: 9, save: "linked save");
+        var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(LinkedAccount);
+        Assert.Equal("linked save", responseToOldSave.new_board_data);
+        Assert.True(responseToNewSave.is_updated);
+        Assert.False(responseToNewSave.is_link_lost);
     }
 
-    [Theory]
-    [InlineData("friend", false)]
-    [InlineData("another", true)]
-    public void DeletingAnAccountDeletesOnlyTheSaveOfTheLinkedAccountInTheRequest(string account, bool isKept)
+    [Fact]
+    public void ASaveThatNamesNoAccountIsNotShared()
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave("/user/social/login", RosiesPlayerId, 9, "first");
-        SendSave("/user/clear", RosiesPlayerId, 9, "", accountId: account);
-        Assert.Equal(isKept, _files.TextsByFileName.Count == 1);
+        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "linked save");
+        var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "");
+        Assert.Null(responseToOldSave.new_board_data);
+        Assert.False(responseToNewSave.is_updated);
+        Assert.False(responseToNewSave.is_link_lost);
+    }
+
+    [Fact]
+    public void AGameThatNamesAnAccountToWhichItIsNotLinkedIsToldThatItsLinkIsLost()
+    {
+        SignIn(RosiesPlayerId, 9);
+        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "linked save");
+        var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "another");
+        Assert.Null(responseToOldSave.new_board_data);
+        Assert.False(responseToNewSave.is_updated);
+        Assert.True(responseToNewSave.is_link_lost);
+    }
+
+    /// <summary>Sends a save with less progress than the linked save, and then one with more. Neither may create a new file.</summary>
+    private (DataSaveResponse Old, DataSaveResponse New) SendOldAndNewSave(string accountId)
+    {
+        var fileCount = _files.TextsByFileName.Count;
+        var responseToOldSave = SendSave(SavePath, RosiesPlayerId, level: 1, save: "old", accountId: accountId);
+        var responseToNewSave = SendSave(SavePath, RosiesPlayerId, level: 10, save: "new", accountId: accountId);
+        Assert.Equal(fileCount, _files.TextsByFileName.Count);
+        return (responseToOldSave, responseToNewSave);
+    }
+
+    [Fact]
+    public void DeletingAnAccountDeletesTheSaveOfItsLinkedAccount()
+    {
+        SignIn(RosiesPlayerId, 9);
+        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first");
+        SendSave(DeletePath, RosiesPlayerId, level: 9, save: "", accountId: LinkedAccount);
+        Assert.Empty(_files.TextsByFileName);
+    }
+
+    [Fact]
+    public void DeletingAnAccountKeepsItsLinkedSaveIfTheRequestNamesAnotherAccount()
+    {
+        SignIn(RosiesPlayerId, 9);
+        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first");
+        SendSave(DeletePath, RosiesPlayerId, level: 9, save: "", accountId: "another");
+        Assert.Single(_files.TextsByFileName);
     }
 
     /// <summary>The game may not have received the response to its login. Until it names the account again, the save may belong to somebody else.</summary>
-    /// <param name="next">The next request of Rosie's game after her login.</param>
+    [Fact]
+    public void DeletingAnAccountRightAfterItsLoginKeepsTheLinkedSaveOfAnotherPlayer()
+    {
+        LinkMaeAndThenRosieToOneAccount();
+        SendSave(DeletePath, RosiesPlayerId, level: 2, save: "");
+        // Mae's account and the linked save remain.
+        Assert.Equal(2, _files.TextsByFileName.Count);
+    }
+
     [Theory]
-    [InlineData(null, true)]
-    [InlineData("/user/save", false)]
-    [InlineData("/user/social/logout", false)]
-    public void TheLinkedSaveIsDeletedWithTheAccountOnlyIfAnotherRequestFollowedTheLogin(string? next, bool isKept)
+    [InlineData(SavePath)]
+    [InlineData(UnlinkPath)]
+    public void DeletingAnAccountDeletesTheLinkedSaveIfAnotherRequestFollowedTheLogin(string requestAfterLogin)
+    {
+        LinkMaeAndThenRosieToOneAccount();
+        SendSave(requestAfterLogin, RosiesPlayerId, level: 2, save: "second");
+        SendSave(DeletePath, RosiesPlayerId, level: 2, save: "");
+        // Only Mae's account remains.
+        Assert.Single(_files.TextsByFileName);
+    }
+
+    private void LinkMaeAndThenRosieToOneAccount()
     {
         SignIn("Mae", 9);
-        SendSave("/user/social/login", "Mae", 9, "first");
+        SendSave(LinkPath, "Mae", level: 9, save: "first");
         SignIn(RosiesPlayerId, 2);
-        SendSave("/user/social/login", RosiesPlayerId, 2, "second");
-        if (next != null)
-            SendSave(next, RosiesPlayerId, 2, "second");
-        SendSave("/user/clear", RosiesPlayerId, 2, "");
-        Assert.Equal(isKept ? 2 : 1, _files.TextsByFileName.Count);
+        SendSave(LinkPath, RosiesPlayerId, level: 2, save: "second");
     }
 
     /// <summary>Accounts of older versions do not list the saves that belong to them.</summary>
@@ -283,45 +413,62 @@ public sealed class LocalServerTests : IDisposable
     public void DeletingAnAccountOfAnOlderVersionStillDeletesItsLinkedSave()
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave("/user/social/login", RosiesPlayerId, 9, "first");
-        SendSave("/user/social/logout", RosiesPlayerId, 9, "first");
+        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first");
+        SendSave(UnlinkPath, RosiesPlayerId, level: 9, save: "first");
         foreach (var (name, text) in _files.TextsByFileName.ToList())
         {
             var kept = JObject.Parse(text);
             kept.Remove(nameof(LocalServerAccount.own_saves));
             _files.Write(name, $"{kept}");
         }
-        SendSave("/user/clear", RosiesPlayerId, 9, "");
+        SendSave(DeletePath, RosiesPlayerId, level: 9, save: "");
         Assert.Empty(_files.TextsByFileName);
     }
 
-    /// <summary>
-    /// The later save wins, as a player may have fewer items after spending and selling. The later save loses only if its makeover is
-    /// behind, and nothing else is.
-    /// </summary>
+    /// <summary>A player may have fewer items in a later save, after spending and selling. So the later save wins.</summary>
     [Theory]
-    [InlineData(9, 100, 3, 2, true)]
-    [InlineData(9, 99, 1, 1, true)]
-    [InlineData(9, 101, 1, 1, true)]
-    [InlineData(9, 100, 3, 1, false)]
-    [InlineData(9, 100, 4, 1, true)]
-    public void TheLaterOfTwoSavesWithTheSameLevelWinsUnlessOnlyItsMakeoverIsBehind(int level, int xp, int friend, int step, bool isKept)
+    [InlineData(FirstXp, FirstCharacter, FirstTask)]
+    [InlineData(FirstXp - 1, FirstCharacter - 2, FirstTask - 1)]
+    [InlineData(FirstXp + 1, FirstCharacter - 2, FirstTask - 1)]
+    [InlineData(FirstXp, FirstCharacter + 1, FirstTask - 1)]
+    public void TheLaterOfTwoSavesWithTheSameLevelWins(int xp, int character, int task)
+    {
+        var response = SendTwoSavesOfLevelNine(xp, character, task);
+        Assert.True(response.is_updated);
+        Assert.Null(response.new_board_data);
+    }
+
+    [Fact]
+    public void TheLaterOfTwoSavesLosesIfOnlyItsMakeoverIsBehind()
+    {
+        var response = SendTwoSavesOfLevelNine(FirstXp, FirstCharacter, FirstTask - 1);
+        Assert.False(response.is_updated);
+        Assert.Equal("first", response.new_board_data);
+    }
+
+    /// <summary>The progress of the first save: the player's XP, the character of the makeover, and its last task.</summary>
+    private const int FirstXp = 100,
+        FirstCharacter = 3,
+        FirstTask = 2;
+
+    private DataSaveResponse SendTwoSavesOfLevelNine(int laterXp, int laterCharacter, int laterTask)
     {
         SignIn(RosiesPlayerId, 9);
-        SendSave("/user/social/login", RosiesPlayerId, 9, "first", 100, 3, 2);
-        var response = SendSave("/user/save", RosiesPlayerId, level, "second", xp, friend, step);
-        Assert.Equal((isKept, isKept ? null : "first"), (response.is_updated, response.new_board_data));
+        SendSave(LinkPath, RosiesPlayerId, level: 9, save: "first", FirstXp, FirstCharacter, FirstTask);
+        return SendSave(SavePath, RosiesPlayerId, level: 9, save: "second", laterXp, laterCharacter, laterTask);
     }
 
     [Fact]
     public void ALevelIsAcceptedOnlyWithAValidSignature()
     {
-        var signature = LevelSignature.Create(5, 110, [100, 200], SigningKey);
-        Assert.True(LevelSignature.IsValid(signature, 5, 110, SigningKey));
-        Assert.False(LevelSignature.IsValid(signature, 50, 110, SigningKey));
-        Assert.False(LevelSignature.IsValid(signature, 5, 110, "guessed"));
-        Assert.False(LevelSignature.IsValid("no signature", 5, 110, SigningKey));
-        Assert.False(LevelSignature.IsValid("", 5, 110, SigningKey));
+        const int Level = 5,
+            Xp = 110;
+        var signature = LevelSignature.Create(Level, Xp, [100, 200], SigningKey);
+        Assert.True(LevelSignature.IsValid(signature, Level, Xp, SigningKey));
+        Assert.False(LevelSignature.IsValid(signature, level: 50, Xp, SigningKey));
+        Assert.False(LevelSignature.IsValid(signature, Level, Xp, "guessed key"));
+        Assert.False(LevelSignature.IsValid("no signature", Level, Xp, SigningKey));
+        Assert.False(LevelSignature.IsValid("", Level, Xp, SigningKey));
     }
 
     [Theory]
@@ -329,16 +476,27 @@ public sealed class LocalServerTests : IDisposable
     [InlineData(100, true)]
     [InlineData(200, true)]
     [InlineData(201, false)]
-    public void ASignatureIsValidOnlyForExperienceThatItsLevelCanHave(int xp, bool isValid) =>
-        Assert.Equal(isValid, LevelSignature.IsValid(LevelSignature.Create(5, xp, [100, 200], SigningKey), 5, xp, SigningKey));
+    public void ASignatureIsValidOnlyForXpThatItsLevelCanHave(int xp, bool isValid)
+    {
+        const int Level = 5;
+        int[] xpRangeOfLevel = [100, 200];
+        var signature = LevelSignature.Create(Level, xp, xpRangeOfLevel, SigningKey);
+        Assert.Equal(isValid, LevelSignature.IsValid(signature, Level, xp, SigningKey));
+    }
 
     [Fact]
-    public void AnAccountNeedsAnIdAndALevelWithAValidSignature()
+    public void AnAccountIsNotCreatedWithoutAnId()
     {
-        Assert.Equal(ForbiddenStatus, SendRequest("/user/create", CreateSignInRequest("", 2)).StatusCode);
-        var guessed = CreateSignInRequest(RosiesPlayerId, 2);
-        guessed.level = 60;
-        Assert.Equal(ForbiddenStatus, SendRequest("/user/create", guessed).StatusCode);
+        Assert.Equal(ForbiddenStatus, SendRequest("/user/create", CreateSignInRequest(id: "", 2)).StatusCode);
+        Assert.Empty(_files.TextsByFileName);
+    }
+
+    [Fact]
+    public void AnAccountIsNotCreatedWithALevelThatWasNotSigned()
+    {
+        var request = CreateSignInRequest(RosiesPlayerId, level: 2);
+        request.level = 60;
+        Assert.Equal(ForbiddenStatus, SendRequest("/user/create", request).StatusCode);
         Assert.Empty(_files.TextsByFileName);
     }
 
@@ -376,7 +534,7 @@ public sealed class LocalServerTests : IDisposable
             ["xp"] = 10,
             ["kdw"] = LevelSignature.Create(1, 10, [0, 100], SigningKey),
             ["auth_type"] = 3,
-            ["platform_uid"] = "friend",
+            ["platform_uid"] = LinkedAccount,
             ["board"] = "board",
         };
 
@@ -394,11 +552,11 @@ public sealed class LocalServerTests : IDisposable
         string url,
         string id,
         int level,
-        string board,
+        string save,
         int xp = 0,
-        int friend = 0,
-        int step = 0,
-        string accountId = "friend"
+        int character = 0,
+        int task = 0,
+        string accountId = LinkedAccount
     ) =>
         ReadResponse<DataSaveResponse>(
             SendRequest(
@@ -409,11 +567,11 @@ public sealed class LocalServerTests : IDisposable
                     password = "password",
                     level = level,
                     xp = xp,
-                    meta_level = friend,
-                    meta_task_max = step,
+                    meta_level = character,
+                    meta_task_max = task,
                     auth_type = accountId == "" ? AuthType.PASSWORD : AuthType.FACEBOOK,
                     platform_uid = accountId,
-                    board = board,
+                    board = save,
                 },
                 id
             )

@@ -2,12 +2,34 @@ namespace Tests.LeaderboardTests;
 
 public sealed class NameOnFullDiskTests
 {
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ANameIsRefusedWithoutEndlessWaitingIfTheDiskIsFull(bool isFull)
+    [Fact]
+    public void IfTheDiskIsFullANameIsRefusedWithoutEndlessWaiting()
     {
         using var game = new HeadlessGame();
+        TypeNewName(game);
+        PreventWritingOfServerFiles();
+        ConfirmNameAndWait(game);
+        Assert.Equal(nameof(ChangeNamePopup), game.PopupName);
+
+        // A folder in the place of the temporary file makes writing fail.
+        void PreventWritingOfServerFiles()
+        {
+            foreach (var file in Directory.GetFiles($"{game.DataFolder}/town"))
+                Directory.CreateDirectory(file + ".new");
+        }
+    }
+
+    [Fact]
+    public void IfTheDiskHasRoomANameIsAccepted()
+    {
+        using var game = new HeadlessGame();
+        TypeNewName(game);
+        ConfirmNameAndWait(game);
+        Assert.NotEqual(nameof(ChangeNamePopup), game.PopupName);
+    }
+
+    private static void TypeNewName(HeadlessGame game)
+    {
         HeadlessEngine.EnableFeatures("Leaderboard");
         game.StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
@@ -16,10 +38,10 @@ public sealed class NameOnFullDiskTests
         game.Tap("ChangeNamePopup/NameField");
         Keyboard.QueueInput("Rosie77");
         game.RunFor(1);
-        if (isFull)
-            foreach (var file in Directory.GetFiles($"{game.DataFolder}/town"))
-                // A folder in the place of the temporary file makes writing fail.
-                Directory.CreateDirectory(file + ".new");
+    }
+
+    private static void ConfirmNameAndWait(HeadlessGame game)
+    {
         // With threads, the response arrives some frames later, as in the real game.
         game.RunsJobsOnOtherThreads = true;
         game.Tap("DoneButton");
@@ -27,6 +49,5 @@ public sealed class NameOnFullDiskTests
         game.RunsJobsOnOtherThreads = false;
         game.RunFor(1);
         Assert.NotEqual("CircularLoadingPopup", game.PopupName);
-        Assert.Equal(isFull, game.PopupName == nameof(ChangeNamePopup));
     }
 }

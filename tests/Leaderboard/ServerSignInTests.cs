@@ -29,14 +29,14 @@ public sealed class ServerSignInTests : IDisposable
     [Theory]
     [InlineData("/user/profile", LoginPath)]
     [InlineData(CreateAccountPath, CreateAccountPath)]
-    public void IfAResponseOfTheFirstStartIsLostTheNextStartSignsInAgain(string lost, string next)
+    public void IfAResponseOfTheFirstStartIsLostTheNextStartSignsInAgain(string pathOfLostResponse, string nextSignInPath)
     {
-        _changeResponse = (path, response) => path == lost ? null : response;
+        _changeResponse = (path, response) => path == pathOfLostResponse ? null : response;
         Start();
         _game.SimulateCrash();
         _changeResponse = (_, response) => response;
         Start();
-        Assert.Equal([next], SignInRequestPaths);
+        Assert.Equal([nextSignInPath], SignInRequestPaths);
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
     }
 
@@ -55,24 +55,30 @@ public sealed class ServerSignInTests : IDisposable
         Assert.Single(_files.TextsByFileName);
     }
 
-    /// <summary>A new account is created once, and only if the status says that the server does not know the player.</summary>
     [Theory]
-    [InlineData(404, true)]
-    [InlineData(401, true)]
-    [InlineData(403, false)]
-    [InlineData(429, false)]
-    [InlineData(500, false)]
-    [InlineData(0, false)]
-    public void APlayerWhomTheServerNoLongerKnowsGetsANewAccount(int status, bool signsUp)
+    [InlineData(404)]
+    [InlineData(401)]
+    public void IfTheServerNoLongerKnowsThePlayerTheGameAsksOnceForANewAccount(int status) =>
+        AssertSignInRequestsAfterError(status, LoginPath, CreateAccountPath);
+
+    [Theory]
+    [InlineData(403)]
+    [InlineData(429)]
+    [InlineData(500)]
+    [InlineData(0)]
+    public void AfterAnyOtherErrorTheGameDoesNotAskForANewAccount(int status) => AssertSignInRequestsAfterError(status, LoginPath);
+
+    private void AssertSignInRequestsAfterError(int status, params string[] expectedPaths)
     {
         Start();
         var token = Leaderboard.Token;
         _game.Close();
         _changeResponse = (path, response) => path is LoginPath or CreateAccountPath ? new(status) : response;
         Start();
-        Assert.Equal(signsUp ? [LoginPath, CreateAccountPath] : [LoginPath], SignInRequestPaths);
+        Assert.Equal(expectedPaths, SignInRequestPaths);
         Assert.Equal(token, Leaderboard.Token);
 
+        // The next start succeeds, even if the server has lost all accounts.
         _files.TextsByFileName.Clear();
         _game.Close();
         _changeResponse = (_, response) => response;
@@ -93,55 +99,85 @@ public sealed class ServerSignInTests : IDisposable
     }
 
     /// <summary>Without a configured server the game has its own, which keeps its data beside the save.</summary>
-    [Theory]
-    [InlineData("key")]
-    [InlineData("token")]
-    [InlineData("file")]
-    public void ThePlayerKeepsHerLocalAccountAfterLosingHerKeyTokenOrFile(string lost)
+    [Fact]
+    public void ThePlayerKeepsHerLocalAccountIfTheAccountFileIsLost() =>
+        AssertLocalAccountIsKeptAfter(() => DataFiles.Delete("account.json"));
+
+    /// <summary>Accounts of earlier versions have no key.</summary>
+    [Fact]
+    public void ThePlayerKeepsHerLocalAccountIfItHasNoKey() => AssertLocalAccountIsKeptAfter(RemoveKey);
+
+    [Fact]
+    public void ThePlayerKeepsHerLocalAccountIfItHasNeitherKeyNorToken() =>
+        AssertLocalAccountIsKeptAfter(() =>
+        {
+            RemoveKey();
+            var secrets = JObject.Parse(DataFiles.ReadSecret("account.json")!);
+            secrets["token"] = "";
+            DataFiles.WriteSecret("account.json", $"{secrets}");
+        });
+
+    private static void RemoveKey()
+    {
+        var secrets = JObject.Parse(DataFiles.ReadSecret("account.json")!);
+        secrets.Remove("key");
+        DataFiles.WriteSecret("account.json", $"{secrets}");
+        var serverFile = "town/" + DataFiles.ListFileNames("town/").Single();
+        var account = JObject.Parse(DataFiles.ReadText(serverFile)!);
+        account.Remove("key_hash");
+        DataFiles.WriteText(serverFile, $"{account}");
+    }
+
+    private void AssertLocalAccountIsKeptAfter(Action damageAccount)
     {
         _game.Start().RunFor(1);
         Assert.True(_game.RunUntilCompleted(Leaderboard.UpdateUserName("Rosie")).IsSuccess);
         _game.Close();
-        var secrets = JObject.Parse(DataFiles.ReadSecret("account.json")!);
-        if (lost == "file")
-            DataFiles.Delete("account.json");
-        else
-        {
-            // Accounts of earlier versions have no key.
-            secrets.Remove("key");
-            if (lost == "token")
-                secrets["token"] = "";
-            DataFiles.WriteSecret("account.json", $"{secrets}");
-            var town = "town/" + DataFiles.ListFileNames("town/").Single();
-            var account = JObject.Parse(DataFiles.ReadText(town)!);
-            account.Remove("key_hash");
-            DataFiles.WriteText(town, $"{account}");
-        }
+        damageAccount();
         _game.Start().RunFor(1);
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
         Assert.True(_game.RunUntilCompleted(Leaderboard.UpdateUserName("Rosalie")).IsSuccess);
         Assert.Single(DataFiles.ListFileNames("town/"));
     }
 
-    /// <summary>There are an old and a new server. The configuration of the update notice may choose between them.</summary>
-    [Theory]
-    [InlineData("BackendAddress", "", true)]
-    [InlineData("OldBackendAddress", ", \"use_new_leaderboard\": true", false)]
-    [InlineData("both", "", false)]
-    [InlineData("both", ", \"use_new_leaderboard\": true", true)]
-    public void TheConfigurationChoosesBetweenTwoServersAndASingleServerIsAlwaysUsed(string setting, string choice, bool isNew)
+    [Fact]
+    public void ASingleConfiguredServerIsAlwaysUsed()
     {
-        _game
-            .StartFakeServices()
-            .PublishFeature(
-                RemoteFeatures.MainSwitches.Key,
-                JToken.Parse($$"""{ "max_version": "1.0.0", "update_desc": "New"{{choice}} }""")
-            );
-        Settings.OverriddenValues["BackendAddress"] = setting == "OldBackendAddress" ? "" : NewServerUrl;
-        Settings.OverriddenValues["OldBackendAddress"] = setting == "BackendAddress" ? "" : ServerUrl;
+        StartWithServers(newServer: NewServerUrl, oldServer: "", usesNewLeaderboard: false);
+        Assert.True(ApiConfig.UsesNewBackend());
+        Assert.Equal(NewServerUrl, ApiConfig.GetBackendUrl());
+    }
+
+    [Fact]
+    public void ASingleOldServerIsAlwaysUsed()
+    {
+        StartWithServers(newServer: "", oldServer: ServerUrl, usesNewLeaderboard: true);
+        Assert.False(ApiConfig.UsesNewBackend());
+        Assert.Equal(ServerUrl, ApiConfig.GetBackendUrl());
+    }
+
+    [Theory]
+    [InlineData(false, ServerUrl)]
+    [InlineData(true, NewServerUrl)]
+    public void TheRemoteConfigChoosesBetweenTheOldAndTheNewServer(bool usesNewLeaderboard, string usedServer)
+    {
+        StartWithServers(newServer: NewServerUrl, oldServer: ServerUrl, usesNewLeaderboard);
+        Assert.Equal(usesNewLeaderboard, ApiConfig.UsesNewBackend());
+        Assert.Equal(usedServer, ApiConfig.GetBackendUrl());
+    }
+
+    /// <summary>Starts with a remote config that contains the choice of the server only if it is the new one.</summary>
+    private void StartWithServers(string newServer, string oldServer, bool usesNewLeaderboard)
+    {
+        var config = new JObject { ["max_version"] = "1.0.0", ["update_desc"] = "New" };
+        if (usesNewLeaderboard)
+            config["use_new_leaderboard"] = true;
+        _game.StartFakeServices().PublishFeature(RemoteFeatures.MainSwitches.Key, config);
+        Settings.OverriddenValues["BackendAddress"] = newServer;
+        Settings.OverriddenValues["OldBackendAddress"] = oldServer;
         _game.Start().RunFor(3);
+        // The remote config has arrived.
         Assert.Equal("New", RemoteFeatures.MainSwitches.Value.update_desc);
-        Assert.Equal((isNew, isNew ? NewServerUrl : ServerUrl), (ApiConfig.UsesNewBackend(), ApiConfig.GetBackendUrl()));
     }
 
     private void Start(string address = ServerUrl)

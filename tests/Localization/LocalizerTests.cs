@@ -9,16 +9,7 @@ public sealed class LocalizerTests : IDisposable
 
     public LocalizerTests()
     {
-        _content.Write(
-            "texts/en/test.json",
-            """
-            {
-              "hello": "Hello {0}", "both": "{1} and {0}", "named": "{Count} left", "Feature_7/hello": "Ahoy",
-              "RecurringEvent7Strings/hello": "Hi", "RecurringEvent7Strings/bye": "Bye", "AutumnStrings/hello": "Boo",
-              "SeasonPass7Strings/hello": "Ciao", "SeasonPass7Strings/bye": "Until next season"
-            }
-            """
-        );
+        _content.Write("texts/en/test.json", """{ "hello": "Hello {0}" }""");
         _content.Write("texts/fr/test.json", """{ "hello": "Salut {0}" }""");
     }
 
@@ -29,23 +20,31 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", "", "xx", "en")]
-    [InlineData("", "", "fr", "fr")]
-    [InlineData("", "ko", "fr", "ko")]
     [InlineData("ja", "ko", "fr", "ja")]
-    [InlineData("", "../en", "de", "de")]
+    [InlineData("", "ko", "fr", "ko")]
+    [InlineData("", "", "fr", "fr")]
     public void TheTestersLanguageIsUsedFirstThenThePlayersChoiceThenTheDevicesLanguage(
         string testerLanguage,
         string chosenLanguage,
         string deviceLanguage,
         string expected
-    )
+    ) => Assert.Equal(expected, GetLanguageAtStart(testerLanguage, chosenLanguage, deviceLanguage));
+
+    [Fact]
+    public void EnglishIsUsedIfTheGameHasNotTheDevicesLanguage() =>
+        Assert.Equal("en", GetLanguageAtStart(testerLanguage: "", chosenLanguage: "", deviceLanguage: "xx"));
+
+    [Fact]
+    public void ASavedLanguageThatIsNoLanguageCodeIsIgnored() =>
+        Assert.Equal("de", GetLanguageAtStart(testerLanguage: "", chosenLanguage: "../en", deviceLanguage: "de"));
+
+    private static string GetLanguageAtStart(string testerLanguage, string chosenLanguage, string deviceLanguage)
     {
         Store.SetString("tavrel_custom_language", testerLanguage);
         Store.SetString("selected_language", chosenLanguage);
         Device.Language = deviceLanguage;
         Localizer.Instance.Initialize();
-        Assert.Equal(expected, Localizer.Instance.GetCurrentLanguageCode());
+        return Localizer.Instance.GetCurrentLanguageCode();
     }
 
     [Fact]
@@ -64,24 +63,35 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void PlaceholdersAreReplacedByNumberAndStayIfTheirValueIsMissing()
+    public void PlaceholdersAreReplacedByNumber()
     {
+        _content.Write("texts/en/test.json", """{ "both": "{1} and {0}" }""");
         Localizer.Instance.Initialize();
         Assert.Equal("b and a", Localizer.GetText("both", new[] { "a", "b" }));
+    }
+
+    [Fact]
+    public void APlaceholderWithoutAValueStaysInTheText()
+    {
+        _content.Write("texts/en/test.json", """{ "both": "{1} and {0}" }""");
+        Localizer.Instance.Initialize();
         Assert.Equal("{1} and a", Localizer.GetText("both", new[] { "a" }));
     }
 
     [Fact]
     public void PlaceholdersAreReplacedByName()
     {
+        _content.Write("texts/en/test.json", """{ "named": "{Count} left" }""");
         Localizer.Instance.Initialize();
         Assert.Equal("3 left", Localizer.GetText("named", new { Count = 3 }));
     }
 
     [Fact]
-    public void ATextFromTheServerFallsBackToAnyLanguageThatItHas()
+    public void ATextFromTheServerIsShownInAnotherLanguageIfItIsEmptyInTheCurrentOne()
     {
+        const string CurrentLanguage = "en";
         Localizer.Instance.Initialize();
+        Assert.Equal(CurrentLanguage, Localizer.Instance.GetCurrentLanguageCode());
         Assert.Equal("Sale", new TranslatedText { en = "Sale", fr = "" }.GetLocalizedString());
         Assert.Equal("Angebot", new TranslatedText { en = "", de = "Angebot" }.GetLocalizedString());
     }
@@ -98,18 +108,29 @@ public sealed class LocalizerTests : IDisposable
             Localizer.Instance.SelectLanguage(language);
             Localizer.Instance.Initialize();
             Assert.Equal($"in {language}", text.GetLocalizedString());
-            Assert.Equal("in en", new TranslatedText { en = "in en" }.GetLocalizedString());
         }
     }
 
-    /// <summary>An unknown language code changes nothing.</summary>
+    [Fact]
+    public void ATextFromTheServerThatIsOnlyInEnglishIsShownInEachLanguage()
+    {
+        Localizer.Instance.Initialize();
+        foreach (var language in Localizer.LanguageCodes)
+        {
+            Localizer.Instance.SelectLanguage(language);
+            Localizer.Instance.Initialize();
+            Assert.Equal("in English", new TranslatedText { en = "in English" }.GetLocalizedString());
+        }
+    }
+
     [Fact]
     public void AChosenLanguageStaysWhenTheDevicesLanguageChangesLater()
     {
         Device.Language = "ko";
         Localizer.Instance.Initialize();
         Localizer.Instance.SelectLanguage("ko");
-        Localizer.Instance.SelectLanguage("xx");
+        const string UnknownLanguage = "xx";
+        Localizer.Instance.SelectLanguage(UnknownLanguage);
         _bench.RestartProcess();
         Device.Language = "fr";
         Localizer.Instance.Initialize();
@@ -164,6 +185,7 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void ABoardEventCanHaveItsOwnTextForACommonKey()
     {
+        _content.Write("texts/en/test.json", """{ "hello": "Hello", "Feature_7/hello": "Ahoy" }""");
         Localizer.Instance.Initialize();
         Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedStringFromBoardEventTable(7, "hello"));
     }
@@ -178,14 +200,24 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void TextsOfARecurringEventComeFromItsThemeThenItsIdThenTheCommonTexts()
     {
+        _content.Write(
+            "texts/en/test.json",
+            """
+            {
+              "hello": "common hello", "bye": "common bye", "thanks": "common thanks",
+              "RecurringEvent7Strings/hello": "hello of event 7", "RecurringEvent7Strings/bye": "bye of event 7",
+              "AutumnStrings/hello": "hello in autumn"
+            }
+            """
+        );
         Localizer.Instance.Initialize();
         new Node("Master").AddComponent<MasterController>().Enabled = false;
-        Assert.Equal("Hi", GetEventText("hello"));
+        Assert.Equal("hello of event 7", GetEventText("hello"));
 
         MasterController.Instance.MasterFeatureHandler.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });
-        Assert.Equal("Boo", GetEventText("hello"));
-        Assert.Equal("Bye", GetEventText("bye"));
-        Assert.Equal("{Count} left", GetEventText("named"));
+        Assert.Equal("hello in autumn", GetEventText("hello"));
+        Assert.Equal("bye of event 7", GetEventText("bye"));
+        Assert.Equal("common thanks", GetEventText("thanks"));
 
         static string GetEventText(string key) => Localizer.Instance.GetLocalizedStringFromRecurringEventTable(7, key);
     }
@@ -193,11 +225,21 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void TextsOfASeasonComeFromItsThemeThenItsIdThenTheCommonTexts()
     {
+        _content.Write(
+            "texts/en/test.json",
+            """
+            {
+              "hello": "common hello", "bye": "common bye", "thanks": "common thanks",
+              "SeasonPass7Strings/hello": "hello of season 7", "SeasonPass7Strings/bye": "bye of season 7",
+              "AutumnStrings/hello": "hello in autumn"
+            }
+            """
+        );
         Localizer.Instance.Initialize();
         var season = new Season(new() { ID = 7 }, new() { LocalizationTableName = "AutumnStrings" }, new());
-        Assert.Equal("Boo", season.GetText("hello"));
-        Assert.Equal("Until next season", season.GetText("bye"));
-        Assert.Equal("{Count} left", season.GetText("named"));
+        Assert.Equal("hello in autumn", season.GetText("hello"));
+        Assert.Equal("bye of season 7", season.GetText("bye"));
+        Assert.Equal("common thanks", season.GetText("thanks"));
     }
 
     private sealed class AutumnEvent : ModelTests.TestFeatureHandler, IContentTextsHandler

@@ -32,8 +32,8 @@ public class NumberFormatTests
     [InlineData("Rp 1.599.840,00", 1599840, "Rp 1.234,50")]
     [InlineData("CHF 1’009.50", 1009.5, "CHF 1’234.50")]
     [InlineData("KWD 1.250", 1.25, "KWD 1234.500")]
-    public void APriceIsFormattedLikeAnExampleFromThePaymentStore(string example, decimal exampleAmount, string formatted) =>
-        Assert.Equal(formatted, NumberFormatter.FormatPriceLikeExample(example, exampleAmount, 1234.5m));
+    public void APriceIsFormattedLikeAnExampleFromThePaymentStore(string example, decimal amountOfExample, string formattedPrice) =>
+        Assert.Equal(formattedPrice, NumberFormatter.FormatPriceLikeExample(example, amountOfExample, price: 1234.5m));
 
     [Theory]
     [InlineData("en", "1 March 2026")]

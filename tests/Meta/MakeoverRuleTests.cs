@@ -9,33 +9,42 @@ public sealed class MakeoverRuleTests : IDisposable
     public void Dispose() => _bench.Dispose();
 
     [Theory]
-    [InlineData("Jo", null)]
-    [InlineData("Jo_Doe-1.x", null)]
-    [InlineData("Cassandra", null)]
-    [InlineData("J", "key_invalid_nickname")]
-    [InlineData("abcdefghijklmnopqrstu", "key_invalid_nickname")]
-    [InlineData("big.Bastard", "key_invalid_nickname")]
-    [InlineData("Bas.tard", "key_invalid_nickname")]
-    [InlineData("_JoDoe", "key_unsupported_chars")]
-    [InlineData("JoDoe.", "key_unsupported_chars")]
-    [InlineData("Jo..Doe", "key_unsupported_chars")]
-    [InlineData("Jo Doe", "key_unsupported_chars")]
-    [InlineData("Zoë", "key_unsupported_chars")]
-    [InlineData("Jo\n", "key_unsupported_chars")]
-    public void ANicknameNeedsAValidLengthAllowedCharactersAndDecentWords(string name, string? errorKey) =>
-        Assert.Equal(errorKey, Nickname.FindErrorKey(name));
+    [InlineData("Jo")]
+    [InlineData("Jo_Doe-1.x")]
+    [InlineData("Cassandra")]
+    public void ANicknameCanContainLettersDigitsAndSingleSeparators(string name) => Assert.Null(Nickname.FindErrorKey(name));
+
+    [Theory]
+    [InlineData("J")]
+    [InlineData("abcdefghijklmnopqrstu")]
+    public void ANicknameNeeds2To20Characters(string name) => Assert.Equal("key_invalid_nickname", Nickname.FindErrorKey(name));
+
+    [Theory]
+    [InlineData("big.Bastard")]
+    [InlineData("Bas.tard")]
+    public void ANicknameMustNotContainASwearWord(string name) => Assert.Equal("key_invalid_nickname", Nickname.FindErrorKey(name));
+
+    [Theory]
+    [InlineData("_JoDoe")]
+    [InlineData("JoDoe.")]
+    [InlineData("Jo..Doe")]
+    [InlineData("Jo Doe")]
+    [InlineData("Zoë")]
+    [InlineData("Jo\n")]
+    public void ANicknameMustNotContainOtherCharactersOrASeparatorAtItsStartOrEnd(string name) =>
+        Assert.Equal("key_unsupported_chars", Nickname.FindErrorKey(name));
 
     /// <summary>The first option is always offered.</summary>
     [Theory]
     [InlineData(0, 0, 1)]
     [InlineData(1, 0, 2)]
     [InlineData(1, 1, 3)]
-    public void TheSecondAndThirdOptionAreOfferedOnlyIfTheyHaveSkins(int secondOptionSkins, int thirdOptionSkins, int options)
+    public void TheSecondAndThirdOptionAreOfferedOnlyIfTheyHaveSkins(int secondOptionSkins, int thirdOptionSkins, int offeredOptions)
     {
         var task = new MetaTaskItemData { HasOptions = true };
         task.SecondOptionSkins.AddRange(Enumerable.Repeat("a", secondOptionSkins));
         task.ThirdOptionSkins.AddRange(Enumerable.Repeat("b", thirdOptionSkins));
-        Assert.Equal(options, task.OptionCount);
+        Assert.Equal(offeredOptions, task.OptionCount);
     }
 
     [Fact]
@@ -58,46 +67,55 @@ public sealed class MakeoverRuleTests : IDisposable
             FirstOptionSkins = ["gown", "gloves"],
             SecondOptionSkins = ["tutu", "gloves"],
         };
-        Assert.Equal(["face", "gloves", "tutu"], new Outfit(["gown", "gloves"], []).WithOption(task, 1).GetSkinsOf(character));
+        var outfitWithFirstOption = new Outfit(["gown", "gloves"], []);
+        var outfitWithSecondOption = outfitWithFirstOption.WithOption(task, 1);
+        Assert.Equal(["face", "gloves", "tutu"], outfitWithSecondOption.GetSkinsOf(character));
     }
 
     [Fact]
-    public void APaletteChangesOnlyTheColoursOfItsOwnParts()
+    public void APaletteForTheHairChangesThePortrait()
     {
-        byte[] Portrait(string skins) => new CharacterPicture(skins.Split(' '), "smile").GetPortrait(60).ToPng();
-        var plain = Portrait("plain bob tutu");
-        Assert.Equal(
-            3,
-            new[] { plain, Portrait("plain bob tutu hair=candy"), Portrait("plain bob tutu hair=teal") }
-                .Select(Convert.ToHexString)
-                .Distinct()
-                .Count()
-        );
-        Assert.Equal(plain, Portrait("plain bob tutu"));
-
-        // The bow has the same colours as the shoes, and must keep them.
-        Assert.Equal(Portrait("plain bob accessory--bow"), Portrait("plain bob accessory--bow shoes=teal"));
+        var plain = DrawPortrait("plain bob tutu");
+        var candyHair = DrawPortrait("plain bob tutu hair=candy");
+        var tealHair = DrawPortrait("plain bob tutu hair=teal");
+        Assert.NotEqual(plain, candyHair);
+        Assert.NotEqual(plain, tealHair);
+        Assert.NotEqual(candyHair, tealHair);
+        // The palettes do not change portraits that are drawn later without one.
+        Assert.Equal(plain, DrawPortrait("plain bob tutu"));
     }
 
     [Fact]
-    public void ThePlayerEarnsCoinsForTheNextStepOfTheFirstMakeoverAfterAFewCustomers()
+    public void APaletteForTheShoesDoesNotChangeABowOfTheSameColour() =>
+        Assert.Equal(DrawPortrait("plain bob accessory--bow"), DrawPortrait("plain bob accessory--bow shoes=teal"));
+
+    private static byte[] DrawPortrait(string skins) => new CharacterPicture(skins.Split(' '), "smile").GetPortrait(60).ToPng();
+
+    [Fact]
+    public void TwoToFourCustomersPayEnoughForTheNextStepOfTheFirstMakeover()
     {
-        var balance = new BalanceValues();
-        var prices = new Queue<int>(
-            balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1).Select(task => task.CoinAmount)
-        );
-        var (coins, completedTasks, tasksBetweenSteps) = (0, 0, new List<int>());
-        foreach (var task in balance.BalanceBoardTaskConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
+        var customersBeforeEachStep = CountCustomersBeforeEachStep();
+        Assert.Equal(3, customersBeforeEachStep[0]);
+        Assert.All(customersBeforeEachStep, count => Assert.InRange(count, 2, 4));
+
+        static List<int> CountCustomersBeforeEachStep()
         {
-            (coins, completedTasks) = (coins + task.CoinReward, completedTasks + 1);
-            if (coins < prices.Peek())
-                continue;
-            coins -= prices.Dequeue();
-            tasksBetweenSteps.Add(completedTasks);
-            completedTasks = 0;
+            var balance = new BalanceValues();
+            var steps = balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1);
+            var prices = new Queue<int>(steps.Select(step => step.CoinAmount));
+            var (coins, customers, counts) = (0, 0, new List<int>());
+            foreach (var customer in balance.BalanceBoardTaskConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
+            {
+                coins += customer.CoinReward;
+                customers++;
+                if (coins < prices.Peek())
+                    continue;
+                coins -= prices.Dequeue();
+                counts.Add(customers);
+                customers = 0;
+            }
+            return counts;
         }
-        Assert.Equal(3, tasksBetweenSteps[0]);
-        Assert.All(tasksBetweenSteps, count => Assert.InRange(count, 2, 4));
     }
 
     [Fact]
@@ -105,26 +123,41 @@ public sealed class MakeoverRuleTests : IDisposable
     {
         var plan = MetaTaskPlan.Load();
         (plan.SecondPrice, plan.MorePriceACharacter, plan.HighestPrice) = (1000, 400, 1500);
-        // The second character costs 1000, and the next ones 1400, then 1500 instead of 1800, and so on.
-        var prices = plan.CreateTaskConfig().MainMetaTaskData.MetaTasks.ToLookup(task => task.Level, task => task.CoinAmount);
-        Assert.Equal([1.4, 1.5, 1.5], new[] { 3, 4, 5 }.Select(level => Math.Round(prices[level].Sum() / (double)prices[2].Sum(), 2)));
+        var tasks = plan.CreateTaskConfig().MainMetaTaskData.MetaTasks;
+        Assert.Equal((1000 + 400) / 1000.0, GetPriceComparedWithSecondCharacter(3));
+        Assert.Equal(1500 / 1000.0, GetPriceComparedWithSecondCharacter(4));
+        Assert.Equal(1500 / 1000.0, GetPriceComparedWithSecondCharacter(5));
+
+        // The prices of single tasks are rounded, so the sum is not exact.
+        double GetPriceComparedWithSecondCharacter(int character) => Math.Round(GetPrice(character) / (double)GetPrice(2), 2);
+
+        int GetPrice(int character) => tasks.Where(task => task.Level == character).Sum(task => task.CoinAmount);
     }
 
-    /// <summary>From the fourth character on, a booster is added. The boosters take turns.</summary>
     [Theory]
-    [InlineData(1, 8, null)]
-    [InlineData(3, 8, null)]
-    [InlineData(4, 5, 1)]
-    [InlineData(5, 5, 2)]
-    [InlineData(8, 5, 1)]
-    public void TheLastTaskOfAMakeoverGivesEnergyAndGemsAndLaterABooster(int character, int gems, int? booster)
+    [InlineData(1)]
+    [InlineData(3)]
+    public void TheLastTaskOfTheFirstThreeMakeoversGivesEnergyAndGems(int character) =>
+        Assert.Equal([(EnergyId, 25), (GemId, 8)], GetRewardsOfLastTask(character));
+
+    [Theory]
+    [InlineData(4, BoosterType.Axe)]
+    [InlineData(5, BoosterType.Wand)]
+    [InlineData(8, BoosterType.Axe)]
+    public void TheLastTaskOfLaterMakeoversAlsoGivesOneOfTheBoostersInTurn(int character, BoosterType booster) =>
+        Assert.Equal([(EnergyId, 25), (GemId, 5), ((int)booster, 1)], GetRewardsOfLastTask(character));
+
+    private const int EnergyId = (int)CollectableType.Energy,
+        GemId = (int)CollectableType.Gem;
+
+    private static IEnumerable<(int Id, int Amount)> GetRewardsOfLastTask(int character)
     {
+        const int LastTask = 10;
         var rewards = MetaTaskPlan.Load().CreateTaskConfig().MetaCharacterRewardList;
-        var last = rewards.Single(reward => reward.CharacterLevel == character && reward.TaskNo == 10).MetaCharacterReward!;
-        Assert.Equal(
-            $"{(int)CollectableType.Energy} x25, {(int)CollectableType.Gem} x{gems}" + (booster == null ? "" : $", {booster} x1"),
-            string.Join(", ", last.GetValidEntries().Select(reward => $"{reward.Id} x{reward.Amount}"))
-        );
+        return rewards
+            .Single(reward => reward.CharacterLevel == character && reward.TaskNo == LastTask)
+            .MetaCharacterReward!.GetValidEntries()
+            .Select(reward => (reward.Id, reward.Amount));
     }
 
     [Fact]
@@ -138,8 +171,10 @@ public sealed class MakeoverRuleTests : IDisposable
         {
             var meta = new MetaEntity(null);
             meta.AddPurchase(bought);
-            Assert.Equal((true, true), (meta.IsSpecialOfferBlocked(offer), meta.IsSpecialOfferBlocked(larger)));
-            Assert.Equal((true, false), (meta.HasAnyPurchase(), meta.HasPurchasedPackage(NoAdsPackage)));
+            Assert.True(meta.IsSpecialOfferBlocked(offer));
+            Assert.True(meta.IsSpecialOfferBlocked(larger));
+            Assert.True(meta.HasAnyPurchase());
+            Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
             Assert.Equal(spentCents, meta.GetTotalSpentCents());
         }
     }
@@ -152,23 +187,39 @@ public sealed class MakeoverRuleTests : IDisposable
         bundle.ExtraPackage = offer;
         var meta = new MetaEntity(null);
         meta.AddPurchase(bundle);
-        Assert.Equal((true, true), (meta.IsSpecialOfferBlocked(offer), meta.IsSpecialOfferBlocked(larger)));
-        Assert.Equal((true, false), (meta.HasAnyPurchase(), meta.HasPurchasedPackage(NoAdsPackage)));
-        Assert.Equal(300 + 100, meta.GetTotalSpentCents());
+        Assert.True(meta.IsSpecialOfferBlocked(offer));
+        Assert.True(meta.IsSpecialOfferBlocked(larger));
+        Assert.True(meta.HasAnyPurchase());
+        Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
+        Assert.Equal(bundle.PriceCent + offer.PriceCent, meta.GetTotalSpentCents());
     }
 
     [Fact]
-    public void BuyingAnotherOfferCountsItsExtraPackageAndEndsNoOtherOffer()
+    public void BuyingAnOfferEndsNoOtherOffer()
     {
         var (offer, larger) = CreateOfferInTwoSizes();
-        var other = CreateOffer(4, priceCent: 400);
-        other.ExtraPackage = NoAdsPackage;
         var meta = new MetaEntity(null);
+        meta.AddPurchase(CreateOfferWithNoAdsPackage());
+        Assert.False(meta.IsSpecialOfferBlocked(offer));
+        Assert.False(meta.IsSpecialOfferBlocked(larger));
+    }
 
-        meta.AddPurchase(other);
-        Assert.Equal((false, false), (meta.IsSpecialOfferBlocked(offer), meta.IsSpecialOfferBlocked(larger)));
-        Assert.Equal((true, true), (meta.HasAnyPurchase(), meta.HasPurchasedPackage(NoAdsPackage)));
-        Assert.Equal(400 + 7, meta.GetTotalSpentCents());
+    [Fact]
+    public void TheExtraPackageOfAnOfferCountsAsBought()
+    {
+        var offer = CreateOfferWithNoAdsPackage();
+        var meta = new MetaEntity(null);
+        meta.AddPurchase(offer);
+        Assert.True(meta.HasAnyPurchase());
+        Assert.True(meta.HasPurchasedPackage(NoAdsPackage));
+        Assert.Equal(offer.PriceCent + NoAdsPackage.PriceCent, meta.GetTotalSpentCents());
+    }
+
+    private static ShopGemPackage CreateOfferWithNoAdsPackage()
+    {
+        var offer = CreateOffer(4, priceCent: 400);
+        offer.ExtraPackage = NoAdsPackage;
+        return offer;
     }
 
     private static (ShopGemPackage Offer, ShopGemPackage Larger) CreateOfferInTwoSizes()
@@ -187,27 +238,31 @@ public sealed class MakeoverRuleTests : IDisposable
             OfferDuration = 100_000,
         };
 
-    /// <summary>The offer 1 has the larger sizes 11 and 12, runs for 10 hours, and comes again after 15. Its second run began 5 hours ago.</summary>
+    /// <summary>The offer runs for 10 hours, and comes again after 15. Its second run began 5 hours ago.</summary>
     [Theory]
-    [InlineData(11, 2, true)]
-    [InlineData(1, 2, true)]
-    [InlineData(99, 2, false)]
-    [InlineData(11, 20, false)]
-    public void AnOfferInSeveralSizesCanBeBoughtOnceInEachOfItsRuns(int bought, int hoursAgo, bool isOver)
+    [InlineData(OfferId, 2, true)]
+    [InlineData(LargerOfferId, 2, true)]
+    [InlineData(LargerOfferId, 20, false)]
+    [InlineData(IdOfAnotherOffer, 2, false)]
+    public void AnOfferInSeveralSizesCanBeBoughtOnceInEachOfItsRuns(int boughtId, int hoursSincePurchase, bool isOver)
     {
         const long Hour = 3_600_000;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         var offer = new ShopGemPackage
         {
-            ID = 1,
-            OfferStart = now - 30 * Hour,
+            ID = OfferId,
+            OfferStart = now - (10 + 15 + 5) * Hour,
             OfferDuration = 10 * Hour,
             OfferInterval = 15 * Hour,
-            PurchaserTierPackages = [new ShopGemPackage { ID = 11 }, new ShopGemPackage { ID = 12 }],
+            PurchaserTierPackages = [new ShopGemPackage { ID = LargerOfferId }, new ShopGemPackage { ID = 12 }],
         };
-        var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = bought, PurchaseTime = now - hoursAgo * Hour }] };
+        var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = boughtId, PurchaseTime = now - hoursSincePurchase * Hour }] };
         Assert.Equal(isOver, meta.IsSpecialOfferBlocked(offer));
     }
+
+    private const int OfferId = 1,
+        LargerOfferId = 11,
+        IdOfAnotherOffer = 99;
 
     [Fact]
     public void HiddenExperienceIsLeftOutOfTheDisplayedRewards()

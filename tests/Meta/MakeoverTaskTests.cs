@@ -2,80 +2,122 @@ namespace Tests.MetaTests;
 
 public class MakeoverTaskTests : MakeoverTestBase
 {
+    /// <summary>The first three characters. They have ten tasks each.</summary>
+    private const int Poppy = 1,
+        Amara = 2,
+        Mei = 3;
     private const int EnergyRewardOfTask = 10;
 
     [Fact]
-    public void ATaskNeedsItsFullPriceAndChangesTheCharacterAtOnce()
+    public void ATaskIsNotDoneIfThePlayerHasOneCoinTooFew()
     {
-        StartMakeoverAt(1, 0, GetTaskPrice(1, 1) - 1);
+        StartMakeoverAt(Poppy, tasksDone: 0, GetTaskPrice(Poppy, taskNo: 1) - 1);
         Tap("TaskButton", "PayButton");
         Assert.Equal(nameof(EarnCoinsPopup), Game.PopupName);
         Assert.Equal("mud", Heroine.GetWornVariant("mess"));
+    }
 
-        StartMakeoverAt(1, 0, GetTaskPrice(1, 1));
+    [Fact]
+    public void APaidTaskChangesTheCharacterAtOnce()
+    {
+        StartMakeoverAt(Poppy, tasksDone: 0, GetTaskPrice(Poppy, taskNo: 1));
         Tap("TaskButton", "PayButton");
-        Assert.Equal((0, 1, "none"), (User.Coin, Meta.GetCompletedTaskCount(), Game.PopupName));
+        Assert.Equal(0, User.Coin);
+        Assert.Equal(1, Meta.GetCompletedTaskCount());
+        Assert.Equal("none", Game.PopupName);
+        // The first task washes the mud off.
         Assert.Null(Heroine.GetWornVariant("mess"));
     }
 
     [Fact]
     public void TheTaskPopupShowsTheCharacterTheNextTaskItsPriceAndItsReward()
     {
-        StartMakeoverAt(2, 2, GetTaskPrice(2, 3));
-        Assert.Equal(($"{GetTaskPrice(2, 3)}", true), (GetText("TaskButton/PriceText"), IsVisible("TaskButton/NotificationBadge")));
+        var price = GetTaskPrice(Amara, taskNo: 3);
+        StartMakeoverAt(Amara, tasksDone: 2, coins: price);
         Tap("TaskButton");
         var popup = PopupManager.FindActivePopup<MetaTasksPopup>()!;
-        Assert.Equal(("Amara", "Episode 2"), (popup.TitleText!.Text, popup.EpisodeText.Text));
-        Assert.Equal($"{GetTaskPrice(2, 3)}", popup.PriceText.Text);
+        Assert.Equal("Amara", popup.TitleText!.Text);
+        Assert.Equal("Episode 2", popup.EpisodeText.Text);
         Assert.Equal("2/10", popup.ProgressBar.ProgressText!.Text);
-        var task = Game.Master.MainBoardData.MetaData.FindTask(2, 3)!;
-        Assert.Equal((LocalizedTexts.Get(task.GetTitleKey()), task.Visuals!.TaskImage), (popup.TaskNameText.Text, popup.TaskImage.Sprite));
-        Assert.Equal("10", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
-        PressEscape();
+        Assert.Equal($"{price}", popup.PriceText.Text);
+        var task = Game.Master.MainBoardData.MetaData.FindTask(Amara, 3)!;
+        Assert.Equal(LocalizedTexts.Get(task.GetTitleKey()), popup.TaskNameText.Text);
+        Assert.Equal(task.Visuals!.TaskImage, popup.TaskImage.Sprite);
+        Assert.Equal($"{EnergyRewardOfTask}", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
+    }
 
-        StartMakeoverAt(2, 3, GetTaskPrice(2, 4) - 1);
-        Assert.False(IsVisible("TaskButton/NotificationBadge"));
+    [Fact]
+    public void TheTaskPopupHasNoRewardsPanelForATaskWithoutAReward()
+    {
+        StartMakeoverAt(Amara, tasksDone: 3);
         Tap("TaskButton");
         Assert.False(PopupManager.FindActivePopup<MetaTasksPopup>()!.RewardsPanel.Active);
-        PressEscape();
+    }
+
+    [Fact]
+    public void TheTaskButtonShowsThePriceAndHasABadgeIfThePlayerCanPayIt()
+    {
+        var price = GetTaskPrice(Amara, taskNo: 3);
+        StartMakeoverAt(Amara, tasksDone: 2, coins: price);
+        Assert.Equal($"{price}", GetText("TaskButton/PriceText"));
+        Assert.True(IsVisible("TaskButton/NotificationBadge"));
+
+        StartMakeoverAt(Amara, tasksDone: 3, coins: GetTaskPrice(Amara, taskNo: 4) - 1);
+        Assert.False(IsVisible("TaskButton/NotificationBadge"));
     }
 
     [Fact]
     public void TheCollectionShowsFinishedCurrentAndLockedCharacters()
     {
-        StartMakeoverAt(2, 3);
-
+        StartMakeoverAt(Amara, tasksDone: 3);
         Tap("CharacterCollectionButton");
-        var cards = Node.Root.GetComponentsInChildren<CharacterCard>(activeOnly: true);
-        Assert.Equal(
-            [("Poppy", true, true, false, false), ("Amara", false, false, true, false), ("Mei", false, false, false, true)],
-            new[] { "Card1", "Card2", "Card3" }
-                .Select(name => cards.Single(card => card.Node.Name == name))
-                .Select(card =>
-                    (
-                        card.NameText.Text,
-                        card.VisitButton.Active,
-                        card.CompletedPanel.Active,
-                        card.TaskProgressBar.Node.Active,
-                        card.LockIcon.Active
-                    )
-                )
-        );
-        var amara = cards.Single(card => card.Node.Name == "Card2");
-        Assert.Equal(("3/10", false), (amara.TaskProgressBar.ProgressText!.Text, amara.StoryPanel.Active));
-        amara.OnStoryButtonClicked();
-        Assert.Equal("The golden whisk", amara.StoryTitleText.Text);
-        Assert.Equal("Amara baked all night and won. Now for the photo!", amara.StoryText.Text);
-        Assert.Equal((true, false), (amara.StoryPanel.Active, amara.FrontSide.Active));
+
+        var (poppysCard, amarasCard, meisCard) = (FindCard(Poppy), FindCard(Amara), FindCard(Mei));
+        Assert.Equal("Poppy", poppysCard.NameText.Text);
+        Assert.Equal(["visit button", "completed"], GetVisibleParts(poppysCard));
+        Assert.Equal("Amara", amarasCard.NameText.Text);
+        Assert.Equal(["progress"], GetVisibleParts(amarasCard));
+        Assert.Equal("3/10", amarasCard.TaskProgressBar.ProgressText!.Text);
+        Assert.Equal("Mei", meisCard.NameText.Text);
+        Assert.Equal(["lock"], GetVisibleParts(meisCard));
+
+        static IEnumerable<string> GetVisibleParts(CharacterCard card) =>
+            new (string Name, Node Node)[]
+            {
+                ("visit button", card.VisitButton),
+                ("completed", card.CompletedPanel),
+                ("progress", card.TaskProgressBar.Node),
+                ("lock", card.LockIcon),
+            }
+                .Where(part => part.Node.Active)
+                .Select(part => part.Name);
+    }
+
+    [Fact]
+    public void TheBackOfACharactersCardTellsHerStory()
+    {
+        StartMakeoverAt(Amara, tasksDone: 3);
+        Tap("CharacterCollectionButton");
+        var card = FindCard(Amara);
+        Assert.False(card.StoryPanel.Active);
+        card.OnStoryButtonClicked();
+        Assert.True(card.StoryPanel.Active);
+        Assert.False(card.FrontSide.Active);
+        Assert.Equal("The golden whisk", card.StoryTitleText.Text);
+        Assert.Equal("Amara baked all night and won. Now for the photo!", card.StoryText.Text);
+
         // The list reuses its cards, and each must show its front again.
         PopupManager.FindActivePopup<CharacterCollectionPopup>()!.CardList.ReloadFromFirstRow();
-        Assert.DoesNotContain(Node.Root.GetComponentsInChildren<CharacterCard>(), card => card.StoryPanel.Active || !card.FrontSide.Active);
+        Assert.DoesNotContain(Node.Root.GetComponentsInChildren<CharacterCard>(), each => each.StoryPanel.Active || !each.FrontSide.Active);
     }
+
+    private static CharacterCard FindCard(int character) =>
+        Node.Root.GetComponentsInChildren<CharacterCard>(activeOnly: true).Single(card => card.Node.Name == $"Card{character}");
 
     [Fact]
     public void OnlyTheAppliedOptionIsPaidForWornAndReported()
     {
-        StartMakeoverAt(1, 2);
+        StartMakeoverAt(Poppy, tasksDone: 2);
         var (energy, reports) = (User.Energy, new RecordedEvents<ReportEvents.MetaTaskCompleted>());
         Tap("TaskButton", "PayButton");
         Assert.False(IsVisible("ApplyOptionButton"));
@@ -83,46 +125,60 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(StartCoins, User.Coin);
 
         Tap("ApplyOptionButton");
-        Assert.Equal(
-            ("B", 1, 3, "meta"),
-            reports.Select(report => (report.Selection, report.MetaLevel, report.TaskNo, report.Reason)).Single()
-        );
-        Assert.Equal($"{StartCoins - GetTaskPrice(1, 3)}", Home.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
+        var coinsLeft = StartCoins - GetTaskPrice(Poppy, taskNo: 3);
+        Assert.Equal($"{coinsLeft}", Home.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
+        var report = Assert.Single(reports);
+        Assert.Equal("B", report.Selection);
+        Assert.Equal(Poppy, report.MetaLevel);
+        Assert.Equal(3, report.TaskNo);
+        Assert.Equal("meta", report.Reason);
+
         Crash();
-        Assert.Equal((StartCoins - GetTaskPrice(1, 3), energy + EnergyRewardOfTask), (User.Coin, User.Energy));
-        Assert.Equal(
-            ("tutu", null, null),
-            (Heroine.GetWornVariant("outfit"), Heroine.GetWornVariant("sleeve-left"), Heroine.GetWornVariant("cuff-left"))
-        );
+        Assert.Equal(coinsLeft, User.Coin);
+        Assert.Equal(energy + EnergyRewardOfTask, User.Energy);
+        // The dress of the other option has sleeves and cuffs.
+        Assert.Equal("tutu", Heroine.GetWornVariant("outfit"));
+        Assert.Null(Heroine.GetWornVariant("sleeve-left"));
+        Assert.Null(Heroine.GetWornVariant("cuff-left"));
     }
 
     [Fact]
     public void TheCountersChangeOnceByThePriceAndTheRewardHoweverLongThePlayerTakesToChoose()
     {
-        StartMakeoverAt(1, 2);
-        var (counters, energy, reports) = (Game.Master.CurrencyCounters, User.Energy, new RecordedEvents<ReportEvents.MetaTaskCompleted>());
+        StartMakeoverAt(Poppy, tasksDone: 2);
+        var (counters, energy) = (Game.Master.CurrencyCounters, User.Energy);
+        var coinsLeft = StartCoins - GetTaskPrice(Poppy, taskNo: 3);
         Tap("TaskButton", "PayButton");
         Game.FrameCompleted = () =>
-            Assert.True(counters.DisplayedCoins == StartCoins - GetTaskPrice(1, 3) && counters.DisplayedEnergy <= energy + 10);
+        {
+            Assert.Equal(coinsLeft, counters.DisplayedCoins);
+            Assert.True(counters.DisplayedEnergy <= energy + EnergyRewardOfTask);
+        };
         Game.RunFor(5);
         Tap("Option1", "ApplyOptionButton");
-        Assert.Equal((User.Coin, energy + 10), (counters.DisplayedCoins, counters.DisplayedEnergy));
+        Assert.Equal(User.Coin, counters.DisplayedCoins);
+        Assert.Equal(energy + EnergyRewardOfTask, counters.DisplayedEnergy);
+    }
 
-        // On the board no coins fly to the task, but the counter must lose the price as well.
-        Game.FrameCompleted = null;
-        PressEscape();
+    /// <summary>At home, coins fly from the counter to the task. On the board no coins fly.</summary>
+    [Fact]
+    public void TheCoinCounterAlsoLosesThePriceOfATaskThatIsPaidOnTheBoard()
+    {
+        StartMakeoverAt(Poppy, tasksDone: 3);
+        var reports = new RecordedEvents<ReportEvents.MetaTaskCompleted>();
         Tap("PlayButton");
         MetaTasksPopup.Open();
         WaitUntilIdle();
         Tap("PayButton", "Option1", "ApplyOptionButton");
-        Assert.Equal((StartCoins - GetTaskPrice(1, 3) - GetTaskPrice(1, 4), User.Coin), (User.Coin, counters.DisplayedCoins));
-        Assert.Equal(["meta", "board"], reports.Select(report => report.Reason));
+        Assert.Equal(StartCoins - GetTaskPrice(Poppy, taskNo: 4), User.Coin);
+        Assert.Equal(User.Coin, Game.Master.CurrencyCounters.DisplayedCoins);
+        Assert.Equal("board", Assert.Single(reports).Reason);
     }
 
     [Fact]
     public void AMakeoverInProgressKeepsItsRewardWhenTheConfigChanges()
     {
-        StartMakeoverAt(1, 2);
+        StartMakeoverAt(Poppy, tasksDone: 2);
         Tap("TaskButton", "PayButton", "Option1", "ApplyOptionButton");
         var before = DescribeChest();
         Assert.NotEmpty(before);
@@ -134,125 +190,197 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Theory]
-    [InlineData(0.02f, false)]
-    [InlineData(1f, true)]
-    [InlineData(4f, true)]
-    public void AfterACrashATaskIsEitherDonePaidAndRewardedOrNotDoneAtAll(float seconds, bool mustBeSaved)
+    [InlineData(1)]
+    [InlineData(4)]
+    public void OneSecondAfterATaskWasDoneACrashLosesNothing(float secondsUntilCrash)
     {
-        StartMakeoverAt(1, 2);
+        StartMakeoverAt(Poppy, tasksDone: 2);
         var energy = User.Energy;
+        ApplyOptionAndCrash(secondsUntilCrash);
+        Assert.NotNull(Meta.FindCompletedTaskByNo(Poppy, 3));
+        Assert.Equal(StartCoins - GetTaskPrice(Poppy, taskNo: 3), User.Coin);
+        Assert.Equal(energy + EnergyRewardOfTask, User.Energy);
+    }
+
+    [Fact]
+    public void ATaskThatIsLostInACrashIsNeitherPaidNorRewarded()
+    {
+        StartMakeoverAt(Poppy, tasksDone: 2);
+        var energy = User.Energy;
+        ApplyOptionAndCrash(secondsUntilCrash: 0.02f);
+        Assert.Null(Meta.FindCompletedTaskByNo(Poppy, 3));
+        Assert.Equal(StartCoins, User.Coin);
+        Assert.Equal(energy, User.Energy);
+    }
+
+    private void ApplyOptionAndCrash(float secondsUntilCrash)
+    {
         Tap("TaskButton", "PayButton", "Option2");
         Game.Tap("ApplyOptionButton");
-        Game.RunFor(seconds);
+        Game.RunFor(secondsUntilCrash);
         Crash();
-
-        var isDone = Meta.FindCompletedTaskByNo(1, 3) != null;
-        Assert.True(isDone || !mustBeSaved);
-        Assert.Equal(isDone ? (StartCoins - GetTaskPrice(1, 3), energy + 10) : (StartCoins, energy), (User.Coin, User.Energy));
     }
 
     [Fact]
     public void ACrashWhileTheOptionsAreTriedOnCostsNothing()
     {
-        StartMakeoverAt(1, 1);
+        StartMakeoverAt(Poppy, tasksDone: 1);
         Tap("TaskButton", "PayButton", "Option1");
         Crash();
-        Assert.Equal((StartCoins, 1, "bedhead"), (User.Coin, Meta.GetCompletedTaskCount(), Heroine.GetWornVariant("hair-front")));
+        Assert.Equal(StartCoins, User.Coin);
+        Assert.Equal(1, Meta.GetCompletedTaskCount());
+        const string HairBeforeTheTask = "bedhead";
+        Assert.Equal(HairBeforeTheTask, Heroine.GetWornVariant("hair-front"));
     }
 
-    /// <param name="extraCoins">The player's coins besides the price.</param>
-    [Theory]
-    [InlineData(0, 1)]
-    [InlineData(-1, 0)]
-    public void ATaskPaidForOnTheBoardStartsAtHomeAndOneThatIsTooExpensiveDoesNotStart(int extraCoins, int completedTasks)
+    [Fact]
+    public void ATaskThatIsPaidOnTheBoardIsDoneAtHome()
     {
-        StartMakeoverAt(1, 0, GetTaskPrice(1, 1) + extraCoins);
+        TryToPayFirstTaskOnTheBoard(coins: GetTaskPrice(Poppy, taskNo: 1));
+        Assert.Equal("home", Game.ScreenName);
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(1, Meta.GetCompletedTaskCount());
+        Assert.Equal(0, User.Coin);
+    }
+
+    [Fact]
+    public void APlayerOnTheBoardWhoCannotPayATaskGoesHomeAndKeepsTheCoins()
+    {
+        var tooFewCoins = GetTaskPrice(Poppy, taskNo: 1) - 1;
+        TryToPayFirstTaskOnTheBoard(tooFewCoins);
+        Assert.Equal("home", Game.ScreenName);
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(0, Meta.GetCompletedTaskCount());
+        Assert.Equal(tooFewCoins, User.Coin);
+    }
+
+    private void TryToPayFirstTaskOnTheBoard(int coins)
+    {
+        StartMakeoverAt(Poppy, tasksDone: 0, coins);
         Tap("PlayButton");
         MetaTasksPopup.Open();
         WaitUntilIdle();
         Tap("PayButton");
-        Assert.Equal(("home", "none", completedTasks), (Game.ScreenName, Game.PopupName, Meta.GetCompletedTaskCount()));
-        Assert.True(User.Coin >= 0);
     }
 
     [Fact]
     public void ChangingAnOptionLaterIsFreeAndSavedOnlyWhenApplied()
     {
-        StartMakeoverAt(1, 3);
+        StartMakeoverAt(Poppy, tasksDone: 3);
         Tap("EditCharacterIcon", "Task4");
+        // Task 4 has not been done yet.
         Assert.False(IsVisible("OptionPanel"));
 
-        Tap("Task3", "Option2", "ApplyOptionButton", "MakeupButton", "Task2", "Option1");
-        PressEscape();
+        ApplyOtherOutfit();
+        TryOtherHairWithoutApplyingIt();
         Assert.Equal("waves", Heroine.GetWornVariant("hair-front"));
         Tap("Task2", "ApplyOptionButton", "BackButton");
         Assert.True(IsVisible("PlayButton"));
+
         Crash();
         Tap("EditCharacterIcon", "Task3");
-        Assert.Equal(
-            2,
-            Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectedFrame.Active).OptionIndex
-        );
+        var selectedOption = Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectedFrame.Active);
+        Assert.Equal(2, selectedOption.OptionIndex);
         PressEscape();
         Tap("BackButton");
-        Assert.Equal((StartCoins, "denim", "waves"), (User.Coin, Heroine.GetWornVariant("outfit"), Heroine.GetWornVariant("hair-front")));
-        Assert.Equal(0, Meta.FindCompletedTaskByNo(1, 3)!.FirstSelectedOptionIndex);
+        Assert.Equal(StartCoins, User.Coin);
+        Assert.Equal("denim", Heroine.GetWornVariant("outfit"));
+        Assert.Equal("waves", Heroine.GetWornVariant("hair-front"));
+        // The save also keeps the option that the player chose first.
+        Assert.Equal(0, Meta.FindCompletedTaskByNo(Poppy, 3)!.FirstSelectedOptionIndex);
+
+        void ApplyOtherOutfit() => Tap("Task3", "Option2", "ApplyOptionButton");
+
+        void TryOtherHairWithoutApplyingIt()
+        {
+            Tap("MakeupButton", "Task2", "Option1");
+            PressEscape();
+        }
     }
 
     [Fact]
     public void EachCharacterIsVisitedInHerOwnRoom()
     {
-        foreach (var (character, room) in new[] { (2, "room-bakery"), (3, "room-observatory") })
+        CheckRoomDuringVisit(Amara, "room-bakery");
+        CheckRoomDuringVisit(Mei, "room-observatory");
+
+        void CheckRoomDuringVisit(int character, string room)
         {
-            StartMakeoverAt(character + 1, 0);
+            // Only a character whose makeover is finished can be visited.
+            StartMakeoverAt(character + 1, tasksDone: 0);
             Tap("CharacterCollectionButton", $"Card{character}/VisitButton");
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
-            Assert.Equal((room, false), (screen.CharacterRoom.Data?.Name, screen.DefaultRoom.Active));
+            Assert.Equal(room, screen.CharacterRoom.Data?.Name);
+            Assert.False(screen.DefaultRoom.Active);
             Assert.Equal(Game.Master.MainBoardData.MetaData.FindCharacter(character)!.CardColor, screen.Wall.Color);
             PressEscape();
         }
     }
 
     [Fact]
-    public void VisitingAFinishedCharacterChangesOnlyHerAndNotTheCurrentOne()
+    public void AChangeDuringAVisitDoesNotChangeTheCurrentCharacter()
     {
         var journal = Game.StartReportJournal();
-        StartMakeoverAt(2, 3);
-        var before = Heroine.Skin;
-        Tap("CharacterCollectionButton");
-        Assert.False(IsVisible("Card2/VisitButton"));
-        Tap("EventTab");
-        Assert.Equal((true, false), (IsVisible("ComingSoonPanel"), IsVisible("Card1")));
-        Tap("StoryTab");
-        Tap("Card1/VisitButton");
+        StartMakeoverAt(Amara, tasksDone: 3);
+        var amarasSkin = Heroine.Skin;
+        Tap("CharacterCollectionButton", "Card1/VisitButton");
         // The first character has no room of her own.
         Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.DefaultRoom.Active);
+
         Tap("CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
-        Assert.Equal(before, Heroine.Skin);
+        Assert.Equal(amarasSkin, Heroine.Skin);
+        Assert.Equal(1, Meta.FindCompletedTaskByNo(Poppy, 3)!.SelectedOptionIndex);
+        Assert.Equal(0, Meta.FindCompletedTaskByNo(Amara, 3)!.SelectedOptionIndex);
         Assert.Equal(
             ["edit_click trigger=home", "char_update_pfp_update meta_char_id=character_1"],
             journal.TakeNewEntries("edit_click", "char_update_pfp_update").Select(report => report.ToShortString())
         );
-        PressEscape();
-        Assert.Equal(
-            (1, 0),
-            (Meta.FindCompletedTaskByNo(1, 3)!.SelectedOptionIndex, Meta.FindCompletedTaskByNo(2, 3)!.SelectedOptionIndex)
-        );
 
+        // After the visit, the makeover of the current character goes on.
+        PressEscape();
         Assert.Equal("room-bakery", ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
-        Assert.Equal(("room", nameof(MetaTasksPopup)), (ShownRoomName, Game.PopupName));
-        Assert.Equal([2], Meta.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
+        Assert.Equal([Amara], Meta.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
+    }
+
+    [Fact]
+    public void TheCurrentCharacterCannotBeVisited()
+    {
+        StartMakeoverAt(Amara, tasksDone: 3);
+        Tap("CharacterCollectionButton");
+        Assert.False(IsVisible("Card2/VisitButton"));
+    }
+
+    [Fact]
+    public void TheEventTabOfTheCollectionSaysThatCharactersAreComingSoon()
+    {
+        StartMakeoverAt(Amara, tasksDone: 3);
+        Tap("CharacterCollectionButton", "EventTab");
+        Assert.True(IsVisible("ComingSoonPanel"));
+        Assert.False(IsVisible("Card1"));
+    }
+
+    /// <summary>The fourth task makes Amara happy.</summary>
+    [Fact]
+    public void ACharacterWhoBecomesHappyLeavesHerRoomForTheStudio()
+    {
+        StartMakeoverAt(Amara, tasksDone: 3);
+        Assert.Equal("room-bakery", ShownRoomName);
+        Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
+        const string Studio = "room";
+        Assert.Equal(Studio, ShownRoomName);
+        Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
     }
 
     [Fact]
     public void GoingToTheBoardEndsAVisit()
     {
-        StartMakeoverAt(2, 3);
+        StartMakeoverAt(Amara, tasksDone: 3);
         Tap("CharacterCollectionButton", "Card1/VisitButton");
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         WaitUntilIdle();
         Tap("HomeButton");
-        Assert.Equal((false, true), (IsVisible("CharacterEditScreen"), IsVisible("TaskButton")));
+        Assert.False(IsVisible("CharacterEditScreen"));
+        Assert.True(IsVisible("TaskButton"));
     }
 }

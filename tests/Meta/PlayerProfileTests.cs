@@ -10,57 +10,74 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void TheProfileShowsTheLevelAndCopiesThePlayerId()
     {
-        StartMakeoverAt(2, 0);
+        StartMakeoverAt(level: 2, tasksDone: 0);
         Tap("AvatarButton");
         Game.RunFor(1.5f);
-        // The avatars fill two rows, for which the popup must have room.
-        var faces = HeadlessEngine.FindVisibleNode("AvatarGrid")!;
-        Assert.InRange(faces.Size.Y, 400, faces.Parent!.Size.Y);
-        var (profile, xp) = (PopupManager.FindActivePopup<AvatarPopup>()!, XpBars.GetCurrentLevel(User)!.TotalXP);
-        Assert.Equal(($"{User.Level}", $"{User.LevelXP}/{xp}"), (profile.LevelText.Text, profile.LevelProgressBar.ProgressText!.Text));
+        var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
+        Assert.Equal($"{User.Level}", profile.LevelText.Text);
+        Assert.Equal($"{User.LevelXP}/{XpBars.GetCurrentLevel(User)!.TotalXP}", profile.LevelProgressBar.ProgressText!.Text);
         profile.OnCopyUserIdClicked();
         Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
     }
 
     [Fact]
-    public void OnlyAFinishedCharacterCanBeChosenAsAvatarAndTheChoiceNeedsSaving()
+    public void TheProfileHasRoomForTwoRowsOfAvatars()
     {
-        StartMakeoverAt(2, 0);
+        StartMakeoverAt(level: 2, tasksDone: 0);
+        Tap("AvatarButton");
+        Game.RunFor(1.5f);
+        const int HeightOfTwoRows = 400;
+        var avatars = HeadlessEngine.FindVisibleNode("AvatarGrid")!;
+        Assert.InRange(avatars.Size.Y, HeightOfTwoRows, avatars.Parent!.Size.Y);
+    }
+
+    [Fact]
+    public void AChosenAvatarIsUsedOnlyAfterATapOnTheSaveButton()
+    {
+        StartMakeoverAt(level: 2, tasksDone: 0);
         Tap("AvatarButton", FirstCharacter);
         PressEscape();
         Assert.Equal(DefaultAvatar, User.AvatarEntity!.SelectedAvatarIconID);
 
+        Tap("AvatarButton", FirstCharacter, "SaveButton");
+        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(1));
+        Crash();
+        Assert.Equal(FirstCharacter, User.AvatarEntity!.SelectedAvatarIconID);
+        Assert.Equal(2, User.AvatarEntity.LastShownAvatarIconLevel);
+
+        Tap("AvatarButton", DefaultAvatar, "SaveButton");
+        Assert.Equal(DefaultAvatar, User.AvatarEntity.SelectedAvatarIconID);
+        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(DefaultAvatar));
+    }
+
+    [Fact]
+    public void ACharacterWhoseMakeoverIsNotFinishedCannotBeChosenAsAvatar()
+    {
+        StartMakeoverAt(level: 2, tasksDone: 0);
         Tap("AvatarButton", FirstCharacter, LockedCharacter);
         var chosen = Node.Root.GetComponentsInChildren<AvatarIcon>().Where(icon => icon.SelectedFrame.Active);
         Assert.Equal(FirstCharacter, Assert.Single(chosen).Node.Name);
-        Tap("SaveButton");
-        Assert.Same(
-            Game.Master.AvatarPortraitController.GetPortrait(1).Sprite,
-            HeadlessEngine.FindVisibleNode("AvatarImage")!.GetComponent<Picture>()!.Sprite
-        );
+    }
 
-        // The avatar shows the new outfit of its character.
+    [Fact]
+    public void TheAvatarShowsTheNewOutfitOfItsCharacter()
+    {
+        StartMakeoverAt(level: 2, tasksDone: 0);
+        Tap("AvatarButton", FirstCharacter, "SaveButton");
         Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
         PressEscape();
-        Assert.Same(
-            Game.Master.AvatarPortraitController.GetPortrait(1).Sprite,
-            HeadlessEngine.FindVisibleNode("AvatarImage")!.GetComponent<Picture>()!.Sprite
-        );
-        Crash();
-        Assert.Equal((FirstCharacter, 2), (User.AvatarEntity!.SelectedAvatarIconID, User.AvatarEntity.LastShownAvatarIconLevel));
-        Tap("AvatarButton", DefaultAvatar, "SaveButton");
-        Assert.Equal(DefaultAvatar, User.AvatarEntity.SelectedAvatarIconID);
-        Assert.Same(
-            Game.Master.AvatarPortraitController.GetPortrait(DefaultAvatar).Sprite,
-            HeadlessEngine.FindVisibleNode("AvatarImage")!.GetComponent<Picture>()!.Sprite
-        );
+        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(1));
     }
+
+    private static void AssertShownAvatarIs(AvatarPortraitController.CachedPortrait portrait) =>
+        Assert.Same(portrait.Sprite, HeadlessEngine.FindVisibleNode("AvatarImage")!.GetComponent<Picture>()!.Sprite);
 
     [Fact]
     public void TheLastCharacterCanBeAnAvatarWhenHerMakeoverIsFinished()
     {
         var last = Game.Master.MainBoardData.MetaData.Characters.Count;
-        StartMakeoverAt(last, 99);
+        const int AllTasks = 99;
+        StartMakeoverAt(last, AllTasks);
         Meta.WaitingNewCharacter = true;
         User.AvatarEntity!.LastShownAvatarIconLevel = last;
 
@@ -72,42 +89,62 @@ public class PlayerProfileTests : MakeoverTestBase
     }
 
     [Fact]
-    public void ThePortraitChangesWithTheMakeoverAndADamagedFileIsDrawnAgain()
+    public void ThePortraitOfACharacterChangesWithHerMakeover()
     {
-        StartMakeoverAt(1, 0);
-        var before = DataFiles.ReadBytes(PortraitFile)!;
+        StartMakeoverAt(level: 1, tasksDone: 0);
+        var portraitAtStart = DataFiles.ReadBytes(PortraitFile)!;
         Tap("TaskButton", "PayButton");
-        Assert.NotEqual(before, DataFiles.ReadBytes(PortraitFile));
+        Assert.NotEqual(portraitAtStart, DataFiles.ReadBytes(PortraitFile));
         Assert.Empty(User.AvatarEntity!.WaitingPortraitScreenShots);
 
-        StartMakeoverAt(2, 0);
+        StartMakeoverAt(level: 2, tasksDone: 0);
         Game.RunFor(1);
-        var finished = DataFiles.ReadBytes(PortraitFile)!;
-        DataFiles.WriteText(PortraitFile, "no picture");
-        Game.Restart();
-        var portraits = Game.Master.AvatarPortraitController;
-        Assert.NotNull(portraits.GetPortrait(1).Sprite);
-        // Only a character whose makeover has not begun has her default portrait.
-        Assert.Equal([false, false, true], Enumerable.Range(1, 3).Select(level => portraits.GetPortrait(level).IsDefault));
-        Assert.NotNull(Sprite.CreateFromPng(DataFiles.ReadBytes(PortraitFile)!));
-        Assert.NotEqual(before, finished);
+        Assert.NotEqual(portraitAtStart, DataFiles.ReadBytes(PortraitFile));
     }
 
     [Fact]
-    public void ATypedNameIsShortenedAndAnInvalidNameDoesNotReplaceIt()
+    public void APortraitWhoseFileIsDamagedIsDrawnAgain()
+    {
+        StartMakeoverAt(level: 2, tasksDone: 0);
+        Game.RunFor(1);
+        DataFiles.WriteText(PortraitFile, "no picture");
+        Game.Restart();
+        Assert.NotNull(Game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
+        Assert.NotNull(Sprite.CreateFromPng(DataFiles.ReadBytes(PortraitFile)!));
+    }
+
+    [Fact]
+    public void OnlyACharacterWhoseMakeoverHasNotBegunHasHerDefaultPortrait()
+    {
+        StartMakeoverAt(level: 2, tasksDone: 0);
+        Game.RunFor(1);
+        Game.Restart();
+        var portraits = Game.Master.AvatarPortraitController;
+        Assert.False(portraits.GetPortrait(1).IsDefault);
+        Assert.False(portraits.GetPortrait(2).IsDefault);
+        Assert.True(portraits.GetPortrait(3).IsDefault);
+    }
+
+    [Fact]
+    public void ATypedNameIsShortenedTo20CharactersAndAnInvalidNameDoesNotReplaceIt()
     {
         Tap("AvatarButton", "TextField");
         Keyboard.QueueInput("Rosie-the-Riveter_1943");
         Game.RunFor(0.1f);
         Game.PressKey(Key.Enter);
         Assert.False(Keyboard.IsTextInputActive);
-        Tap("TextField");
-        Game.PressKey(Key.Backspace);
-        Keyboard.QueueInput("!");
-        Game.RunFor(0.1f);
+        ReplaceLastCharacterByExclamationMark();
         Tap("SaveButton");
         Crash();
         Assert.Equal("Rosie-the-Riveter_19", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
+
+        void ReplaceLastCharacterByExclamationMark()
+        {
+            Tap("TextField");
+            Game.PressKey(Key.Backspace);
+            Keyboard.QueueInput("!");
+            Game.RunFor(0.1f);
+        }
     }
 
     /// <summary>The second name belongs to somebody on the leaderboard, whose server responds some frames later.</summary>
@@ -147,22 +184,26 @@ public class PlayerProfileTests : MakeoverTestBase
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheNamePopupTrimsTheNameAndStaysOpenUntilItIsValid(bool withEnter)
+    public void TheNamePopupTrimsTheNameAndStaysOpenUntilItIsLongEnough(bool isConfirmedWithEnterKey)
     {
         var names = Game.Master.LeaderboardController;
         PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(names), isAutomatic: true);
         WaitUntilIdle();
-        foreach (var (typed, popup) in new[] { (" J", nameof(ChangeNamePopup)), ("o ", "none") })
+        TypeAndConfirm(" J");
+        Assert.Equal(nameof(ChangeNamePopup), Game.PopupName);
+        TypeAndConfirm("o ");
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal("Jo", names.LeaderboardEntity.display_name);
+
+        void TypeAndConfirm(string text)
         {
-            Keyboard.QueueInput(typed);
+            Keyboard.QueueInput(text);
             Game.RunFor(0.1f);
-            if (withEnter)
+            if (isConfirmedWithEnterKey)
                 Game.PressKey(Key.Enter);
             else
                 Tap("DoneButton");
             WaitUntilIdle();
-            Assert.Equal(popup, Game.PopupName);
         }
-        Assert.Equal("Jo", names.LeaderboardEntity.display_name);
     }
 }

@@ -16,19 +16,25 @@ public class RandomTapMakeoverTests : MakeoverTestBase
         "px:560,2200",
     ];
 
-    /// <summary>The player taps at random as soon as the screen accepts input, and must still finish two makeovers.</summary>
     [Fact]
-    public void MakeoversCanAlwaysGoOnHoweverThePlayerTaps()
+    public void APlayerWhoTapsAtRandomCanFinishTwoMakeovers()
     {
         var random = new Random(1);
-        StartMakeoverAt(1, 7, 100_000);
+        StartMakeoverAt(level: 1, tasksDone: 7, coins: 100_000);
         Game.ThrowOnLongInputBlocks(12);
         const double QuarterOfAnHour = 15 * 60;
-        for (
-            double end = Time.GameSeconds + QuarterOfAnHour;
-            Time.GameSeconds < end && Meta.MetaLevel < 3;
-            Game.RunFrames(random.Next(1, 12), 0.05f)
-        )
+        double end = Time.GameSeconds + QuarterOfAnHour;
+        while (Time.GameSeconds < end && Meta.MetaLevel < 3)
+        {
+            TapAtRandomOrPressEscape();
+            Game.RunFrames(random.Next(1, 12), 0.05f);
+        }
+        Assert.True(
+            Meta.MetaLevel == 3,
+            $"{Meta.MetaLevel} {Meta.GetCompletedTasks(Meta.MetaLevel).Count}\n{Game.DescribeState().Split("\n")[0]}"
+        );
+
+        void TapAtRandomOrPressEscape()
         {
             if (Game.ScreenName != "home" || Game.PopupName == nameof(QuitPopup) || (Game.PopupName != "none" && random.Next(20) == 0))
                 Game.PressKey(Key.Escape);
@@ -40,9 +46,5 @@ public class RandomTapMakeoverTests : MakeoverTestBase
             )
                 Game.Tap(place);
         }
-        Assert.True(
-            Meta.MetaLevel == 3,
-            $"{Meta.MetaLevel} {Meta.GetCompletedTasks(Meta.MetaLevel).Count}\n{Game.DescribeState().Split("\n")[0]}"
-        );
     }
 }

@@ -87,7 +87,9 @@ public class DollsHousePlayTests
             game.RunUntil(() => !hints.IsHintAnimationPlaying);
         }
         // A short pause between the two pairs, and a long one after both.
-        Assert.Equal([2, 5, 2, 5], pauses.Skip(1));
+        const int ShortPause = 2,
+            LongPause = 5;
+        Assert.Equal([ShortPause, LongPause, ShortPause, LongPause], pauses.Skip(1));
     }
 
     [Fact]
@@ -155,13 +157,10 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void ABoughtRemovalVanIsUnloadedIntoTheBubbleOrKeptForTheNextEventRun()
+    public void ABoughtRemovalVanIsUnloadedIntoTheBubble()
     {
         using var game = new DollsHouseGame().OpenHouse();
-        HeadlessEngine.EnableFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
-        game.Restart();
-        game.OpenHouse();
+        OpenPaymentStore(game);
         game.Tap("MiniBoardProgressionMainPopup/OfferButton");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.Tap("PackageViews/PurchaseButton");
@@ -169,11 +168,14 @@ public class DollsHousePlayTests
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
         // The bubble holds four pieces from the start.
         Assert.Equal([CrateCode, CrateCode, Furniture5Code], game.WaitingItemCodes.Skip(4).OrderDescending());
+    }
 
-        game.RunFor(1);
-        game.PressKey(Key.Escape);
-        game.RunUntil(() => game.PopupName != nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        int loaded = game.WaitingItemCodes.Count();
+    [Fact]
+    public void IfTheEventEndsDuringThePurchaseARemovalVanIsKeptForTheNextEventRun()
+    {
+        using var game = new DollsHouseGame().OpenHouse();
+        OpenPaymentStore(game);
+        int itemsInBubble = game.WaitingItemCodes.Count();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
@@ -184,11 +186,23 @@ public class DollsHousePlayTests
             Localizer.GetText("key_purchase_later"),
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
-        Assert.Equal(loaded, game.WaitingItemCodes.Count());
-        Assert.Equal(
-            3,
-            Assert.Single(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents).Contents.Items.Sum(item => item.Amount)
-        );
+        Assert.Equal(itemsInBubble, game.WaitingItemCodes.Count());
+        AssertVanIsKeptForNextEventRun(game);
+    }
+
+    private static void OpenPaymentStore(DollsHouseGame game)
+    {
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Restart();
+        game.OpenHouse();
+    }
+
+    private static void AssertVanIsKeptForNextEventRun(DollsHouseGame game)
+    {
+        const int ItemsInVan = 3;
+        var keptPackage = Assert.Single(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents);
+        Assert.Equal(ItemsInVan, keptPackage.Contents.Items.Sum(item => item.Amount));
     }
 
     [Fact]
@@ -204,10 +218,7 @@ public class DollsHousePlayTests
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(
-            3,
-            Assert.Single(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents).Contents.Items.Sum(item => item.Amount)
-        );
+        AssertVanIsKeptForNextEventRun(game);
     }
 
     [Fact]
@@ -227,17 +238,21 @@ public class DollsHousePlayTests
     public void TheCoinsOfATaskDecideHowManyPiecesItBrings()
     {
         using var game = new DollsHouseGame().OpenHouse();
+        game.House.ExtraConfig.TaskRewardConfigList = [CreateReward(5, 10, pieces: 1), CreateReward(11, 20, pieces: 2)];
+        Assert.Equal(0, game.House.GetPointsOfTask(4));
+        Assert.Equal(1, game.House.GetPointsOfTask(5));
+        Assert.Equal(1, game.House.GetPointsOfTask(10));
+        Assert.Equal(2, game.House.GetPointsOfTask(11));
+        Assert.Equal(2, game.House.GetPointsOfTask(20));
+        Assert.Equal(0, game.House.GetPointsOfTask(21));
 
-        game.House.ExtraConfig.TaskRewardConfigList =
-        [
-            .. (((int Min, int Max)[])[(5, 10), (11, 20)]).Select(coins => new MiniBoardTaskRewardConfig
+        static MiniBoardTaskRewardConfig CreateReward(int minCoins, int maxCoins, int pieces) =>
+            new()
             {
-                MinAmount = coins.Min,
-                MaxAmount = coins.Max,
-                ItemRewardList = [new() { SetIDLevel = Furniture1Code, Quantity = coins.Min }],
-            }),
-        ];
-        Assert.Equal([0, 5, 5, 11, 11, 0], ((int[])[4, 5, 10, 11, 20, 21]).Select(game.House.GetPointsOfTask));
+                MinAmount = minCoins,
+                MaxAmount = maxCoins,
+                ItemRewardList = [new() { SetIDLevel = Furniture1Code, Quantity = pieces }],
+            };
     }
 
     [Fact]
@@ -305,7 +320,7 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void ItemsThatWaitForRoomStayWithAPieceWhenItIsMergedAgain()
+    public void ItemsThatAMergeCannotPlaceAppearWhenLaterMergesMakeRoom()
     {
         using var game = new DollsHouseGame().OpenHouse();
         game.House.ExtraConfig.ItemMergeRewardList =
@@ -340,7 +355,7 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void ItemsThatWaitForRoomFollowTheirPieceIntoTheNextRoom()
+    public void ItemsThatAMergeCannotPlaceAppearInTheNextRoom()
     {
         using var game = new DollsHouseGame().OpenHouse();
         game.House.ExtraConfig.ItemMergeRewardList =
@@ -366,18 +381,21 @@ public class DollsHousePlayTests
         Assert.DoesNotContain(game.SavedItems, IsExtra);
         game.TapBubble();
         game.RunFor(2);
-        Assert.Equal([61, 61, 62], game.SavedItems.Where(IsExtra).Select(item => item.SetID).Order());
+        Assert.Equal(
+            [(int)CollectableType.Energy, (int)CollectableType.Energy, (int)CollectableType.Gem],
+            game.SavedItems.Where(IsExtra).Select(item => item.SetID).Order()
+        );
         Assert.Empty(game.SavedHouse.MergedRewardsQueue);
 
         static bool IsExtra(MiniBoardItemEntity item) =>
             item is { SetID: (int)CollectableType.Energy or (int)CollectableType.Gem, Level: 3 };
     }
 
+    /// <summary>The button leads to the customers, who pay with furniture.</summary>
     [Fact]
-    public void AnItemThatAMergeFreesCanBeMovedAndTheShelfShowsTheNewPiece()
+    public void ThePlayButtonAppearsWhenTheBubbleIsEmpty()
     {
         using var game = new DollsHouseGame().OpenHouse();
-        // The button that leads to the customers appears when the bubble is empty.
         while (game.SavedHouse.ActiveRewards.Count > 0)
         {
             Assert.False(game.Popup!.PlayButton.Node.Active);
@@ -385,21 +403,29 @@ public class DollsHousePlayTests
             game.RunFor(0.5f);
         }
         Assert.True(game.Popup!.PlayButton.Node.Active);
+    }
+
+    [Fact]
+    public void AMergeFreesABoxedItemBesideItAndFillsTheShelfUpToTheNewPiece()
+    {
+        using var game = new DollsHouseGame().OpenHouse();
         game.House.ExtraConfig.ItemMergeRewardList = [];
         game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3), (Furniture3Code, 1, 3));
         game.Room.GetPosition(new(1, 3))!.SavedPosition.Item!.IsBoxed = true;
         game.Room.BuildRoom();
         game.RunFor(0.5f);
         var shelf = game.Room.FurnitureShelf;
-        var filled = shelf.ProgressFillPicture.Node.AnchorMax.X;
+        var filledBefore = shelf.ProgressFillPicture.Node.AnchorMax.X;
         game.MergeItems(0, 2, 0, 3);
         game.RunFor(1);
-        // The shelf fills up to the new piece. When the room is opened again, it shows the same.
-        Assert.True(shelf.ProgressFillPicture.Node.AnchorMax.X > filled);
-        filled = shelf.ProgressFillPicture.Node.AnchorMax.X;
+        var filledAfterMerge = shelf.ProgressFillPicture.Node.AnchorMax.X;
+        Assert.True(filledAfterMerge > filledBefore);
+        // When the room is opened again, the shelf shows the same.
         shelf.ShowRoomGoal();
-        Assert.Equal(filled, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
-        game.MergeItems(1, 3, 3, 3);
+        Assert.Equal(filledAfterMerge, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
+
+        // The item that was boxed can be moved now.
+        game.Drag(game.GetCellPosition(1, 3), game.GetCellPosition(3, 3));
         game.RunFor(1);
         Assert.Equal(Furniture3Code, $"{game.Room.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
     }
@@ -430,47 +456,77 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void AMergeGivesAllListedItemsAndPutsThoseOfOtherBoardsIntoPresents()
+    public void AMergeGivesAllListedItems()
     {
         using var game = new DollsHouseGame().OpenHouse();
-        MiniBoardItemReward[] listed =
+        MiniBoardItemReward[] threeCoinsAndALipstick =
         [
             new() { SetIDLevel = Coin3Code, Quantity = 3 },
             new() { SetIDLevel = LipstickCode },
-            new() { SetIDLevel = PresentCode },
-            new() { SetIDLevel = PresentCode, Reward = new() },
-            // Without a running card album, a pack is replaced by a chest.
-            new()
-            {
-                SetIDLevel = PresentCode,
-                Reward = new() { Items = [new() { SetIDLevel = GreenCardPackCode, Quantity = 2 }] },
-            },
-            // The booster must not get lost when the pack beside it is replaced.
-            new()
-            {
-                SetIDLevel = PresentCode,
-                Reward = new() { Items = [new() { SetIDLevel = GreenCardPackCode }], Boosters = [new() { Id = 2, Quantity = 1 }] },
-            },
         ];
-        game.House.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = Furniture1Code, Rewards = [.. listed] }];
+        var items = MergeAndGetRewards(game, threeCoinsAndALipstick);
+        // The lipstick belongs to another board, so it comes in a present.
+        Assert.Equal(
+            [PresentCode, Coin3Code, Coin3Code, Coin3Code],
+            items.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
+        );
+    }
+
+    [Fact]
+    public void AMergePutsAnItemOfAnotherBoardIntoAPresent()
+    {
+        using var game = new DollsHouseGame().OpenHouse();
+        var present = Assert.Single(MergeAndGetRewards(game, new MiniBoardItemReward { SetIDLevel = LipstickCode }));
+        Assert.Equal(PresentCode, $"{present.ToItemInfo()}");
+        Assert.Equal([RewardEntry.CreateItem(ItemSetIDs.MakeUp, 3, 1)], new[] { present.GameMainReward }.GetValidEntries());
+    }
+
+    [Fact]
+    public void AMergeGivesNoEmptyPresents()
+    {
+        using var game = new DollsHouseGame().OpenHouse();
+        MiniBoardItemReward[] emptyPresents = [new() { SetIDLevel = PresentCode }, new() { SetIDLevel = PresentCode, Reward = new() }];
+        Assert.Empty(MergeAndGetRewards(game, emptyPresents));
+    }
+
+    [Fact]
+    public void WithoutARunningCardAlbumAPresentContainsChestsInsteadOfCardPacks()
+    {
+        using var game = new DollsHouseGame().OpenHouse();
+        var presentWithTwoPacks = new MiniBoardItemReward
+        {
+            SetIDLevel = PresentCode,
+            Reward = new() { Items = [new() { SetIDLevel = GreenCardPackCode, Quantity = 2 }] },
+        };
+        var present = Assert.Single(MergeAndGetRewards(game, presentWithTwoPacks));
+        const int ChestInsteadOfPack = 601;
+        Assert.Equal([RewardEntry.CreateItem(ChestInsteadOfPack, 1, 2)], new[] { present.GameMainReward }.GetValidEntries());
+    }
+
+    [Fact]
+    public void ABoosterStaysInAPresentWhenTheCardPackBesideItIsReplaced()
+    {
+        using var game = new DollsHouseGame().OpenHouse();
+        var presentWithPackAndBooster = new MiniBoardItemReward
+        {
+            SetIDLevel = PresentCode,
+            Reward = new()
+            {
+                Items = [new() { SetIDLevel = GreenCardPackCode }],
+                Boosters = [new() { Id = (int)BoosterType.Wand, Quantity = 1 }],
+            },
+        };
+        var present = Assert.Single(MergeAndGetRewards(game, presentWithPackAndBooster));
+        Assert.Single(present.GameMainReward!.Boosters!);
+    }
+
+    private static List<MiniBoardItemEntity> MergeAndGetRewards(DollsHouseGame game, params MiniBoardItemReward[] configuredRewards)
+    {
+        game.House.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = Furniture1Code, Rewards = [.. configuredRewards] }];
         game.PlaceItems([(Furniture1Code, 0, 0), (Furniture1Code, 0, 1)]);
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
-        var brought = game.SavedItems.Where(item => item.SetID is (int)CollectableType.Coin or PresentSetId).ToList();
-        Assert.Equal(
-            [PresentCode, PresentCode, PresentCode, Coin3Code, Coin3Code, Coin3Code],
-            brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
-        );
-        const int ChestInsteadOfPack = 601;
-        Assert.Equal(
-            [RewardEntry.CreateItem(ItemSetIDs.MakeUp, 3, 1), RewardEntry.CreateItem(ChestInsteadOfPack, 1, 2)],
-            brought
-                .Select(item => item.GameMainReward)
-                .Where(present => present?.Boosters is not { Count: > 0 })
-                .GetValidEntries()
-                .OrderBy(prize => prize.Id)
-        );
-        Assert.Single(brought, item => item.GameMainReward?.Boosters is { Count: 1 });
+        return [.. game.SavedItems.Where(item => item.SetID is (int)CollectableType.Coin or PresentSetId)];
     }
 
     [Fact]
@@ -538,7 +594,10 @@ public class DollsHousePlayTests
         game.SavedItems.Single(item => item.SetID == CrateSetId).CurrentCapacity = 2;
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
             game.Tap(game.GetCellPosition(1, 3));
-        Assert.Equal(new ItemInfo(63, 1), game.SavedItems.Single(item => item.BoardIndex == new Coordinate(1, 3)).ToItemInfo());
+        Assert.Equal(
+            new ItemInfo((int)CollectableType.Coin, 1),
+            game.SavedItems.Single(item => item.BoardIndex == new Coordinate(1, 3)).ToItemInfo()
+        );
         Assert.Equal(2, game.SavedItems.Count(item => item.SetID == FurnitureSetId));
     }
 
@@ -557,16 +616,21 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void WhenTwoItemsSwapTheirCellsTheDraggedOneStaysSelected()
+    {
+        using var game = new DollsHouseGame().OpenHouse();
+        game.PlaceItems((Furniture4Code, 1, 3), (Furniture3Code, 2, 3));
+        game.Drag(game.GetCellPosition(1, 3), game.GetCellPosition(2, 3));
+        game.RunFor(1);
+        Assert.Equal(new Coordinate(2, 3), game.Room.SelectedPosition!.Coordinate);
+        Assert.Equal(Furniture4Code, $"{game.Room.SelectedPosition.Item!.Entity.ToItemInfo()}");
+    }
+
+    [Fact]
     public void FurnitureThatIsLeftInAFinishedRoomIsExchangedForCoins()
     {
         using var game = new DollsHouseGame().OpenHouse();
         game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2), (Furniture4Code, 1, 3), (Furniture3Code, 2, 3));
-        // When two items swap their cells, the dragged one stays selected.
-        game.MergeItems(1, 3, 2, 3);
-        game.RunFor(1);
-        Assert.Equal((new Coordinate(2, 3), 4), (game.Room.SelectedPosition!.Coordinate, game.Room.SelectedPosition.Item!.Entity.Level));
-        game.Room.TrySpawnItemAtRandomPosition(new(new(CrateSetId, 3)) { CurrentCapacity = 1 }, game.Room.Node);
-        game.RunFor(1);
         var coins = game.User.Coin;
         game.MergeItems(1, 2, 3, 2);
         game.OpenNextRoom(2);
@@ -576,8 +640,19 @@ public class DollsHousePlayTests
         Assert.DoesNotContain(Furniture4Code, game.WaitingItemCodes);
         // The glow around the door must not appear in the next room.
         Assert.DoesNotContain(game.Room.Node.GetSelfAndDescendants(), part => part.Name == "TopLevelShine");
-        // A crate moves to the next room and keeps its contents.
+    }
+
+    [Fact]
+    public void ACrateMovesToTheNextRoomAndKeepsItsContents()
+    {
+        using var game = new DollsHouseGame().OpenHouse();
+        game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2));
+        game.Room.TrySpawnItemAtRandomPosition(new(new(CrateSetId, 3)) { CurrentCapacity = 1 }, game.Room.Node);
+        game.RunFor(1);
+        game.MergeItems(1, 2, 3, 2);
+        game.OpenNextRoom(2);
         Assert.Equal(1, game.SavedHouse.ActiveRewards.Single(waiting => waiting.SetID == CrateSetId).ToItemEntity().CurrentCapacity);
+
         // Each kind of item is reported once in each room.
         var reports = new RecordedEvents<ReportEvents.BoardItemSpawn>();
         for (; game.SavedHouse.ActiveRewards.Count > 0; game.RunFor(0.5f))
@@ -604,34 +679,53 @@ public class DollsHousePlayTests
     }
 
     [Theory]
-    [InlineData(0.3f, false)]
-    [InlineData(1, false)]
-    [InlineData(2.5f, false)]
-    [InlineData(30, false)]
-    [InlineData(0.3f, true)]
-    [InlineData(1.5f, true)]
-    [InlineData(3, true)]
-    public void ACrashOnTheWayToTheNextRoomLosesNoItem(float seconds, bool isPastTheNotice)
+    [InlineData(0.3f)]
+    [InlineData(1)]
+    [InlineData(2.5f)]
+    [InlineData(30)]
+    public void ACrashAfterARoomWasFinishedLosesNoItem(float secondsUntilCrash)
     {
         using var game = new DollsHouseGame().OpenHouse();
+        FinishFirstRoom(game);
+        game.RunFor(secondsUntilCrash);
+        game.CrashAndReopenHouse();
+        AssertAllItemsAreInTheNextRoom(game);
+    }
+
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(1.5f)]
+    [InlineData(3)]
+    public void ACrashWhileTheNextRoomOpensLosesNoItem(float secondsUntilCrash)
+    {
+        using var game = new DollsHouseGame().OpenHouse();
+        FinishFirstRoom(game);
+        game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionNextRoomPopup) && game.AcceptsInput);
+        game.RunFor(0.5f);
+        // The popup counts the four pieces in the bubble and the crate, but not the coins.
+        Assert.Equal($"{4 + 1}", PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.RewardCountText.Text);
+        game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
+        game.RunFor(secondsUntilCrash);
+        game.CrashAndReopenHouse();
+        AssertAllItemsAreInTheNextRoom(game);
+    }
+
+    private static void FinishFirstRoom(DollsHouseGame game)
+    {
         game.PlaceItems((Furniture5Code, 0, 3), (Furniture5Code, 1, 3), (Coin3Code, 3, 3), (CrateCode, 4, 3));
         game.MergeItems(0, 3, 1, 3);
-        if (isPastTheNotice)
-        {
-            game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionNextRoomPopup) && game.AcceptsInput);
-            game.RunFor(0.5f);
-            // The notice counts furniture and crates, but no coins.
-            Assert.Equal("5", PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.RewardCountText.Text);
-            game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
-        }
-        game.RunFor(seconds);
-        game.CrashAndReopenHouse();
+    }
+
+    private static void AssertAllItemsAreInTheNextRoom(DollsHouseGame game)
+    {
+        const int CellsOfSecondRoom = 30;
         Assert.Equal(2, game.RoomNumber);
+        Assert.Equal(CellsOfSecondRoom, game.Room.Positions.Count);
+        Assert.False(game.Room.AreMovesBlocked);
         Assert.Equal(
             [Coin3Code, CrateCode, Furniture1Code, Furniture1Code, Furniture1Code, Furniture1Code, CodeOfPieceThatFinishesTheRoom],
             game.WaitingItemCodes.OrderBy(kind => kind.StartsWith($"{FurnitureSetId}"))
         );
-        Assert.Equal((30, false), (game.Room.Positions.Count, game.Room.AreMovesBlocked));
         game.TapBubble();
         game.RunFor(1);
         Assert.Contains(game.SavedItems, item => $"{item.ToItemInfo()}" == CodeOfPieceThatFinishesTheRoom);

@@ -54,19 +54,25 @@ public class FeatureHandlerTests : ModelTestBase
         Assert.Single(Engine.LogMessages, message => message.Contains("broken"));
     }
 
-    [Theory]
-    [InlineData(false, false, 0)]
-    [InlineData(true, false, 1)]
-    [InlineData(true, true, 0)]
-    public void TheEndPopupOfAnEventOpensOnceIfThePlayerHasJoinedIt(bool isJoined, bool isClosed, int popupCount)
+    [Fact]
+    public void TheEndPopupOfAJoinedEventOpensOnce() => Assert.Equal(1, CountEndPopups(isJoined: true, isClosed: false));
+
+    [Fact]
+    public void AnEventThatThePlayerHasNotJoinedHasNoEndPopup() => Assert.Equal(0, CountEndPopups(isJoined: false, isClosed: false));
+
+    [Fact]
+    public void TheEndPopupDoesNotOpenAgainForAnEventThatIsClosed() => Assert.Equal(0, CountEndPopups(isJoined: true, isClosed: true));
+
+    private static int CountEndPopups(bool isJoined, bool isClosed)
     {
         var feature = new EndedEvent { EventRun = new(0, isJoined, isClosed), ID = 1 };
         FeatureHandlers.StartHandler(feature);
-        Assert.Equal(popupCount == 1, FeatureHandlers.IsEndPopupDue);
+        var isPopupDue = FeatureHandlers.IsEndPopupDue;
         for (int i = 0; i < 3; i++)
             FeatureHandlers.EndFinishedEventsUntilPopupOpens();
-        Assert.Equal(popupCount, feature.EndPopupCount);
+        Assert.Equal(isPopupDue, feature.EndPopupCount > 0);
         Assert.False(FeatureHandlers.IsEndPopupDue);
+        return feature.EndPopupCount;
     }
 
     [Fact]

@@ -12,18 +12,11 @@ public class ItemChainTests : ModelTestBase
     private const int MakeupArchiveLevel = 15,
         SportsArchiveLevel = 19;
 
-    /// <summary>
-    /// An archived id is 1,000,000 + 1000 * the generation + the id of the first generation's set. The second generation (1) has 100,000 + that
-    /// id, and the third one (2) 101,000 + that id.
-    /// </summary>
+    /// <summary>An archived id is 1,000,000 + 1000 * the generation + the id of the first generation's set.</summary>
     [Theory]
-    [InlineData(-1, -1, -1)]
-    [InlineData(1000, 1000, 0)]
-    [InlineData(5012, 5012, 5012)]
-    [InlineData(101012, 101012, 12)]
-    [InlineData(1000999, 999, 999)]
-    [InlineData(1001000, 100000, 0)]
-    [InlineData(1005012, 104012, 12)]
+    [InlineData(1_000_000 + 999, 999, 999)]
+    [InlineData(1_000_000 + 1000, 100_000, 0)] // The second generation has the id 100,000 + the id of the first.
+    [InlineData(1_000_000 + 5000 + 12, 104_000 + 12, 12)] // Each later generation adds 1000.
     public void TheIdOfAnArchivedSetContainsTheIdsOfTheOriginalSetAndItsFirstGeneration(int id, int set, int setOfFirstGeneration)
     {
         Assert.Equal(set, ItemChainManager.GetSetIDFromArchivedID(id));
@@ -31,15 +24,37 @@ public class ItemChainTests : ModelTestBase
     }
 
     [Theory]
-    [InlineData(true, 5, "41_5")]
-    [InlineData(false, 4, "")]
-    public void GiftsHaveAFifthLevelOnlyInTheVariantItemDictionary(bool useVariant, int topLevel, string mergeResultOfLevelFour)
+    [InlineData(-1, -1)]
+    [InlineData(1000, 0)]
+    [InlineData(5012, 5012)]
+    [InlineData(101_012, 12)]
+    public void AnIdThatIsNotArchivedIsTheIdOfItsOwnSet(int id, int setOfFirstGeneration)
     {
-        Balance.BalanceItemSetConfig.UseVariantItemDictionary = useVariant;
+        Assert.Equal(id, ItemChainManager.GetSetIDFromArchivedID(id));
+        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetDefaultSetIDFromArchivedID(id));
+    }
+
+    [Fact]
+    public void WithVariantItemsTwoGiftsOfLevelFourMergeToLevelFive()
+    {
+        CreateItemChainsForGifts(useVariantItems: true);
+        Assert.IsType<BoardItemPerishableSpawner>(Board.GetBoardItemData(Gifts, 5));
+        Assert.Equal($"{Gifts}_5", $"{Board.GetMergedItemData(Gifts, 4)}");
+    }
+
+    [Fact]
+    public void WithoutVariantItemsFourIsTheTopLevelOfGifts()
+    {
+        CreateItemChainsForGifts(useVariantItems: false);
+        Assert.IsType<BoardItemPerishableSpawner>(Board.GetBoardItemData(Gifts, 4));
+        Assert.Equal("", $"{Board.GetMergedItemData(Gifts, 4)}");
+    }
+
+    private static void CreateItemChainsForGifts(bool useVariantItems)
+    {
+        Balance.BalanceItemSetConfig.UseVariantItemDictionary = useVariantItems;
         User.Level = 10;
         CreateItemChains();
-        Assert.IsType<BoardItemPerishableSpawner>(Board.GetBoardItemData(Gifts, topLevel));
-        Assert.Equal(mergeResultOfLevelFour, $"{Board.GetMergedItemData(Gifts, 4)}");
     }
 
     [Fact]
@@ -289,40 +304,40 @@ public class ItemChainTests : ModelTestBase
         Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
     }
 
-    /// <summary>
-    /// The trade waits for tasks that need the old items and can't be replaced. Most can be replaced, but not those of
-    /// <see cref="BoardTaskType.GemIndex"/> from an earlier level.
-    /// </summary>
+    /// <summary>Other tasks are replaced when the trade archives the items that they need.</summary>
     [Theory]
-    [InlineData(BoardTaskType.Default, false, 0, MakeUpBag, true)]
-    [InlineData(BoardTaskType.Default, false, MakeupArchiveLevel - 1, MakeUpBag, true)]
-    [InlineData(BoardTaskType.Default, true, 0, MakeUpBag, false)]
-    [InlineData(BoardTaskType.Default, true, 0, SportsBag, true)]
-    [InlineData(BoardTaskType.GemIndex, false, MakeupArchiveLevel - 1, MakeUpBag, false)]
-    [InlineData(BoardTaskType.GemIndex, false, MakeupArchiveLevel, MakeUpBag, true)]
-    [InlineData(BoardTaskType.GemIndex, false, 0, MakeUpBag, true)]
-    [InlineData(BoardTaskType.TimeLimited, false, 0, MakeUpBag, false)]
-    public void TheMakeupTradeIsOfferedUnlessAnIrreplaceableTaskRequiresItsItems(
-        BoardTaskType type,
-        bool isSweeper,
-        int createdAtLevel,
-        int requiredSet,
-        bool isOffered
-    )
+    [InlineData(BoardTaskType.Default, 0)]
+    [InlineData(BoardTaskType.Default, MakeupArchiveLevel - 1)]
+    [InlineData(BoardTaskType.GemIndex, 0)]
+    [InlineData(BoardTaskType.GemIndex, MakeupArchiveLevel)]
+    public void TheMakeupTradeIsOfferedIfTheTaskThatRequiresItsItemsCanBeReplaced(BoardTaskType type, int createdAtLevel) =>
+        Assert.True(IsMakeupTradeOffered(new() { BoardTaskType = type, CreatedAtLevel = createdAtLevel }, MakeUpBag));
+
+    [Fact]
+    public void TheMakeupTradeWaitsForASweeperTaskThatRequiresItsItems() =>
+        Assert.False(IsMakeupTradeOffered(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, MakeUpBag));
+
+    [Fact]
+    public void TheMakeupTradeWaitsForATimeLimitedTaskThatRequiresItsItems() =>
+        Assert.False(IsMakeupTradeOffered(new() { BoardTaskType = BoardTaskType.TimeLimited }, MakeUpBag));
+
+    [Fact]
+    public void TheMakeupTradeWaitsForAGemTaskOfAnEarlierLevelThatRequiresItsItems() =>
+        Assert.False(
+            IsMakeupTradeOffered(new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = MakeupArchiveLevel - 1 }, MakeUpBag)
+        );
+
+    [Fact]
+    public void TheMakeupTradeDoesNotWaitForATaskThatRequiresItemsOfAnotherChain() =>
+        Assert.True(IsMakeupTradeOffered(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag));
+
+    private static bool IsMakeupTradeOffered(BoardTaskItem task, int requiredSet)
     {
         OpenMakeupTrade();
         Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentUnixMilliseconds() + 60_000 };
-        Player.BoardTask.ActiveTasks =
-        [
-            new()
-            {
-                BoardTaskType = type,
-                IsSweeperTask = isSweeper,
-                CreatedAtLevel = createdAtLevel,
-                Goals = [new() { ItemSet = requiredSet, ItemLevel = 4 }],
-            },
-        ];
-        Assert.Equal(isOffered, new ArchiveOfferPopupHandler().GetDuePopupRequest() != null);
+        task.Goals = [new() { ItemSet = requiredSet, ItemLevel = 4 }];
+        Player.BoardTask.ActiveTasks = [task];
+        return new ArchiveOfferPopupHandler().GetDuePopupRequest() != null;
     }
 
     [Fact]

@@ -268,29 +268,41 @@ public class PlayerDataTests : ModelTestBase
 
     /// <summary>The local save has level 11, 500 XP and makeover 2. The makeover counts only if level and XP are equal.</summary>
     [Theory]
-    [InlineData(12, 0, 1, true)]
-    [InlineData(10, 900, 9, false)]
-    [InlineData(11, 500, 3, true)]
-    [InlineData(11, 501, 3, false)]
-    [InlineData(11, 499, 3, false)]
-    [InlineData(11, 500, 2, false)]
-    public void ASaveFromTheServerReplacesTheLocalOneIfItHasMoreProgress(int remoteLevel, int remoteXP, int remoteMakeover, bool isReplaced)
+    [InlineData(LocalLevel + 1, 0, 1)]
+    [InlineData(LocalLevel, LocalXP, LocalMakeover + 1)]
+    public void ASaveFromTheServerWithMoreProgressReplacesTheLocalOne(int level, int xp, int makeover) =>
+        Assert.True(IsLocalSaveReplacedBy(level, xp, makeover));
+
+    [Theory]
+    [InlineData(LocalLevel - 1, 900, 9)]
+    [InlineData(LocalLevel, LocalXP + 1, LocalMakeover + 1)]
+    [InlineData(LocalLevel, LocalXP - 1, LocalMakeover + 1)]
+    [InlineData(LocalLevel, LocalXP, LocalMakeover)]
+    public void AnyOtherSaveFromTheServerDoesNotReplaceTheLocalOne(int level, int xp, int makeover) =>
+        Assert.False(IsLocalSaveReplacedBy(level, xp, makeover));
+
+    private const int LocalLevel = 11,
+        LocalXP = 500,
+        LocalMakeover = 2;
+
+    private static bool IsLocalSaveReplacedBy(int level, int xp, int makeover)
     {
-        (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (11, 500, 2);
-        var remote = new BoardEntity(Board) { User = { Level = remoteLevel, TotalXP = remoteXP }, Meta = { MetaLevel = remoteMakeover } };
-        Assert.Equal(isReplaced, Player.ShouldBeReplacedByRemoteSave(remote));
+        (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (LocalLevel, LocalXP, LocalMakeover);
+        var remote = new BoardEntity(Board) { User = { Level = level, TotalXP = xp }, Meta = { MetaLevel = makeover } };
+        return Player.ShouldBeReplacedByRemoteSave(remote);
     }
 
     [Fact]
-    public void AnItemMeetsOneGoalAndOnlyIfNothingCoversIt()
+    public void OnlyAnItemThatIsNotCoveredMeetsAGoalAndOnlyOneGoal()
     {
         PutItem(0, MakeUp, 2).IsJelly = true;
         PutItem(1, MakeUp, 2).IsBubbled = true;
         PutItem(2, MakeUp, 2);
         Player.Positions[2].Cell.IsLocked = true;
-        var free = PutItem(3, MakeUp, 2);
+        var freeItem = PutItem(3, MakeUp, 2);
         var goal = new BoardTaskGoal { ItemSet = MakeUp, ItemLevel = 2 };
-        Assert.Same(free, Assert.Single(Player.Positions.FindPositionsForGoals([goal, goal])).Item);
+        var positionsForTwoGoals = Player.Positions.FindPositionsForGoals([goal, goal]);
+        Assert.Same(freeItem, Assert.Single(positionsForTwoGoals).Item);
     }
 
     [Fact]
@@ -514,7 +526,7 @@ public class PlayerDataTests : ModelTestBase
                 [
                     new()
                     {
-                        ItemSet = 70,
+                        ItemSet = PiggyBank,
                         ItemLevel = 1,
                         Amount = 2,
                     },

@@ -22,14 +22,20 @@ public class SpawnedItemTests : ModelTestBase
 
     private static BoardItemTapSpawner MakeupBag => GetItemData<BoardItemTapSpawner>(MakeUpBag, 4);
 
-    [Theory]
-    [InlineData(true, 3600)]
-    [InlineData(false, 3600 * 4 / 10)]
-    public void ASpawnerWithSmallCapacityChargesInAProportionalTime(bool useBigCapacity, int expectedSeconds)
+    [Fact]
+    public void ASpawnerWithBigCapacityChargesInTheConfiguredTime()
     {
-        Balance.BalanceItemSetConfig.SpawnersUseBigCapacity = useBigCapacity;
+        Balance.BalanceItemSetConfig.SpawnersUseBigCapacity = true;
         ConfigureMakeupBag(bag => (bag.ChargeTime, bag.BigCapacity, bag.SmallCapacity) = (3600, 10, 4));
-        Assert.Equal(expectedSeconds * 1000L, MakeupBag.GetChargeTimeMs());
+        Assert.Equal(3600 * 1000, MakeupBag.GetChargeTimeMs());
+    }
+
+    [Fact]
+    public void ASpawnerWithSmallCapacityChargesInAProportionalTime()
+    {
+        Balance.BalanceItemSetConfig.SpawnersUseBigCapacity = false;
+        ConfigureMakeupBag(bag => (bag.ChargeTime, bag.BigCapacity, bag.SmallCapacity) = (3600, 10, 4));
+        Assert.Equal(3600 * 1000 * 4 / 10, MakeupBag.GetChargeTimeMs());
     }
 
     [Fact]
@@ -204,6 +210,7 @@ public class SpawnedItemTests : ModelTestBase
         Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItem(box, remainingItems: 1));
     }
 
+    /// <summary>The chest contains a brush from player level 5 on, and a comb from level 10 on. An entry for level 0 is ignored.</summary>
     [Theory]
     [InlineData(4, "")]
     [InlineData(5, BlushBrushCode)]
@@ -213,7 +220,7 @@ public class SpawnedItemTests : ModelTestBase
     {
         User.Level = playerLevel;
         ChestConfig config = new() { SetIDLevel = TestBoxCode };
-        foreach (var (fromLevel, item) in new[] { (10, CombCode), (5, BlushBrushCode), (20, "21_1"), (0, "22_1") })
+        foreach (var (fromLevel, item) in new[] { (10, CombCode), (5, BlushBrushCode), (20, SportsSocksCode), (0, SkippingRopeCode) })
             config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnTable((item, 1)) });
         Balance.BalanceChestConfig.LevelBasedChestConfigs.Add(config);
         ItemConfigRegistry.Instance.ReloadConfigs();
