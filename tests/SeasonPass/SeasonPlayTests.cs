@@ -18,46 +18,55 @@ public sealed class SeasonPlayTests
         var claims = new RecordedEvents<ReportEvents.SeasonPassRewardClaimed>();
         season.Game.Tap("FreeRewardTile/ClaimButton");
         season.Game.RunFor(0.1f);
-        Assert.Equal(new(0, IsPaid: false, Season: (0, 15)), Assert.Single(claims));
+        // The crash comes after the claim, but before the reward has landed.
+        Assert.Equal(new(PhaseNumber: 0, IsPaid: false, Season: (Points: 0, ID: 15)), Assert.Single(claims));
         season.CrashAndRestart();
         Assert.Equal(energy + EnergyOfFreePhase, season.User.Energy);
         season.GoHome();
         season.Tap("SeasonPassIcon/Button");
-        var reward = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
-        Assert.False(reward.ClaimButton.Node.Active);
-        Assert.True(reward.CheckMarkImage.Active);
+        var freeReward = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
+        Assert.False(freeReward.ClaimButton.Node.Active);
+        Assert.True(freeReward.CheckMarkImage.Active);
     }
 
     [Fact]
-    public void ARewardIsClaimableOnlyIfItsPhaseIsFullAndItsTrackUnlocked()
+    public void ARewardCanBeClaimedOnceItsPhaseIsFullAndItsTrackUnlocked()
     {
+        const int FreePhase = 0,
+            FullPhase = 1,
+            EmptyPhase = 2,
+            PointsOfFirstPhase = 100;
         using var game = new SeasonGame().OpenSeason();
-        // The first phase needs 100 points. Phase 0 needs none.
-        var season = game.CreateShortSeason(new(15) { Point = 100 });
-        Assert.True(TryClaim(0, isPaidTrack: false));
-        Assert.True(TryClaim(1, isPaidTrack: false));
-        Assert.False(TryClaim(2, isPaidTrack: false));
+        var season = game.CreateShortSeason(new(15) { Point = PointsOfFirstPhase });
+        Assert.True(TryClaim(FreePhase, isPaidTrack: false));
+        Assert.True(TryClaim(FullPhase, isPaidTrack: false));
+        Assert.False(TryClaim(EmptyPhase, isPaidTrack: false));
 
-        Assert.False(TryClaim(1, isPaidTrack: true));
+        Assert.False(TryClaim(FullPhase, isPaidTrack: true));
         season.SavedProgress.SetPassType(PassType.SuperPass);
-        Assert.True(TryClaim(1, isPaidTrack: true));
-        Assert.False(TryClaim(1, isPaidTrack: true));
+        Assert.True(TryClaim(FullPhase, isPaidTrack: true));
+        var canClaimAgain = TryClaim(FullPhase, isPaidTrack: true);
+        Assert.False(canClaimAgain);
 
         bool TryClaim(int phase, bool isPaidTrack) =>
             season.ClaimReward(season.TrackConfig.Phases.Prepend(season.TrackConfig.FreePhase).ElementAt(phase), isPaidTrack) != null;
     }
 
     [Fact]
-    public void NewPointsAreAnimatedOnTheTrackAgainIfTheGameCrashesMeanwhile()
+    public void IfTheGameCrashesWhileTheTrackAnimatesNewPointsTheyAreAnimatedAgain()
     {
-        const int Points = 28;
+        const int NewPoints = 28,
+            PointsOfFirstPhase = 20,
+            PointsOfSecondPhase = 50;
         using var season = new SeasonGame().OpenSeason();
         season.Tap("FreeRewardTile/ClaimButton");
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = Points;
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = NewPoints;
         CompleteTask(season);
-        Assert.Equal((Points, Points), (season.SavedSeason.Point, season.SavedSeason.WaitingPopupPoint));
+        Assert.Equal(NewPoints, season.SavedSeason.Point);
+        Assert.Equal(NewPoints, season.SavedSeason.WaitingPopupPoint);
+        // The points have filled the first phase, so its reward can be claimed.
         Assert.Equal(2, season.SavedSeason.Phase);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
@@ -66,12 +75,17 @@ public sealed class SeasonPlayTests
         season.Game.Tap("SeasonPassStripIcon/Button");
         season.Game.RunFor(1.5f);
         season.CrashAndRestart();
-        Assert.Equal((Points, Points), (season.SavedSeason.Point, season.SavedSeason.WaitingPopupPoint));
+        Assert.Equal(NewPoints, season.SavedSeason.Point);
+        Assert.Equal(NewPoints, season.SavedSeason.WaitingPopupPoint);
+
         season.ScrollTaskStripToFeatures();
         season.Tap("SeasonPassStripIcon/Button");
-        Assert.Equal((Points, 0), (season.SavedSeason.Point, season.SavedSeason.WaitingPopupPoint));
-        // The first phase takes 20 points, the second 50.
-        Assert.Equal($"{Points - 20}/50", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressText!.Text);
+        Assert.Equal(NewPoints, season.SavedSeason.Point);
+        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+        Assert.Equal(
+            $"{NewPoints - PointsOfFirstPhase}/{PointsOfSecondPhase}",
+            PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressText!.Text
+        );
     }
 
     [Fact]
@@ -85,12 +99,13 @@ public sealed class SeasonPlayTests
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.True(DoTaskCardsShowPoints());
 
+        // One point is missing for the last reward, and the next task gives two.
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - season.SavedSeason.Point - 1);
         season.Game.Board.BoardEntity.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
         CompleteTask(season);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.False(DoTaskCardsShowPoints());
-        // The icon stays after a restart, because the rewards are still unclaimed.
+        // The season's own icon stays, because the rewards are still unclaimed.
         season.CrashAndRestart();
         Assert.True(SeasonPassHandler.FindTaskStripIcon() is { IsDestroyed: false });
 
@@ -114,48 +129,59 @@ public sealed class SeasonPlayTests
         season.CloseTopPopup();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
+        // All rewards except one are claimed.
         const int UnclaimedPhase = 3;
         foreach (var phase in season.Season.TrackConfig.Phases.Select(phase => phase.PhaseID).Append(0))
         foreach (var isPaidTrack in new[] { false, true })
             if ((phase, isPaidTrack) != (UnclaimedPhase, isPaid))
                 season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaidTrack);
-        (season.SavedSeason.IsPaidAnimationWaiting, season.SavedSeason.WaitingPopupPoint) = (false, 0);
+        // No animation scrolls the track.
+        season.SavedSeason.IsPaidAnimationWaiting = false;
+        season.SavedSeason.WaitingPopupPoint = 0;
         season.Tap("SeasonPassIcon/Button");
         var button = Node.Root.GetComponentsInChildren<SeasonPassRewardTile>().Single(present => present.IsClaimable).ClaimButton.Node;
-        Assert.InRange(VisibleElement.GetScreenArea(button).Center.Y, 300, 1700);
+        const float TopOfVisibleTrack = 300,
+            BottomOfVisibleTrack = 1700;
+        Assert.InRange(VisibleElement.GetScreenArea(button).Center.Y, TopOfVisibleTrack, BottomOfVisibleTrack);
     }
 
     /// <summary>The locks stay visible for about a second before they open.</summary>
     [Fact]
-    public void BuyingThePassOpensAllLocksInTheSameFrame()
+    public void AfterThePassWasBoughtAllLocksOpenInTheSameFrame()
     {
-        using var season = new SeasonGame().OpenSeason();
-        season.CloseTopPopup();
-        SeasonPassCheats.AddSeasonPoints(60);
-        season.SavedSeason.WaitingPopupPoint = 0;
-        season.SavedSeason.SetPassType(PassType.GoldPass);
-        season.Game.Tap("SeasonPassIcon/Button");
-        season.Game.RunFor(0.5f);
-        var rewards = Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
-        // A tap on a reward that is about to open shows no warning about missing points.
-        season.Game.TapOn(rewards[1].RewardBackground.Node);
-        Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
-
-        var locks = rewards.ConvertAll(reward => reward.LockFigure.Node);
+        using var season = OpenTrackAfterBuyingThePass();
+        var locks = PaidRewards.ConvertAll(reward => reward.LockFigure.Node);
         List<int> visibleLocksByFrame = [];
         while (visibleLocksByFrame is not [.., 0])
         {
             season.Game.RunFrames(1);
             visibleLocksByFrame.Add(locks.Count(each => each.Active));
         }
-        Assert.Equal([locks.Count, 0], visibleLocksByFrame.Distinct());
-        Assert.InRange(visibleLocksByFrame.Count, 30, 120);
+        var (allLocks, noLocks) = (locks.Count, 0);
+        Assert.Equal([allLocks, noLocks], visibleLocksByFrame.Distinct());
+        const int HalfASecondInFrames = 30,
+            TwoSecondsInFrames = 120;
+        Assert.InRange(visibleLocksByFrame.Count, HalfASecondInFrames, TwoSecondsInFrames);
+    }
 
-        // As soon as the reward can be claimed, its claim button starts to grow to its full size.
-        Assert.True(rewards[1].IsClaimable);
-        Assert.True(rewards[1].ClaimButton.Node.Scale.X < 0.5f);
+    [Fact]
+    public void TappingAPaidRewardThatIsAboutToOpenShowsNoWarningAboutMissingPoints()
+    {
+        using var season = OpenTrackAfterBuyingThePass();
+        season.Game.TapOn(PaidRewards[1].RewardBackground.Node);
+        Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
+    }
+
+    [Fact]
+    public void WhenThePaidRewardsOpenTheirClaimButtonsGrowToFullSize()
+    {
+        using var season = OpenTrackAfterBuyingThePass();
+        var reward = PaidRewards[1];
+        season.Game.RunUntil(() => !reward.LockFigure.Node.Active);
+        Assert.True(reward.IsClaimable);
+        Assert.True(reward.ClaimButton.Node.Scale.X < 0.5f);
         season.WaitUntilRewardsHaveLanded();
-        Assert.Equal(Vector2.One, rewards[1].ClaimButton.Node.Scale);
+        Assert.Equal(Vector2.One, reward.ClaimButton.Node.Scale);
     }
 
     [Fact]
@@ -196,22 +222,38 @@ public sealed class SeasonPlayTests
 
     private static bool IsTrackScrolledFar() => PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.Offset.Y > 500;
 
+    private static List<SeasonPassPaidRewardTile> PaidRewards => Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
+
+    /// <summary>Opens the track half a second before the locks of the paid rewards open. The first rewards have been earned.</summary>
+    private static SeasonGame OpenTrackAfterBuyingThePass()
+    {
+        var season = new SeasonGame().OpenSeason();
+        season.CloseTopPopup();
+        SeasonPassCheats.AddSeasonPoints(60);
+        season.SavedSeason.WaitingPopupPoint = 0;
+        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.Game.Tap("SeasonPassIcon/Button");
+        season.Game.RunFor(0.5f);
+        return season;
+    }
+
     [Theory]
     [InlineData(1.05f)]
     [InlineData(1.5f)]
     [InlineData(1.6f)]
     [InlineData(4)]
-    public void ACrashAfterBuyingAPassNeitherLosesNorRepeatsItsEnergy(float secondsAfterTheTap)
+    public void ACrashAfterBuyingAPassNeitherLosesNorRepeatsItsEnergy(float secondsFromPurchaseToCrash)
     {
         using var season = new SeasonGame().OpenSeason();
         season.Tap("OfferButton");
         int energy = season.User.Energy;
         season.Game.Tap("GoldPassPurchaseButton");
         season.Game.ConfirmPurchase();
-        season.Game.RunFor(secondsAfterTheTap);
+        season.Game.RunFor(secondsFromPurchaseToCrash);
         season.CrashAndRestart();
         season.Game.RunFor(2);
-        Assert.Equal((true, false), (season.SavedSeason.IsPaid, season.SavedSeason.IsPaidSuper));
+        Assert.True(season.SavedSeason.IsPaid);
+        Assert.False(season.SavedSeason.IsPaidSuper);
         Assert.Equal(energy + EnergyOfGoldPass, season.User.Energy);
         season.CrashAndRestart();
         Assert.Equal(energy + EnergyOfGoldPass, season.User.Energy);
@@ -228,10 +270,16 @@ public sealed class SeasonPlayTests
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.WaitUntilRewardsHaveLanded();
         Assert.Equal(PointsOfUpgrade, season.SavedSeason.Point);
+        // The energy came with the gold pass.
         Assert.Equal(energy, season.User.Energy);
-        Assert.Equal(6, new BoardTaskItem { SeasonPoint = 4 }.GetMultipliedSeasonPoints());
+        const int TaskPoints = 4,
+            TaskPointsWithSuperPass = TaskPoints * 3 / 2;
+        Assert.Equal(TaskPointsWithSuperPass, new BoardTaskItem { SeasonPoint = TaskPoints }.GetMultipliedSeasonPoints());
+
+        // The track opens and animates the new points.
         season.Tap("ContinueButton");
-        Assert.Equal((nameof(SeasonPassTrackPopup), 0), (season.Game.PopupName, season.SavedSeason.WaitingPopupPoint));
+        Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
+        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
     }
 
     [Fact]
@@ -247,12 +295,14 @@ public sealed class SeasonPlayTests
 
     /// <summary>The super pass differs from the gold pass only in its points.</summary>
     [Fact]
-    public void TheSuperPassIsNotSoldWhenAllPointsAreEarned()
+    public void WhenAllPointsAreEarnedOnlyTheGoldPassIsSold()
     {
         using var season = new SeasonGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season));
         season.Tap("OfferButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("SuperPassPurchaseButton"));
+
+        // After the gold pass was bought, neither the track nor the shop offers the upgrade to the super pass.
         season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
@@ -329,17 +379,20 @@ public sealed class SeasonPlayTests
 
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.WaitUntilRewardsHaveLanded();
-        season.Tap("SeasonPassSection/OfferButton");
-        Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
-        season.CloseTopPopup();
+        OpenAndCloseOffer("SeasonPassSection/OfferButton");
         Assert.Equal(nameof(ShopPopup), season.Game.PopupName);
         season.CloseTopPopup();
 
         season.Tap("EnergyPanel");
-        season.Tap("SeasonPassEnergyBanner/OfferButton");
-        Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
-        season.CloseTopPopup();
+        OpenAndCloseOffer("SeasonPassEnergyBanner/OfferButton");
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
+
+        void OpenAndCloseOffer(string button)
+        {
+            season.Tap(button);
+            Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
+            season.CloseTopPopup();
+        }
     }
 
     [Fact]
@@ -372,14 +425,17 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
-    public void TheSuperPassMultipliesTaskPointsByOneAndAHalfAndRounds()
+    public void TheSuperPassMultipliesTaskPointsByOneAndAHalfAndRoundsDown()
     {
         using var season = new SeasonGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.SuperPass);
-        Assert.Equal(
-            [1, 4, 6, 10, 16],
-            new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetMultipliedSeasonPoints())
-        );
+        Assert.Equal(1, MultiplyPoints(1)); // 1.5
+        Assert.Equal(4, MultiplyPoints(3)); // 4.5
+        Assert.Equal(6, MultiplyPoints(4));
+        Assert.Equal(10, MultiplyPoints(7)); // 10.5
+        Assert.Equal(16, MultiplyPoints(11)); // 16.5
+
+        static int MultiplyPoints(int points) => new BoardTaskItem { SeasonPoint = points }.GetMultipliedSeasonPoints();
     }
 
     [Fact]
@@ -388,14 +444,23 @@ public sealed class SeasonPlayTests
         using var season = new SeasonGame(store: false).OpenSeason();
         Assert.Null(HeadlessEngine.FindVisibleNode("PaidRewardTile"));
         Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
+    }
+
+    [Fact]
+    public void WithoutAPaymentStoreTheSeasonIsCompleteWhenItsPhasesAreFull()
+    {
+        using var season = new SeasonGame(store: false).OpenSeason();
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
         Assert.False(season.Season.AreAllRewardsEarned);
         SeasonPassCheats.AddSeasonPoints(1);
         Assert.True(season.Season.AreAllRewardsEarned);
+
+        // After its end, the season grants the remaining rewards and is removed.
         season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100);
         season.Tap("ContinueButton");
         season.CloseBoardWeekPopup();
-        Assert.Equal((true, "none"), (season.SavedSeason.Removed, season.Game.PopupName));
+        Assert.True(season.SavedSeason.Removed);
+        Assert.Equal("none", season.Game.PopupName);
     }
 
     [Fact]
@@ -413,20 +478,23 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
-    public void TheHomeIconShowsAFullRingForAFullTrackAndAnExclamationMarkAtTheEnd()
+    public void TheHomeIconShowsAFullRingWhenTheTrackIsFullAndAnExclamationMarkWhenTheSeasonEnds()
     {
         using var season = new SeasonGame().OpenSeason();
         season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
         season.WaitUntilRewardsHaveLanded();
         var icon = HeadlessEngine.FindVisibleNode("SeasonPassIcon")!.GetComponent<SeasonPassHomeIcon>()!;
-        Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
         var badge = icon.NotificationBadge!;
-        Assert.Equal((true, false), (badge.NotificationText.Node.Active, badge.ExclamationMark.Active));
+        Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
+        Assert.True(badge.NotificationText.Node.Active);
+        Assert.False(badge.ExclamationMark.Active);
+
         season.Game.ShiftClock(SeasonGame.SecondsUntilSeasonEnd + 100);
         season.Game.RunUntil(() => season.SavedSeason.IsFinished);
         season.Game.RunFor(0.1f);
-        Assert.Equal((false, true), (badge.NotificationText.Node.Active, badge.ExclamationMark.Active));
+        Assert.False(badge.NotificationText.Node.Active);
+        Assert.True(badge.ExclamationMark.Active);
     }
 
     [Fact]
@@ -441,6 +509,7 @@ public sealed class SeasonPlayTests
         SeasonPassTrackPopup.Open(CurrentGame.Season!);
         game.RunFor(6);
         game.Tap("FreeRewardTile/ClaimButton");
+        // The popup closes before the reward has landed.
         game.RunFor(1);
         game.Tap("SeasonPassTrackPopup/CloseButton");
         game.RunFor(0.3f);
@@ -459,10 +528,12 @@ public sealed class SeasonPlayTests
         var phase = season.SavedSeason.Phase;
         var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
         Assert.True(pointsAtPhaseStart < Points);
-        season.User.BalanceTestEntity = new() { SavedGroup = -1 };
+        const int AnotherBalanceGroup = -1;
+        season.User.BalanceTestEntity = new() { SavedGroup = AnotherBalanceGroup };
         season.User.SaveBoard();
         season.RestartLater(60);
-        Assert.Equal((phase, pointsAtPhaseStart), (season.SavedSeason.Phase, season.SavedSeason.Point));
+        Assert.Equal(phase, season.SavedSeason.Phase);
+        Assert.Equal(pointsAtPhaseStart, season.SavedSeason.Point);
         Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
     }
 

@@ -7,6 +7,8 @@ public class SeasonRulesTests
 
     private const int MsPerHour = 3_600_000;
 
+    private const int MaxBankGems = 50;
+
     private const int SparkSetId = 61,
         GemSetId = 62;
 
@@ -17,7 +19,7 @@ public class SeasonRulesTests
             SuperPassActive = true,
             FreePhase = CreatePhase(0, 0),
             Phases = [CreatePhase(1, 100), CreatePhase(2, 150), CreatePhase(3, 200)],
-            BonusBankTotalGem = 50,
+            BonusBankTotalGem = MaxBankGems,
             BonusBankPerPhasePoint = 100,
             BonusBankPhaseGainedGem = 10,
             DefaultPointMultiplier = 1,
@@ -25,25 +27,39 @@ public class SeasonRulesTests
             SuperPointInitialReward = 30,
         };
 
+    /// <summary>The three phases take 100, 150 and 200 points.</summary>
     [Theory]
-    [InlineData(0, 1, 0, 0)]
-    [InlineData(99, 1, 99, 0)]
-    [InlineData(100, 2, 0, 0)]
-    [InlineData(249, 2, 149, 0)]
-    [InlineData(449, 3, 199, 0)]
-    [InlineData(450, 4, 0, 0)]
-    [InlineData(560, 5, 10, 10)]
-    [InlineData(949, 8, 99, 40)]
-    [InlineData(950, 8, 100, 50)]
-    [InlineData(1200, 8, 100, 50)]
-    public void PointsFillThePhasesFirstAndThenTheBank(int points, int phase, int pointsInPhase, int bankGems)
+    [InlineData(0, 1, 0)]
+    [InlineData(99, 1, 99)]
+    [InlineData(100, 2, 0)]
+    [InlineData(100 + 149, 2, 149)]
+    [InlineData(100 + 150 + 199, 3, 199)]
+    public void PointsFillOnePhaseAfterTheOther(int points, int currentPhase, int pointsInPhase)
     {
         var track = CreateTrack();
-        Assert.Equal(phase, track.GetPhaseAtPoints(points));
+        Assert.Equal(currentPhase, track.GetPhaseAtPoints(points));
+        Assert.Equal(pointsInPhase, track.GetPointsIntoPhase(points));
+        Assert.Equal(0, track.GetBankGems(points));
+        Assert.False(track.IsBankFull(points));
+        Assert.False(track.GetPhaseData(currentPhase)!.IsBankPhase);
+    }
+
+    /// <summary>The bank has five phases of 100 points, the fourth to the eighth of the track. Each of them gives 10 gems.</summary>
+    [Theory]
+    [InlineData(0, 4, 0, 0)]
+    [InlineData(110, 5, 10, 10)]
+    [InlineData(499, 8, 99, 40)]
+    [InlineData(500, 8, 100, MaxBankGems)]
+    [InlineData(750, 8, 100, MaxBankGems)]
+    public void PointsAfterTheLastPhaseFillTheBank(int pointsAfterLastPhase, int currentPhase, int pointsInPhase, int bankGems)
+    {
+        var track = CreateTrack();
+        var points = 100 + 150 + 200 + pointsAfterLastPhase;
+        Assert.Equal(currentPhase, track.GetPhaseAtPoints(points));
         Assert.Equal(pointsInPhase, track.GetPointsIntoPhase(points));
         Assert.Equal(bankGems, track.GetBankGems(points));
-        Assert.Equal(bankGems == track.BonusBankTotalGem, track.IsBankFull(points));
-        Assert.Equal(phase > track.Phases.Count, track.GetPhaseData(phase)!.IsBankPhase);
+        Assert.Equal(bankGems == MaxBankGems, track.IsBankFull(points));
+        Assert.True(track.GetPhaseData(currentPhase)!.IsBankPhase);
     }
 
     [Fact]
@@ -64,10 +80,14 @@ public class SeasonRulesTests
         // The rewards of a phase can be claimed only once the next phase is reached.
         Assert.Equal(3, track.GetPhaseAtPoints(AllPoints - 1));
         Assert.Equal(4, track.GetPhaseAtPoints(AllPoints));
-        Assert.Equal(0, track.GetBankGems(9999));
-        Assert.Equal(0, track.GetPhaseData(0)?.PhaseID ?? 0);
+        const int MorePointsThanNeeded = 9999;
+        Assert.Equal(0, track.GetBankGems(MorePointsThanNeeded));
     }
 
+    [Fact]
+    public void TheFreePhaseIsNotAmongTheNumberedPhases() => Assert.Null(CreateTrack().GetPhaseData(0));
+
+    /// <summary>In this config, 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. More coins count like 59.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 1)]
@@ -96,19 +116,24 @@ public class SeasonRulesTests
             ],
         };
         Assert.Equal(points, season.GetSeasonPointsForCoin(coins));
-        season.CoinToSeasonPointMap = null;
-        Assert.Equal(0, season.GetSeasonPointsForCoin(coins));
     }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(25)]
+    [InlineData(9999)]
+    public void WithoutAConfiguredRangeTheCoinsOfATaskGiveNoSeasonPoints(int coins) =>
+        Assert.Equal(0, new SeasonPassConfigItem { CoinToSeasonPointMap = null }.GetSeasonPointsForCoin(coins));
 
     [Fact]
     public void ASeasonRunsOnlyIfDeviceAndServerTimeAreWithinIt()
     {
         var season = new SeasonPassConfigItem { StartTime = 100, EndTime = 200 };
-        Assert.True(season.IsRunningAt(100, 199));
-        Assert.False(season.IsRunningAt(200, 199));
-        Assert.False(season.IsRunningAt(150, 99));
-        // The server time is still unknown.
-        Assert.False(season.IsRunningAt(150, 0));
+        Assert.True(season.IsRunningAt(localTime: 100, remoteTime: 199));
+        Assert.False(season.IsRunningAt(localTime: 200, remoteTime: 199));
+        Assert.False(season.IsRunningAt(localTime: 150, remoteTime: 99));
+        const long UnknownTime = 0;
+        Assert.False(season.IsRunningAt(localTime: 150, remoteTime: UnknownTime));
     }
 
     [Fact]
@@ -116,23 +141,38 @@ public class SeasonRulesTests
     {
         var seasons = GetSeasons(new(), GetSeasonStart(15) + MsPerDay);
         Assert.Equal([(15, "odd"), (16, "even")], seasons.Select(season => (season.ID, season.ContentLabel)));
+    }
+
+    [Fact]
+    public void ASeasonEndsAnHourBeforeTheNextOneStarts()
+    {
+        var seasons = GetSeasons(new(), GetSeasonStart(15) + MsPerDay);
         Assert.Equal(GetSeasonStart(15), seasons[0].StartTime);
         Assert.Equal(GetSeasonStart(16) - MsPerHour, seasons[0].EndTime);
         Assert.Equal(GetSeasonStart(16), seasons[1].StartTime);
+    }
+
+    [Fact]
+    public void EachSeasonHasItsOwnCopyOfTheTrack()
+    {
+        var seasons = GetSeasons(new(), GetSeasonStart(15) + MsPerDay);
         Assert.NotSame(seasons[0].JsonData, seasons[1].JsonData);
     }
 
     [Fact]
-    public void AnOldSeasonWithUnclaimedRewardsStaysAvailable()
+    public void AnOldSeasonStaysAvailableUntilItsRewardsAreClaimed()
     {
-        var save = new SeasonPassEntity
-        {
-            Seasons = [new(11) { IsOpenedBefore = true, Removed = true }, new(12) { IsPaid = true }, new(13)],
-        };
-        Assert.Equal([12, 15, 16], GetSeasons(save, GetSeasonStart(15) + MsPerDay).Select(season => season.ID));
-        Assert.Equal(GetSeasonStart(12), GetSeasons(save, GetSeasonStart(15) + MsPerDay)[0].StartTime);
-        save.Seasons[1].Removed = true;
-        Assert.Equal([15, 16], GetSeasons(save, GetSeasonStart(15) + MsPerDay).Select(season => season.ID));
+        var oldSeason = new SeasonPassItemEntity(12) { IsPaid = true };
+        var completedSeason = new SeasonPassItemEntity(11) { IsOpenedBefore = true, Removed = true };
+        var seasonWithoutPoints = new SeasonPassItemEntity(13);
+        var save = new SeasonPassEntity { Seasons = [completedSeason, oldSeason, seasonWithoutPoints] };
+        var now = GetSeasonStart(15) + MsPerDay;
+        Assert.Equal([12, 15, 16], GetSeasons(save, now).Select(season => season.ID));
+        Assert.Equal(GetSeasonStart(12), GetSeasons(save, now)[0].StartTime);
+
+        // A season is removed once its last reward is claimed.
+        oldSeason.Removed = true;
+        Assert.Equal([15, 16], GetSeasons(save, now).Select(season => season.ID));
     }
 
     /// <summary>
@@ -144,29 +184,45 @@ public class SeasonRulesTests
     {
         var save = new SeasonPassEntity { Seasons = [new(13) { Point = 99, Removed = true }, new(15) { IsPaid = true }] };
         GetSeasons(save, GetSeasonStart(15));
+        // 15 seasons of 28 days are as long as 12 of 35 days, so season 13 starts when season 16 would have started.
         var seasons = GetSeasons(save, GetSeasonStart(15) + MsPerDay, days: 35);
         Assert.Equal([(15, GetSeasonStart(15)), (13, GetSeasonStart(16))], seasons.Select(season => (season.ID, season.StartTime)));
         Assert.Equal([15], save.Seasons.Select(season => season.ID));
     }
 
     [Fact]
-    public void WithoutACalendarOnlyThePlayersRunningSeasonContinues()
+    public void ThePlayersSeasonContinuesIfTheNewCalendarStartsNextYear()
+    {
+        var calendar = CreateCycle();
+        calendar.AnchorYear = 2027;
+        AssertOnlyTheStartedSeasonContinues(calendar);
+    }
+
+    [Fact]
+    public void ThePlayersSeasonContinuesIfTheNewCalendarIsEmpty()
+    {
+        var calendar = CreateCycle();
+        calendar.Seasons = [];
+        AssertOnlyTheStartedSeasonContinues(calendar);
+    }
+
+    [Fact]
+    public void ThePlayersSeasonContinuesIfThereIsNoCalendarAnyMore() => AssertOnlyTheStartedSeasonContinues(newCalendar: null);
+
+    private static void AssertOnlyTheStartedSeasonContinues(SeasonalCycleConfig? newCalendar)
     {
         var now = GetSeasonStart(15) + MsPerDay;
-        var startsNextYear = CreateCycle();
-        startsNextYear.AnchorYear = 2027;
-        var hasNoSeasons = CreateCycle();
-        hasNoSeasons.Seasons = [];
         var save = new SeasonPassEntity { Seasons = [new(15) { Point = 84 }] };
+        // The save stores the dates of the running season.
         GetSeasons(save, now);
         var rules = SeasonPassFeature.Config.ReadBuiltIn();
-        foreach (var cycle in new[] { startsNextYear, hasNoSeasons, null })
-        {
-            var running = Assert.Single(SeasonCalendar.GetRelevantSeasons(rules, cycle, save, now));
-            Assert.Equal(15, running.ID);
-            Assert.Equal((GetSeasonStart(15), GetSeasonStart(16) - MsPerHour), (running.StartTime, running.EndTime));
-            Assert.Empty(SeasonCalendar.GetRelevantSeasons(rules, cycle, new(), now));
-        }
+        var running = Assert.Single(SeasonCalendar.GetRelevantSeasons(rules, newCalendar, save, now));
+        Assert.Equal(15, running.ID);
+        Assert.Equal(GetSeasonStart(15), running.StartTime);
+        Assert.Equal(GetSeasonStart(16) - MsPerHour, running.EndTime);
+
+        var saveOfNewPlayer = new SeasonPassEntity();
+        Assert.Empty(SeasonCalendar.GetRelevantSeasons(rules, newCalendar, saveOfNewPlayer, now));
     }
 
     /// <summary>Older versions started a season with this end date if the calendar contained none.</summary>

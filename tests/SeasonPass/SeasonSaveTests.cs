@@ -16,17 +16,20 @@ public class SeasonSaveTests
     [Fact]
     public void ClaimableRewardsAreListedByPhaseWithTheFreePhaseLast()
     {
+        const int FreePhase = 0,
+            PaidTrack = 100;
         _saved.Point = 99;
         var season = Season;
-        Assert.Equal([0], GetRewardIds(season.ClaimableRewards));
-        // 250 points fill the first two phases.
-        season.AddPoints(250 - 99);
-        Assert.Equal([1, 2, 0], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([FreePhase], GetRewardIds(season.ClaimableRewards));
+        const int PointsOfTwoPhases = 100 + 150;
+        season.AddPoints(PointsOfTwoPhases - 99);
+        Assert.Equal([1, 2, FreePhase], GetRewardIds(season.ClaimableRewards));
         _saved.TryMarkRewardAsClaimed(1, isPaid: false);
-        Assert.Equal([2, 0], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([2, FreePhase], GetRewardIds(season.ClaimableRewards));
 
+        // The pass adds the paid rewards of the same phases.
         _saved.SetPassType(PassType.GoldPass);
-        Assert.Equal([101, 2, 102, 0], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([PaidTrack + 1, 2, PaidTrack + 2, FreePhase], GetRewardIds(season.ClaimableRewards));
         Assert.Equal(4, season.ClaimableRewardCount);
     }
 
@@ -34,46 +37,49 @@ public class SeasonSaveTests
     [Fact]
     public void WaitingPointsOfAnOlderSaveAreAddedOnce()
     {
-        (_saved.Point, _saved.WaitingPoint, _saved.WaitingPopupPoint) = (90, 30, 30);
+        const int OldPoints = 90,
+            WaitingPoints = 30;
+        (_saved.Point, _saved.WaitingPoint, _saved.WaitingPopupPoint) = (OldPoints, WaitingPoints, WaitingPoints);
         // Each use of the property starts the season from the save again.
         foreach (var season in new[] { Season, Season })
         {
-            Assert.Equal(90 + 30, _saved.Point);
+            Assert.Equal(OldPoints + WaitingPoints, _saved.Point);
             Assert.Equal(2, season.CurrentPhase);
-            Assert.Equal(30, _saved.WaitingPopupPoint);
+            Assert.Equal(WaitingPoints, _saved.WaitingPopupPoint);
         }
     }
 
     /// <summary>The new config multiplies the points of each phase by seven and adds a fourth phase of 300.</summary>
     [Theory]
     [InlineData(99, 1, 99, 100, 7 * 150)]
-    [InlineData(120, 2, 20, 150, 7 * 200)]
-    [InlineData(449, 3, 199, 200, 7 * 300)]
-    // All phases are full, and the bank's phases of 100 points have begun.
-    [InlineData(560, 5, 10, 100, 100)]
+    [InlineData(100 + 20, 2, 20, 150, 7 * 200)]
+    [InlineData(100 + 150 + 199, 3, 199, 200, 7 * 300)]
+    // All three phases are full. The bank's phases of 100 points follow.
+    [InlineData(100 + 150 + 200 + 100 + 10, 5, 10, 100, 100)]
     public void AConfigChangeAffectsOnlyThePhasesAfterTheCurrentOne(
         int points,
-        int phase,
+        int currentPhase,
         int pointsInPhase,
-        int neededPoints,
-        int neededPointsOfNextPhase
+        int pointsOfCurrentPhase,
+        int pointsOfNextPhase
     )
     {
         _saved.Point = points;
         ResumeSeason(_saved, _track);
-        var saved = JsonConvert.DeserializeObject<SeasonPassItemEntity>(JsonConvert.SerializeObject(_saved))!;
+
+        var saved = SaveAndLoad(_saved);
         var newTrack = SeasonRulesTests.CreateTrack();
         newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, 300));
         const int NewRewardAmount = 1000;
         newTrack.Phases.ForEach(each => (each.TotalPoint, each.Reward!.Items[0].Quantity) = (each.TotalPoint * 7, NewRewardAmount));
         newTrack.BonusBankPerPhasePoint = 700;
-
         var season = ResumeSeason(saved, newTrack);
-
-        Assert.Equal((points, phase), (saved.Point, saved.Phase));
+        Assert.Equal(points, saved.Point);
+        Assert.Equal(currentPhase, saved.Phase);
         Assert.Equal(pointsInPhase, newTrack.GetPointsIntoPhase(points));
-        Assert.Equal(neededPoints, newTrack.GetPhaseData(phase)!.TotalPoint);
-        Assert.Equal(neededPointsOfNextPhase, newTrack.GetPhaseData(phase + 1)!.TotalPoint);
+        Assert.Equal(pointsOfCurrentPhase, newTrack.GetPhaseData(currentPhase)!.TotalPoint);
+        Assert.Equal(pointsOfNextPhase, newTrack.GetPhaseData(currentPhase + 1)!.TotalPoint);
+        // Rewards that were earned before the change keep their amounts.
         Assert.All(season.ClaimableRewards, reward => Assert.NotEqual(NewRewardAmount, reward.Items[0].Quantity));
     }
 
@@ -83,11 +89,11 @@ public class SeasonSaveTests
     {
         _saved.Point = 120;
         ResumeSeason(_saved, _track);
-        var saved = JsonConvert.DeserializeObject<SeasonPassItemEntity>(JsonConvert.SerializeObject(_saved))!;
+        var saved = SaveAndLoad(_saved);
         for (var starts = 0; starts < 2; starts++)
         {
             var newTrack = SeasonRulesTests.CreateTrack();
-            newTrack.Phases.RemoveRange(1, 2);
+            newTrack.Phases.RemoveAll(phase => phase.PhaseID is 2 or 3);
             ResumeSeason(saved, newTrack);
             Assert.Equal([1, 2, 3], newTrack.Phases.Select(phase => phase.PhaseID));
         }
@@ -103,26 +109,42 @@ public class SeasonSaveTests
     [InlineData(385, 4, 4, 385 - 300)]
     // 385 points cannot have filled 34 phases, so the new config applies.
     [InlineData(385, 35, 4, 385 - 300)]
-    public void AnOlderSaveUsesTheOriginalPhasesIfItsPointsMatchThem(int points, int savedPhase, int phase, int pointsInPhase)
+    public void AnOlderSaveUsesTheOriginalPhasesIfItsPointsMatchThem(
+        int points,
+        int savedPhase,
+        int expectedPhase,
+        int expectedPointsInPhase
+    )
     {
         var newTrack = new SeasonPassJsonData { Phases = [.. Enumerable.Range(1, 15).Select(id => SeasonRulesTests.CreatePhase(id, 100))] };
         (_saved.Point, _saved.Phase) = (points, savedPhase);
         ResumeSeason(_saved, newTrack);
-        Assert.Equal((points, phase), (_saved.Point, _saved.Phase));
-        Assert.Equal(pointsInPhase, newTrack.GetPointsIntoPhase(points));
-        Assert.Equal(100, newTrack.Phases[12].TotalPoint);
+        Assert.Equal(points, _saved.Point);
+        Assert.Equal(expectedPhase, _saved.Phase);
+        Assert.Equal(expectedPointsInPhase, newTrack.GetPointsIntoPhase(points));
+        // Phase 13 has not begun, so it follows the new config.
+        Assert.Equal(100, newTrack.Phases[13 - 1].TotalPoint);
     }
 
     [Fact]
     public void SettingTheGoldPassDoesNotReplaceTheSuperPass()
     {
         _saved.SetPassType(PassType.SuperPass);
-        Assert.True(_saved.IsPaidAnimationWaiting);
-        Assert.True(_saved.IsRewardClaimed(0, isPaid: true));
         _saved.IsPaidAnimationWaiting = false;
         _saved.SetPassType(PassType.GoldPass);
-        Assert.True(_saved is { IsPaid: true, IsPaidSuper: true, IsPaidAnimationWaiting: false });
+        Assert.True(_saved.IsPaid);
+        Assert.True(_saved.IsPaidSuper);
+        Assert.False(_saved.IsPaidAnimationWaiting);
         Assert.Single(_saved.ClaimedPaidPhases!);
+    }
+
+    [Fact]
+    public void ANewPassWaitsForItsAnimationAndHasAlreadyGrantedTheRewardOfTheFreePhase()
+    {
+        const int FreePhase = 0;
+        _saved.SetPassType(PassType.SuperPass);
+        Assert.True(_saved.IsPaidAnimationWaiting);
+        Assert.True(_saved.IsRewardClaimed(FreePhase, isPaid: true));
     }
 
     [Fact]
@@ -154,4 +176,7 @@ public class SeasonSaveTests
     }
 
     private static int[] GetRewardIds(IEnumerable<EndlessTreasureOfferData> rewards) => [.. rewards.Select(reward => reward.Id)];
+
+    private static SeasonPassItemEntity SaveAndLoad(SeasonPassItemEntity save) =>
+        JsonConvert.DeserializeObject<SeasonPassItemEntity>(JsonConvert.SerializeObject(save))!;
 }

@@ -41,7 +41,7 @@ public sealed class SeasonTutorialTests : IDisposable
     }
 
     [Fact]
-    public void OtherPopupsWaitForTheTutorialOfTheIcon()
+    public void AnOfferThatIsDueDoesNotOpenBeforeTheSeasonTutorial()
     {
         Teller.Add(() =>
             new(PopupPriority.Offer, () =>
@@ -50,8 +50,8 @@ public sealed class SeasonTutorialTests : IDisposable
         );
         _game.Tap("HomeButton");
         _game.RunUntil(() => _game.OpenStepNumber != 0 || PopupManager.IsAnyPopupActive());
-        var (activeStep, popup) = (_game.OpenStepNumber, _game.PopupName);
-        Assert.Equal((SeasonTutorialStepIds[0], "none"), (activeStep, popup));
+        Assert.Equal("none", _game.PopupName);
+        Assert.Equal(SeasonTutorialStepIds[0], _game.OpenStepNumber);
     }
 
     [Fact]

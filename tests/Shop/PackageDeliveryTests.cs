@@ -64,20 +64,25 @@ public class PackageDeliveryTests
     [InlineData("EnergyPopupOffer")]
     public void EveryKindOfPackageCanContainEveryReward(string kind)
     {
-        const string Catalogue = """
-            { Packages: [{ Kind: "KIND", ID: 900, Product: "new", PriceCent: 199, Name: "key_gems_1", Image: "shop/gems-1",
-              GemAmount: 5, EnergyAmount: 6, SlotCount: 1, BoosterId: 2, BoosterCount: 3,
-              Items: [{ SetIDLevel: "11_2", Quantity: 2 }] }] }
+        const int Gems = 5,
+            Energy = 6,
+            Slots = 1,
+            Boosters = 3,
+            Items = 2;
+        var catalogue = $$"""
+            { Packages: [{ Kind: "{{kind}}", ID: 900, Product: "new", PriceCent: 199, Name: "key_gems_1", Image: "shop/gems-1",
+              GemAmount: {{Gems}}, EnergyAmount: {{Energy}}, SlotCount: {{Slots}}, BoosterId: 2, BoosterCount: {{Boosters}},
+              Items: [{ SetIDLevel: "{{Makeup2}}", Quantity: {{Items}} }] }] }
             """;
         using var game = new ShopGame(developer: true).StartAtLevel(12);
-        var package = CatalogueReader.ReadCatalogue(Catalogue.Replace("KIND", kind)).Packages[0];
+        var package = CatalogueReader.ReadCatalogue(catalogue).Packages[0];
         ShopGame.Catalogue.Packages.Add(package);
         var (owned, ownedItems) = (CountPossessions(game), game.CountWonItems(new(MakeupSetId, 2)));
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal((owned.Gems + 5, owned.Energy + 6, owned.Boosters + 3, owned.Slots + 1), CountPossessions(game));
-        Assert.Equal(ownedItems + 2, game.CountWonItems(new(MakeupSetId, 2)));
+        Assert.Equal((owned.Gems + Gems, owned.Energy + Energy, owned.Boosters + Boosters, owned.Slots + Slots), CountPossessions(game));
+        Assert.Equal(ownedItems + Items, game.CountWonItems(new(MakeupSetId, 2)));
     }
 
     private static (int Gems, int Energy, int Boosters, int Slots) CountPossessions(ShopGame game) =>

@@ -5,6 +5,9 @@ public sealed class PendingPurchaseTests
 {
     private const double SecondsPerWeek = 7 * 24 * 3600;
 
+    /// <summary>The gems in the first package of the offer.</summary>
+    private const int GemsOfTripleTreat = 230;
+
     [Theory]
     [InlineData("gems_1")]
     [InlineData("starter_pack")]
@@ -69,6 +72,7 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void InventorySlotsBoughtOnAnEventBoardAreAddedToItsBag()
     {
+        const int SlotsOfPackage = 4;
         using var game = new BoardWeeksTests.BoardWeekGame(developer: true);
         game.OpenEventBoard();
         var (eventBag, mainBag) = (game.EventSave.Inventory, game.Master.BoardEntity.Inventory);
@@ -78,8 +82,8 @@ public sealed class PendingPurchaseTests
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         var shownRewards = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
-        Assert.Contains(shownRewards.GetComponentsInChildren<RewardView>(), reward => reward.AmountText.Text == "+4");
-        Assert.Equal(eventSlotsBefore + 4, eventBag.InventorySize);
+        Assert.Contains(shownRewards.GetComponentsInChildren<RewardView>(), reward => reward.AmountText.Text == $"+{SlotsOfPackage}");
+        Assert.Equal(eventSlotsBefore + SlotsOfPackage, eventBag.InventorySize);
         Assert.Equal(mainSlotsBefore, mainBag.InventorySize);
     }
 
@@ -91,11 +95,13 @@ public sealed class PendingPurchaseTests
         var (eventEnergyBefore, mainEnergyBefore) = (game.EventSave.SpecialEnergy, game.User.Energy);
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("event_hamper")!);
         game.ConfirmPurchase();
+        // The crash comes before the energy is granted.
         game.RunFor(0.1f);
         game.SimulateCrash();
         game.Start().RunFor(3);
         Assert.False(CurrentGame.ShownBoard!.IsEventBoard);
-        Assert.Equal(eventEnergyBefore + 300, game.EventSave.SpecialEnergy);
+        const int EnergyOfHamper = 300;
+        Assert.Equal(eventEnergyBefore + EnergyOfHamper, game.EventSave.SpecialEnergy);
         Assert.Equal(mainEnergyBefore, game.User.Energy);
         Assert.Equal(1, game.EventSave.GetPurchasedPackageCount());
     }
@@ -106,6 +112,7 @@ public sealed class PendingPurchaseTests
         using var game = new ShopGame(developer: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.StartAtLevel(9);
+        // Now both offers sell the same product.
         SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
         game.CallCheat("ShowOffer", "offer=triple_treat");
         game.WaitForPopup(nameof(SpecialOfferPopup));
@@ -113,11 +120,11 @@ public sealed class PendingPurchaseTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        // The first package of the triple treat has 230 gems.
-        Assert.Equal(gems + 230, game.User.Gem);
+        Assert.Equal(gems + GemsOfTripleTreat, game.User.Gem);
         Assert.Equal([true, false, false], SpecialOfferHandler.FindSavedOffer("triple_treat")!.PackageClaimed);
     }
 
+    /// <summary>An update changes the package after the player has tapped it on this device. Only the purchase of this device has the old gems.</summary>
     [Fact]
     public void PurchaseFromAnotherDeviceDoesNotUseThePendingPurchaseOfThisOne()
     {
@@ -126,24 +133,39 @@ public sealed class PendingPurchaseTests
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
         int gemsBefore = game.User.Gem;
-        const int GemsAfterAnUpdate = 7;
+        const int GemsAfterTheUpdate = 7;
         var package = (ShopGemPackage)ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!;
         PurchaseButton.StartPurchase(package);
         game.RunUntil(() => store.LastPendingPurchaseNumber != null);
-        package.GemAmount = GemsAfterAnUpdate;
-        store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", "of another device");
+        package.GemAmount = GemsAfterTheUpdate;
+
+        store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", "number from another device");
         game.RunFor(2);
-        Assert.Equal(gemsBefore + GemsAfterAnUpdate, game.User.Gem);
+        Assert.Equal(gemsBefore + GemsAfterTheUpdate, game.User.Gem);
+
         store.ReportPurchase(ShopGame.SmallestGemPackId, "t2", store.LastPendingPurchaseNumber);
         game.RunFor(2);
-        Assert.Equal(gemsBefore + GemsAfterAnUpdate + ShopGame.GemsInSmallestPack, game.User.Gem);
+        Assert.Equal(gemsBefore + GemsAfterTheUpdate + ShopGame.GemsInSmallestPack, game.User.Gem);
     }
 
     /// <summary>Older versions saved only the package that was tapped last.</summary>
-    [Theory]
-    [InlineData("triple_treat", 230)]
-    [InlineData("double_treat", 0)]
-    public void PurchaseFromAnOlderVersionIsGrantedIfItsOfferWasTappedLast(string paidProduct, int expectedGems)
+    [Fact]
+    public void PurchaseFromAnOlderVersionIsGrantedIfItsOfferWasTappedLast()
+    {
+        var (grantedGems, confirmedOrders) = TapTripleTreatInAnOlderVersionAndPayFor("triple_treat");
+        Assert.Equal(GemsOfTripleTreat, grantedGems);
+        Assert.NotEmpty(confirmedOrders);
+    }
+
+    [Fact]
+    public void PurchaseFromAnOlderVersionIsNotGrantedIfAnotherOfferWasTappedLast()
+    {
+        var (grantedGems, confirmedOrders) = TapTripleTreatInAnOlderVersionAndPayFor("double_treat");
+        Assert.Equal(0, grantedGems);
+        Assert.Empty(confirmedOrders);
+    }
+
+    private static (int GrantedGems, List<StoreOrder> ConfirmedOrders) TapTripleTreatInAnOlderVersionAndPayFor(string product)
     {
         using var game = new ShopGame();
         var store = new ScriptedPaymentStore();
@@ -155,20 +177,26 @@ public sealed class PendingPurchaseTests
             .Packages[0];
         ChangeAllPackages();
         var gemsBefore = game.User.Gem;
-        store.ReportPurchase(paidProduct, "t1");
+        store.ReportPurchase(product, "t1");
         game.RunFor(3);
-        Assert.Equal(gemsBefore + expectedGems, game.User.Gem);
-        Assert.Equal(expectedGems > 0, store.ConfirmedOrders.Count > 0);
+        return (game.User.Gem - gemsBefore, store.ConfirmedOrders);
     }
 
     [Fact]
-    public void PurchaseWithoutANumberBelongsToTheLatestPendingPurchaseAndTheOldestAreDropped()
+    public void PurchaseWithoutANumberBelongsToTheLatestPendingPurchase() =>
+        Assert.Equal("40", AddFortyPendingPurchases().FindPendingPurchase(ShopGame.SmallestGemPackId)!.Number);
+
+    [Fact]
+    public void OfFortyPendingPurchasesTheOldestIsDropped() =>
+        Assert.Null(AddFortyPendingPurchases().FindPendingPurchase(new StoreOrder(ShopGame.SmallestGemPackId, "t1", "1")));
+
+    /// <summary>Returns a save with forty pending purchases of the same product. Their numbers are 1 to 40.</summary>
+    private static PopupOffersEntity AddFortyPendingPurchases()
     {
         var offers = new PopupOffersEntity();
         for (int number = 1; number <= 40; number++)
             offers.AddPendingPurchase(new() { ProductID = ShopGame.SmallestGemPackId, Number = $"{number}" });
-        Assert.Equal("40", offers.FindPendingPurchase(ShopGame.SmallestGemPackId)!.Number);
-        Assert.Null(offers.FindPendingPurchase(new StoreOrder(ShopGame.SmallestGemPackId, "t1", "1")));
+        return offers;
     }
 
     /// <summary>Changes the contents of every package and ends all offers.</summary>

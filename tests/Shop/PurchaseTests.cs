@@ -71,14 +71,21 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void WithoutAPaymentStoreTheShopShowsNoPricesInMoneyAndPurchasesFail()
+    public void WithoutAPaymentStoreTheShopShowsNoPricesInMoney()
+    {
+        using var game = new ShopGame().StartAtLevel(5, starterPack: true);
+        game.TapAll("ShopButton");
+        Assert.Null(HeadlessEngine.FindVisibleNode("GemsTab"));
+        Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
+        Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>());
+    }
+
+    [Fact]
+    public void WithoutAPaymentStoreAPurchaseFailsAndReturnsToTheShop()
     {
         using var game = new ShopGame().StartAtLevel(5, starterPack: true);
         var finishedPurchases = new RecordedEvents<PurchaseEvents.PurchaseFinished>();
         game.TapAll("ShopButton");
-        Assert.Null(HeadlessEngine.FindVisibleNode("GemsTab"));
-        Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
-
         ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackages()[0]);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
@@ -86,22 +93,19 @@ public class PurchaseTests
             PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
         );
         Assert.False(Assert.Single(finishedPurchases).IsSuccess);
-        game.TapAll("ContinueButton");
-        Assert.Equal(nameof(ShopPopup), game.PopupName);
         Assert.Equal(ShopGame.StartGems, game.User.Gem);
         Assert.False(game.Master.BoardEntity.Meta.HasAnyPurchase());
-        Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>());
+
+        game.TapAll("ContinueButton");
+        Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
     [Fact]
     public void EnergyPopupOpensAgainAfterMissingGemsWereBought()
     {
         using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0);
-        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
         var resumed = new RecordedEvents<CanvasEvents.ResumeBubbleCountdowns>();
-        game.TapAll("EnergyPanel", "GemRefillButton", SmallestGemPackButton);
-        game.ConfirmPurchase();
-        game.WaitForPopup(nameof(PurchaseCompletePopup));
+        BuyMissingGemsForEnergy(game);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         Assert.Equal(ShopGame.GemsInSmallestPack, game.User.Gem);
         // The counter adds the gems only when the popup is closed.
@@ -111,16 +115,32 @@ public class PurchaseTests
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
         Assert.Equal(ShopGame.GemsInSmallestPack, game.DisplayedGems);
         Assert.Single(resumed);
+    }
 
+    [Fact]
+    public void PurchaseIsReportedAndSavedWithItsPrice()
+    {
+        const int PriceInCents = 199;
+        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0);
+        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
+        BuyMissingGemsForEnergy(game);
         var report = Assert.Single(reports);
         Assert.Equal("auto_gameplay_gem_hud", report.Reason);
-        Assert.Equal("199", report.GlobalPrice);
+        Assert.Equal($"{PriceInCents}", report.GlobalPrice);
 
         var savedPurchase = Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities);
         Assert.Equal(ShopGame.SmallestGemPackId, savedPurchase.GetProductId());
-        Assert.Equal(199, savedPurchase.PriceCent);
+        Assert.Equal(PriceInCents, savedPurchase.PriceCent);
         Assert.Equal(App.Version, savedPurchase.PurchaseVersion);
-        Assert.InRange(DateUtils.GetCurrentUnixMilliseconds() - savedPurchase.PurchaseTime, 0, 20_000);
+        const int TwentySeconds = 20_000;
+        Assert.InRange(DateUtils.GetCurrentUnixMilliseconds() - savedPurchase.PurchaseTime, 0, TwentySeconds);
+    }
+
+    private static void BuyMissingGemsForEnergy(ShopGame game)
+    {
+        game.TapAll("EnergyPanel", "GemRefillButton", SmallestGemPackButton);
+        game.ConfirmPurchase();
+        game.WaitForPopup(nameof(PurchaseCompletePopup));
     }
 
     [Theory]
@@ -182,26 +202,24 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void DemoStoreWorksOfflineAndChangesNothingIfThePlayerCancels()
+    public void CancellingAPurchaseInTheDemoStoreChangesNothing()
     {
-        using var game = new ShopGame();
-        HeadlessEngine.SetPaymentStoreOpen(true);
-        game.StartAtLevel(2);
-        Device.IsOnline = false;
+        using var game = StartWithDemoStoreOffline();
         var finishedPurchases = new RecordedEvents<PurchaseEvents.PurchaseFinished>();
-        foreach (bool byKey in (bool[])[false, true])
+        AssertNothingIsBoughtAfter(() => game.Tap("PaymentStoreDialog/LeaveButton"));
+        AssertNothingIsBoughtAfter(() => game.PressKey(Key.Escape));
+
+        void AssertNothingIsBoughtAfter(Action cancel)
         {
             game.TapAll("ShopButton", "GemsTab", SmallestGemPackButton);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
             // By now the loading popup below could be closed, but the input must only reach the dialog.
             game.RunFor(12);
             var dialog = Node.Root.GetComponentInChildren<PaymentStoreDialog>()!;
-            Assert.Equal("80 Gems", dialog.ProductNameText.Text);
+            Assert.Equal($"{ShopGame.GemsInSmallestPack} Gems", dialog.ProductNameText.Text);
             Assert.Equal("$1.99", dialog.PriceText.Text);
-            if (byKey)
-                game.PressKey(Key.Escape);
-            else
-                game.Tap("PaymentStoreDialog/LeaveButton");
+
+            cancel();
             game.WaitForPopup(nameof(PurchaseFailPopup));
             Assert.Equal(
                 Localizer.GetText("key_purchasecanceled"),
@@ -213,7 +231,12 @@ public class PurchaseTests
             Assert.Equal(ShopGame.StartGems, game.User.Gem);
             Assert.False(finishedPurchases[^1].IsSuccess);
         }
+    }
 
+    [Fact]
+    public void DemoStoreSellsGemsOffline()
+    {
+        using var game = StartWithDemoStoreOffline();
         for (int purchase = 1; purchase <= 2; purchase++)
         {
             game.TapAll("ShopButton", "GemsTab", SmallestGemPackButton);
@@ -224,6 +247,15 @@ public class PurchaseTests
             Assert.Equal(expectedGems, game.User.Gem);
             Assert.Equal(expectedGems, game.DisplayedGems);
         }
+    }
+
+    private static ShopGame StartWithDemoStoreOffline()
+    {
+        var game = new ShopGame();
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.StartAtLevel(2);
+        Device.IsOnline = false;
+        return game;
     }
 
     [Fact]
@@ -240,6 +272,8 @@ public class PurchaseTests
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageTitleText.Text
         );
         game.PressEscape();
+
+        // The save no longer knows that the player owns the product.
         game.User.NoAds = false;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.GetShopNoAdsPackage()!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -281,24 +315,31 @@ public class PurchaseTests
     }
 
     [Theory]
-    // Null means that the game crashes before the purchase is confirmed.
-    [InlineData(null, 0)]
-    [InlineData(0.1f, 1)]
-    [InlineData(0.45f, 1)]
-    [InlineData(0.55f, 1)]
-    [InlineData(0.65f, 1)]
-    [InlineData(3f, 1)]
-    public void ConfirmedPurchaseIsGrantedOnceDespiteCrashes(float? secondsUntilCrash, int expectedPurchases)
+    [InlineData(0.1f)]
+    [InlineData(0.45f)]
+    [InlineData(0.55f)]
+    [InlineData(0.65f)]
+    [InlineData(3f)]
+    public void ConfirmedPurchaseIsGrantedOnceDespiteCrashes(float secondsFromConfirmationToCrash)
     {
         using var game = new ShopGame(developer: true).StartAtLevel(2, gems: 0);
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
-        if (secondsUntilCrash is { } seconds)
-        {
-            game.ConfirmPurchase();
-            game.RunFor(seconds);
-        }
-        else
-            game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
+        game.ConfirmPurchase();
+        game.RunFor(secondsFromConfirmationToCrash);
+        AssertPurchasesAfterTwoCrashes(game, expectedPurchases: 1);
+    }
+
+    [Fact]
+    public void PurchaseIsNotGrantedIfTheGameCrashesBeforeThePlayerConfirmsIt()
+    {
+        using var game = new ShopGame(developer: true).StartAtLevel(2, gems: 0);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
+        AssertPurchasesAfterTwoCrashes(game, expectedPurchases: 0);
+    }
+
+    private static void AssertPurchasesAfterTwoCrashes(ShopGame game, int expectedPurchases)
+    {
         for (int crash = 0; crash < 2; crash++)
         {
             game.SimulateCrash();
@@ -309,23 +350,26 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void PurchasesFromBeforeTheStartAreGrantedOnceAndUnknownProductsStayUnconfirmed()
+    public void PurchasesThatWereMadeBeforeTheStartAreGrantedOnceExceptThoseOfUnknownProducts()
     {
         using var game = new ShopGame();
-        StoreOrder[] known = [new(ShopGame.SmallestGemPackId, "a"), new("gems_2_25discount_3.49", "b")];
-        var store = UseStore(new() { EarlierPurchases = [known[0], new("tiara", "c"), known[1]] });
+        StoreOrder firstPack = new(ShopGame.SmallestGemPackId, "a"),
+            unknownProduct = new("tiara", "b"),
+            secondPack = new("gems_2_25discount_3.49", "c");
+        var store = UseStore(new() { EarlierPurchases = [firstPack, unknownProduct, secondPack] });
         game.Start().RunFor(2);
         const int GemsInSecondPack = 220;
         const int ExpectedGems = ShopGame.StartGems + ShopGame.GemsInSmallestPack + GemsInSecondPack;
         Assert.Equal(ExpectedGems, game.User.Gem);
-        Assert.Equal(known, store.ConfirmedOrders);
-        // There is one popup for each purchase.
-        game.TapAll("px:560,1700", "px:560,1700");
+        Assert.Equal([firstPack, secondPack], store.ConfirmedOrders);
+        const string ContinueButtonOfEitherPopup = "px:560,1700";
+        game.TapAll(ContinueButtonOfEitherPopup, ContinueButtonOfEitherPopup);
         Assert.Equal("none", game.PopupName);
         Assert.Equal(game.User.Gem, game.DisplayedGems);
 
+        // At the next start the store reports the granted purchases again.
         game.Close();
-        UseStore(new() { EarlierPurchases = [.. known] });
+        UseStore(new() { EarlierPurchases = [firstPack, secondPack] });
         game.Start().RunFor(2);
         Assert.Equal(ExpectedGems, game.User.Gem);
         Assert.Equal("none", game.PopupName);
@@ -356,20 +400,25 @@ public class PurchaseTests
         game.StartAtLevel(5, gems: 0);
         var store = UseStore(new() { EarlierPurchases = [new("daily_v1_t3_2", "t1")] });
         int boostersBefore = game.User.Boosters[0].BoosterCount;
-        for (int start = 0; start < 2; start++)
+        for (int start = 1; start <= 2; start++)
         {
             game.SimulateCrash();
             UseStore(store);
+            // The thrown exceptions are expected.
             game.FrameCompleted = game.LoggedErrors.Clear;
             game.Start();
             using (var receiver = (IDisposable)Activator.CreateInstance(typeof(ThrowingReceiver<>).MakeGenericType(eventType))!)
                 game.RunFor(2);
-            // The bundle has 210 gems, 300 energy, two of the first booster and a pink chest.
-            Assert.Equal(210, game.User.Gem);
-            Assert.Equal(400, game.User.Energy);
+            // The bundle has gems, energy, two of the first booster and a pink chest.
+            const int GemsInBundle = 210,
+                EnergyInBundle = 300,
+                EnergyBefore = 100;
+            Assert.Equal(GemsInBundle, game.User.Gem);
+            Assert.Equal(EnergyBefore + EnergyInBundle, game.User.Energy);
             Assert.Equal(boostersBefore + 2, game.User.Boosters[0].BoosterCount);
             Assert.Equal(1, game.CountWonItems(new(ItemSetIDs.PinkChest, 1)));
-            Assert.Equal(start + 1, store.ConfirmedOrders.Count);
+            // The store reports the purchase at each start, and the game confirms it each time.
+            Assert.Equal(start, store.ConfirmedOrders.Count);
         }
     }
 
@@ -432,6 +481,7 @@ public class PurchaseTests
         game.Start().RunFor(1);
         AssertOnlyAdsHaveEnded();
 
+        // The player can also restore purchases in the settings.
         game.User.NoAds = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.RunFor(1);
@@ -469,18 +519,24 @@ public class PurchaseTests
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
-    /// <summary>The player may own this product or another one that also ends the ads.</summary>
-    [Theory]
-    [InlineData("no_ads", null, true)]
-    [InlineData(ShopGame.SmallestGemPackId, "no_ads_bundle", true)]
-    [InlineData(ShopGame.SmallestGemPackId, null, false)]
-    public void RejectedRepeatedPurchaseStillRemovesAdsIfThePlayerOwnsTheProduct(string product, string? owned, bool endsAds)
+    [Fact]
+    public void RepeatedPurchaseThatTheStoreRejectsStillEndsTheAds() =>
+        AssertRejectedRepeatedPurchase(product: "no_ads", ownedProducts: [], endsAds: true);
+
+    [Fact]
+    public void RejectedRepeatedPurchaseEndsTheAdsIfThePlayerOwnsAnotherProductThatEndsThem() =>
+        AssertRejectedRepeatedPurchase(product: ShopGame.SmallestGemPackId, ownedProducts: ["no_ads_bundle"], endsAds: true);
+
+    [Fact]
+    public void RejectedRepeatedPurchaseOfGemsDoesNotEndTheAds() =>
+        AssertRejectedRepeatedPurchase(product: ShopGame.SmallestGemPackId, ownedProducts: [], endsAds: false);
+
+    private static void AssertRejectedRepeatedPurchase(string product, List<string> ownedProducts, bool endsAds)
     {
         using var game = new ShopGame();
         var store = UseStore(new());
         game.Start().RunFor(1);
-        if (owned != null)
-            store.OwnedProductIds!.Add(owned);
+        store.OwnedProductIds!.AddRange(ownedProducts);
         store.ReportFailure(product, PurchaseFailureReason.DuplicateTransaction);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(endsAds, game.User.NoAds);
@@ -500,7 +556,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void MessageAboutASeasonPassForTheNextSeasonIsShownOnce()
+    public void MessageAboutASeasonPassThatIsKeptForTheNextSeasonIsShownOnce()
     {
         using var game = new ShopGame();
         var store = UseStore(new());
@@ -597,6 +653,7 @@ public class PurchaseTests
         Assert.True(game.User.NoAds);
     }
 
+    /// <summary>121 products are fetched in three parts. The request for the second part fails three times, and that for the last part once.</summary>
     [Fact]
     public void ProductsAreFetchedFortyAtATimeAndFailedRequestsAreRepeatedAfterGrowingPauses()
     {
@@ -605,24 +662,28 @@ public class PurchaseTests
         GameBoot.StartGame();
         game.RunUntil(() => IAPController.Instance != null);
         var packages = ShopGame.Catalogue.Packages;
-        const int ProductCount = 121;
+        const int ProductCount = 40 + 40 + 41;
         while (packages.Count < ProductCount)
             packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
         game.RunUntil(() => game.AcceptsInput);
         ShopPopup.Open(new(IsOpenedByPlayer: true));
         game.RunFor(2);
-        Assert.DoesNotContain("2,29 €", ReadPrices());
+        const string PriceOfStore = "2,29 €";
+        Assert.DoesNotContain(PriceOfStore, ReadPrices());
+
         store.ConnectResult = Task.FromResult(true);
         var connections = new RecordedEvents<MetaEvents.PaymentStoreConnected>();
         game.RunUntil(() => connections.Count == 3, 30);
-
-        // The 2nd, 3rd, 4th and 6th request fail. The last part has one more product.
-        Assert.Equal([40, 40, 40, 40, 40, 41, 41], store.ProductRequests.Select(fetch => fetch.Count));
+        int[] firstPart = [40],
+            secondPart = [40, 40, 40, 40],
+            lastPart = [41, 41];
+        Assert.Equal([.. firstPart, .. secondPart, .. lastPart], store.ProductRequests.Select(fetch => fetch.Count));
+        // Each failure doubles the pause, and a successful request is followed by the next one at once.
         Assert.Equal(
             [0, 0.6, 1.2, 2.4, 0, 4.8],
             store.ProductRequests.Zip(store.ProductRequests.Skip(1), (a, b) => Math.Round(b.Time - a.Time, 1))
         );
-        Assert.Equal(["2,29 €"], ReadPrices().Distinct());
+        Assert.Equal([PriceOfStore], ReadPrices().Distinct());
 
         static IEnumerable<string> ReadPrices() =>
             Node
@@ -633,20 +694,21 @@ public class PurchaseTests
     [Fact]
     public void PriceWithoutTheStoreIsTheLastKnownOneOrTheListPrice()
     {
+        const string ListPrice = "$1.99",
+            PriceOfStore = "2,29 €";
         using var game = new ShopGame();
-        UseStore(new() { IsFetchRefused = _ => true });
-        game.Start();
-        Assert.Equal("$1.99", GetPrice());
+        Assert.Equal(ListPrice, StartAndReadPrice(storeReturnsPrices: false));
+        game.Close();
+        Assert.Equal(PriceOfStore, StartAndReadPrice(storeReturnsPrices: true));
+        game.Close();
+        Assert.Equal(PriceOfStore, StartAndReadPrice(storeReturnsPrices: false));
 
-        foreach (bool isFetchRefused in (bool[])[false, true])
+        string StartAndReadPrice(bool storeReturnsPrices)
         {
-            game.Close();
-            UseStore(new() { IsFetchRefused = _ => isFetchRefused });
+            UseStore(new() { IsFetchRefused = _ => !storeReturnsPrices });
             game.Start();
-            Assert.Equal("2,29 €", GetPrice());
+            return ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!.GetPriceText();
         }
-
-        static string GetPrice() => ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!.GetPriceText();
     }
 
     [Fact]
@@ -659,14 +721,16 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void LedgerRefusesATransactionWithoutAnId() => Assert.False(new IapPackageEntity().TryMarkTransactionGranted(""));
+
+    [Fact]
     public void LedgerKeepsTheLastTwoHundredTransactions()
     {
         var ledger = new IapPackageEntity();
-        Assert.False(ledger.TryMarkTransactionGranted(""));
-        for (int i = 0; i <= 200; i++)
-            Assert.True(ledger.TryMarkTransactionGranted($"t{i}"));
-        Assert.False(ledger.TryMarkTransactionGranted("t1"));
-        Assert.False(ledger.IsTransactionGranted("t0"));
+        for (int number = 1; number <= 201; number++)
+            Assert.True(ledger.TryMarkTransactionGranted($"t{number}"));
+        Assert.False(ledger.IsTransactionGranted("t1"));
+        Assert.False(ledger.TryMarkTransactionGranted("t2"));
     }
 
     private static ScriptedPaymentStore UseStore(ScriptedPaymentStore store)

@@ -2,19 +2,33 @@ namespace Tests.ShopTests;
 
 public class RaisedUnlockLevelTests
 {
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void PrizeWheelAndDailySuppliesStayUnlockedIfTheirLevelIsRaisedLater(bool wasUnlocked)
+    [Fact]
+    public void PrizeWheelAndDailySuppliesStayUnlockedIfTheirLevelIsRaisedLater()
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
-        // An update may raise the unlock levels. The test lowers the player's level, which has the same effect.
-        (game.User.Level, game.User.SeenDailyJackpotBefore) = (2, wasUnlocked);
-        if (!wasUnlocked)
-            game.Master.BoardEntity.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
+        game.User.SeenDailyJackpotBefore = true;
+        RestartBelowUnlockLevels(game);
+        Assert.NotNull(PrizeWheelHandler.Current!.GetNextSpin());
+        Assert.True(DailySuppliesHandler.Current!.IsUnlocked);
+    }
+
+    [Fact]
+    public void PrizeWheelAndDailySuppliesAreLockedBelowTheirLevelIfThePlayerHasNeverSeenThem()
+    {
+        using var game = new HeadlessGame();
+        game.StartAtLevel(9);
+        game.User.SeenDailyJackpotBefore = false;
+        game.Master.BoardEntity.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
+        RestartBelowUnlockLevels(game);
+        Assert.Null(PrizeWheelHandler.Current!.GetNextSpin());
+        Assert.False(DailySuppliesHandler.Current?.IsUnlocked == true);
+    }
+
+    /// <summary>An update may raise the unlock levels. Lowering the player's level has the same effect.</summary>
+    private static void RestartBelowUnlockLevels(HeadlessGame game)
+    {
+        game.User.Level = 2;
         game.Restart();
-        Assert.Equal(wasUnlocked, PrizeWheelHandler.Current!.GetNextSpin() != null);
-        Assert.Equal(wasUnlocked, DailySuppliesHandler.Current?.IsUnlocked == true);
     }
 }

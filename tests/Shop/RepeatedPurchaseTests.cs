@@ -33,6 +33,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.ClosePopupsUntil(() => false);
         var pendingPurchases = new List<PendingPurchase>();
         var before = CountPossessions(new());
+        // The store reports three failed purchases, but all three payments arrive later.
         for (int attempt = 0; attempt < 3; attempt++)
         {
             pendingPurchases.Add(StartPurchase(product));
@@ -41,7 +42,8 @@ public sealed class RepeatedPurchaseTests : IDisposable
         }
         for (int paid = 0; paid < 3; paid++)
         {
-            if (paid == 2)
+            var isLastPayment = paid == 2;
+            if (isLastPayment)
                 RestartLater(SecondsPerMonth);
             _store.ReportPurchase(product, $"t{paid}", pendingPurchases[paid].Number);
             _game.RunFor(3);
@@ -49,10 +51,8 @@ public sealed class RepeatedPurchaseTests : IDisposable
         }
         _game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(3, _store.ConfirmedOrders.Distinct().Count());
-        Assert.Equal(
-            pendingPurchases.Select(purchase => purchase.AllContents).Aggregate(before, AddPackageContents),
-            CountPossessions(pendingPurchases[0].AllContents)
-        );
+        var expected = pendingPurchases.Select(purchase => purchase.AllContents).Aggregate(before, AddPackageContents);
+        Assert.Equal(expected, CountPossessions(pendingPurchases[0].AllContents));
     }
 
     /// <param name="isOldSave">Saves of older versions don't contain which step was bought last.</param>
@@ -65,6 +65,8 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         var latePurchase = StartPurchase("endless_1");
         _store.ReportFailure("endless_1", PurchaseFailureReason.Unknown);
+
+        // The player has gone on and bought the next paid step, whose gifts are still unclaimed.
         _game.User.EndlessTreasureIndex = SecondPaidStepIndex;
         _store.ReportPurchase("endless_2", "t1", StartPurchase("endless_2").Number);
         _game.ClosePopupsUntil(() => false);
@@ -74,6 +76,8 @@ public sealed class RepeatedPurchaseTests : IDisposable
             _game.User.EndlessTreasureBought = 0;
             RestartLater(0);
         }
+
+        // Now the payment for the first step arrives.
         _store.ReportPurchase("endless_1", "t2", latePurchase.Number);
         _game.ClosePopupsUntil(() => false);
         RestartLater(0);
@@ -89,6 +93,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void GiftsOfABoughtTreasureStepStayIfAnUpdateRemovesTheStep(string product, int position, bool isOldSave)
     {
         StartWithFeatures("EndlessTreasure");
+        // The player buys the first paid step, claims its gifts and buys another step.
         foreach (var (step, stepProduct) in new[] { (FirstPaidStepIndex, "endless_1"), (position, product) })
         {
             while (EndlessTreasureHandler.Current!.IsOpenStepFree())
@@ -101,6 +106,8 @@ public sealed class RepeatedPurchaseTests : IDisposable
         var gifts = DescribeNextGifts();
         if (isOldSave)
             _game.User.EndlessTreasureGifts = null;
+
+        // The update removes the package of that step from the catalogue.
         using var content = new EngineTests.ContentCopy();
         var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText(CatalogueReader.FileName));
         catalogue.SelectTokens($"Packages[?(@.Product == '{product}')]").ToList().ForEach(line => line.Remove());
@@ -151,27 +158,33 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
     /// <summary>The save keeps the second pass until the next season, so that the store's purchase can be confirmed at once.</summary>
     [Theory]
-    [InlineData("season_gold_pass")]
-    [InlineData("season_super_pass")]
-    public void SecondSeasonPassIsUsedForTheNextSeason(string product)
+    [InlineData("season_gold_pass", false)]
+    [InlineData("season_super_pass", true)]
+    public void SecondSeasonPassIsUsedForTheNextSeason(string product, bool isSuperPass)
     {
         using var season = new SeasonPassTests.SeasonGame();
         season.RestartLater(0, _store);
-        for (int paid = 1; paid <= 2; paid++)
-        {
-            _store.ReportPurchase(product, $"t{paid}");
-            season.Game.RunUntil(() => _store.ConfirmedOrders.Count == paid);
-            season.WaitUntilRewardsHaveLanded();
-            Assert.Equal(paid == 1 ? nameof(SeasonPassPurchaseSuccessPopup) : nameof(PurchaseFailPopup), season.Game.PopupName);
-            season.Game.ClosePopupsUntil(() => false);
-        }
+        PayForPass("t1", expectedPopup: nameof(SeasonPassPurchaseSuccessPopup));
+        PayForPass("t2", expectedPopup: nameof(PurchaseFailPopup));
+        Assert.Equal(2, _store.ConfirmedOrders.Count);
+
         season.RestartLater(SeasonPassTests.SeasonGame.SecondsUntilSeasonEnd + 100, _store);
         season.Game.ClosePopupsUntil(() => false);
         season.RestartLater(SecondsPerDay, _store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
-        var next = season.User.SeasonPassEntity.GetSeason(16)!;
-        Assert.True(next.IsPaid);
-        Assert.Equal(product == "season_super_pass", next.IsPaidSuper);
+        var nextSeason = season.User.SeasonPassEntity.GetSeason(16)!;
+        Assert.True(nextSeason.IsPaid);
+        Assert.Equal(isSuperPass, nextSeason.IsPaidSuper);
+
+        void PayForPass(string transaction, string expectedPopup)
+        {
+            var ordersBefore = _store.ConfirmedOrders.Count;
+            _store.ReportPurchase(product, transaction);
+            season.Game.RunUntil(() => _store.ConfirmedOrders.Count == ordersBefore + 1);
+            season.WaitUntilRewardsHaveLanded();
+            Assert.Equal(expectedPopup, season.Game.PopupName);
+            season.Game.ClosePopupsUntil(() => false);
+        }
     }
 
     private static string DescribeNextGifts() =>

@@ -8,37 +8,52 @@ public class ShopOfferTests
     private const int SecondsPerDay = 86_400,
         SecondsPerWeek = 7 * SecondsPerDay;
 
-    [Theory]
-    // The offer begins at 1000 and lasts 100.
-    [InlineData(999, 50, false)]
-    [InlineData(1000, 50, true)]
-    [InlineData(1099, 50, true)]
-    [InlineData(1100, 50, false)]
-    [InlineData(1150, 50, true)]
-    [InlineData(1250, 50, false)]
-    [InlineData(1150, -100, false)]
-    public void OfferRepeatsAfterItsInterval(long now, long interval, bool isActive)
-    {
-        var package = new ShopGemPackage
-        {
-            OfferStart = 1000,
-            OfferDuration = 100,
-            OfferInterval = interval,
-        };
-        Assert.Equal(isActive, package.IsOfferActiveAt(now));
-    }
+    /// <summary>The times of an offer that repeats.</summary>
+    private const long OfferStart = 1000,
+        OfferDuration = 100,
+        PauseBetweenOffers = 50;
 
+    private const long StockPeriodDuration = 100;
+
+    /// <summary>The tier of the first daily bundles if no earlier purchase raises it.</summary>
+    private const int LowestFirstTier = 3;
+
+    private const string LastVersionWithOldShop = "2.0.5";
+
+    [Theory]
+    [InlineData(OfferStart - 1, false)]
+    [InlineData(OfferStart, true)]
+    [InlineData(OfferStart + OfferDuration - 1, true)]
+    [InlineData(OfferStart + OfferDuration, false)]
+    [InlineData(OfferStart + OfferDuration + PauseBetweenOffers, true)]
+    [InlineData(OfferStart + OfferDuration + PauseBetweenOffers + OfferDuration, false)]
+    public void OfferRepeatsAfterAPause(long now, bool isActive) =>
+        Assert.Equal(isActive, CreateRepeatingOffer(PauseBetweenOffers).IsOfferActiveAt(now));
+
+    [Fact]
+    public void OfferWithANegativePauseDoesNotRepeat() =>
+        Assert.False(CreateRepeatingOffer(pause: -OfferDuration).IsOfferActiveAt(OfferStart + OfferDuration + PauseBetweenOffers));
+
+    private static ShopGemPackage CreateRepeatingOffer(long pause) =>
+        new()
+        {
+            OfferStart = OfferStart,
+            OfferDuration = OfferDuration,
+            OfferInterval = pause,
+        };
+
+    /// <summary>Before its start, which is possible if the clock is set back, the period counts as over too.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
-    [InlineData(99, true)]
-    [InlineData(100, false)]
-    public void StockPeriodEndsAfterItsDurationOrIfTheClockIsSetBackBeforeItsStart(long millisecondsSinceStart, bool isInProgress)
+    [InlineData(StockPeriodDuration - 1, true)]
+    [InlineData(StockPeriodDuration, false)]
+    public void StockPeriodIsInProgressOnlyFromItsStartToItsEnd(long millisecondsSinceStart, bool isInProgress)
     {
         using var engine = new HeadlessEngine();
         var start = DateUtils.GetCurrentUnixMilliseconds() - millisecondsSinceStart;
-        var period = new StockPeriod { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
-        Assert.Equal(isInProgress, period.IsInProgress());
+        var end = DateTime.UnixEpoch.AddMilliseconds(start + StockPeriodDuration);
+        Assert.Equal(isInProgress, new StockPeriod { StartUnix = start, FinishDateTime = end }.IsInProgress());
     }
 
     /// <summary>The safe compares its gems with those that the shop sells for the same price, and shows how many more it has.</summary>
@@ -54,7 +69,9 @@ public class ShopOfferTests
             float middleGems = (small.Contents.Gems + large.Contents.Gems) / 2f;
             Assert.Equal(large.Contents.Gems, catalogue.GetStandardGemsForPrice(large.GetPriceInCents()), tolerance: 0.01f);
             Assert.Equal(middleGems, catalogue.GetStandardGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
-            Assert.Equal(50, catalogue.GetExtraGemPercent(1.515f * middleGems, middlePrice), tolerance: 1f);
+            const int ExtraPercent = 50;
+            float gemsInSafe = (1 + ExtraPercent / 100f) * middleGems;
+            Assert.Equal(ExtraPercent, catalogue.GetExtraGemPercent(gemsInSafe, middlePrice), tolerance: 1f);
         }
     }
 
@@ -99,9 +116,11 @@ public class ShopOfferTests
     public void ReportsDistinguishAShopThatThePlayerOpenedFromOneThatReopened()
     {
         using var game = new ShopGame().StartAtLevel(9);
-        Assert.Equal("shop_icon", GetReportedOrigin(new(IsOpenedByPlayer: true)));
-        Assert.Equal("shop_icon", GetReportedOrigin(new(IsOpenedByPlayer: false, MissingGemAmount: 500)));
-        Assert.Equal("gem_hud_board", GetReportedOrigin(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)));
+        const string ReportForOpened = "shop_icon",
+            ReportForReopened = "gem_hud_board";
+        Assert.Equal(ReportForOpened, GetReportedOrigin(new(IsOpenedByPlayer: true)));
+        Assert.Equal(ReportForOpened, GetReportedOrigin(new(IsOpenedByPlayer: false, MissingGemAmount: 500)));
+        Assert.Equal(ReportForReopened, GetReportedOrigin(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)));
 
         string GetReportedOrigin(ShopOpenReason reason)
         {
@@ -152,28 +171,32 @@ public class ShopOfferTests
         }
     }
 
-    /// <summary>Only purchases without a saved version count, and only for players who started with version 2.0.5 or earlier.</summary>
+    /// <summary>The old shop saved its purchases without a version.</summary>
     [Theory]
-    [InlineData("2.0.5", null, 799, 3)]
-    [InlineData("2.0.5", "", 800, 4)]
-    [InlineData("2.0.5", null, 1299, 4)]
-    [InlineData("2.0.5", null, 1300, 5)]
-    [InlineData("2.0.5", null, 2500, 6)]
-    [InlineData("2.0.5", "2.0.5", 2500, 3)]
-    [InlineData("2.0.6", null, 2500, 3)]
-    public void FirstDailyBundleTierDependsOnTheLastPurchaseInTheOldShop(
-        string installVersion,
-        string? purchaseVersion,
-        int priceCent,
-        int expectedTier
-    )
+    [InlineData(null, 799, LowestFirstTier)]
+    [InlineData("", 800, 4)]
+    [InlineData(null, 1299, 4)]
+    [InlineData(null, 1300, 5)]
+    [InlineData(null, 2500, 6)]
+    public void FirstDailyBundleTierRisesWithThePriceOfTheLastPurchaseInTheOldShop(string? noVersion, int priceCent, int expectedTier) =>
+        Assert.Equal(expectedTier, GetFirstDailyBundleTier(LastVersionWithOldShop, noVersion, priceCent));
+
+    [Fact]
+    public void PurchaseThatWasSavedWithAVersionDoesNotRaiseTheFirstDailyBundleTier() =>
+        Assert.Equal(LowestFirstTier, GetFirstDailyBundleTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCent: 2500));
+
+    [Fact]
+    public void PurchaseDoesNotRaiseTheFirstDailyBundleTierOfAPlayerWhoStartedWithTheNewShop() =>
+        Assert.Equal(LowestFirstTier, GetFirstDailyBundleTier(installVersion: "2.0.6", purchaseVersion: null, priceCent: 2500));
+
+    private static int GetFirstDailyBundleTier(string installVersion, string? purchaseVersion, int priceCent)
     {
         using var game = new ShopGame();
         game.Start();
         game.Master.BoardEntity.InstallVersion = installVersion;
         var meta = game.Master.BoardEntity.Meta;
         meta.PurchasedItemEntities = [new() { PriceCent = 5 }, new() { PriceCent = priceCent, PurchaseVersion = purchaseVersion }];
-        Assert.Equal(expectedTier, meta.GetFirstDailyBundleTier());
+        return meta.GetFirstDailyBundleTier();
     }
 
     [Theory]
@@ -253,6 +276,9 @@ public class ShopOfferTests
     [Fact]
     public void BalanceConfigOverridesAPackageOfTheCatalogue()
     {
+        const int GemAmount = 5,
+            ItemAmount = 3,
+            HighestPrice = 99_999;
         using var game = new ShopGame().StartAtLevel(1);
         var package = ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!;
         BalanceConfig.GetActiveBalanceValues().BalanceShopConfig.GemPackageList =
@@ -260,8 +286,8 @@ public class ShopOfferTests
             new()
             {
                 ID = package.ID,
-                PriceCent = 99_999,
-                GemAmount = 5,
+                PriceCent = HighestPrice,
+                GemAmount = GemAmount,
                 SerializedAndroidPackageID = "expensive",
                 Items =
                 [
@@ -269,17 +295,17 @@ public class ShopOfferTests
                     {
                         SetIDLevel = Makeup2,
                         Quantity = 0,
-                        QuantityWeightList = [new() { Amount = 3, Weight = 1 }],
+                        QuantityWeightList = [new() { Amount = ItemAmount, Weight = 1 }],
                     },
                 ],
             },
         ];
-        Assert.Equal(5, package.Contents.Gems);
+        Assert.Equal(GemAmount, package.Contents.Gems);
         Assert.Equal("expensive", package.GetProductId());
         var item = Assert.Single(package.Contents.ResolveRandomAmounts().Items);
         Assert.Equal(Makeup2, $"{item.SetID}_{item.LevelID}");
-        Assert.Equal(3, item.Amount);
-        // The packs are sorted by price.
+        Assert.Equal(ItemAmount, item.Amount);
+        // The packs are sorted by price, so the new price moves this one to the end.
         Assert.Same(package, ShopGame.Catalogue.GetShopGemPackages()[^1]);
     }
 
@@ -291,6 +317,7 @@ public class ShopOfferTests
         game.StartAtLevel(14);
         // Most offers are made at weekends.
         game.Restart(2 * SecondsPerDay);
+        // The player goes back and forth between the board and the home screen, and closes all popups.
         for (int step = 0; step < 24; step++)
         {
             if (game.AcceptsInput && game.PopupName != "none")
@@ -325,14 +352,27 @@ public class ShopOfferTests
             days.Add((bundlesState.CurrentRealTier, bundlesState.CurrentActiveTier, bundlesState.CurrentTierVersion));
         }
 
-        // Cheaper bundles alternate with those of the real tier, which falls after three days.
-        Assert.Equal([(3, 3, 1), (3, 2, 1), (3, 3, 2), (2, 2, 2)], days);
+        // Without purchases, cheaper bundles alternate with those of the real tier, which falls after three days.
+        Assert.Equal(
+            [
+                (RealTier: 3, ActiveTier: 3, Version: 1),
+                (RealTier: 3, ActiveTier: 2, Version: 1),
+                (RealTier: 3, ActiveTier: 3, Version: 2),
+                (RealTier: 2, ActiveTier: 2, Version: 2),
+            ],
+            days
+        );
         var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
-        Assert.All(bundles, bundle => Assert.Equal((2, 2), (bundle.Today.TierNo, bundle.Version)));
+        Assert.All(bundles, bundle => Assert.Equal(2, bundle.Today.TierNo));
+        Assert.All(bundles, bundle => Assert.Equal(2, bundle.Version));
+
+        // The player buys two of the bundles. The more expensive one decides how far the tier rises on the next day.
         foreach (var bundle in (ShopTieredPackage[])[bundles[2], bundles[0]])
             PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.Master.BoardEntity);
         StartNextDay();
-        Assert.Equal((4, 4), (bundlesState.CurrentRealTier, bundlesState.CurrentActiveTier));
+        const int TierRise = 2;
+        Assert.Equal(2 + TierRise, bundlesState.CurrentRealTier);
+        Assert.Equal(2 + TierRise, bundlesState.CurrentActiveTier);
 
         void StartNextDay()
         {
@@ -350,6 +390,8 @@ public class ShopOfferTests
         game.Master.RestartApp();
         game.WaitUntilIdle();
         Assert.Equal(IAPController.DailyBundleCount, IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Count);
+
+        // Loading another save does not count as a new session.
         int sessions = game.ShopState.DailyBundlesEntity.Days.Single().SessionCount;
         game.Master.RestartApp();
         game.WaitUntilIdle();
@@ -360,7 +402,8 @@ public class ShopOfferTests
     public void StarterPackEndsTwoDaysAfterItWasFirstShownAndDoesNotReturn()
     {
         using var game = new ShopGame(developer: true).StartAtLevel(3, starterPack: true);
-        Assert.True(PopupManager.WasOpenedToday<StarterPackPopup>() || DuePopup.TryOpenNext() || GoHome());
+        if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopup.TryOpenNext())
+            SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.WaitForPopup(nameof(StarterPackPopup));
         long end = game.ShopState.StarterPackEntity.StarterPackFinishTime;
         Assert.Equal(GetTimeLeft(), PopupManager.FindActivePopup<StarterPackPopup>()!.CountdownView.CountdownText.Text);
@@ -370,6 +413,7 @@ public class ShopOfferTests
             Node.Root.GetComponentInChildren<StarterPackHomeIcon>()!.CountdownText.Node.GetComponent<Label>()!.Text
         );
 
+        // A later start neither opens the popup again nor extends the offer.
         const int TenMinutes = 600;
         game.Restart(TenMinutes);
         game.WaitUntilIdle();
@@ -387,12 +431,6 @@ public class ShopOfferTests
         Assert.False(IAPController.Instance!.ShopOfferManager.IsStarterPackActive());
 
         string GetTimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.GetCurrentUnixMilliseconds());
-
-        bool GoHome()
-        {
-            SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-            return true;
-        }
     }
 
     [Fact]
@@ -425,14 +463,19 @@ public class ShopOfferTests
     {
         using var game = new ShopGame();
         game.Start();
-        foreach (var (levelOfFirstVisit, unlockLevel) in new[] { (2, 4), (5, 6), (6, 7), (7, 4) })
+        const int NormalUnlockLevel = 4;
+        Assert.Equal(NormalUnlockLevel, FindUnlockLevel(levelOfFirstVisit: 2));
+        Assert.Equal(5 + 1, FindUnlockLevel(levelOfFirstVisit: 5));
+        Assert.Equal(6 + 1, FindUnlockLevel(levelOfFirstVisit: 6));
+        Assert.Equal(NormalUnlockLevel, FindUnlockLevel(levelOfFirstVisit: 7));
+
+        int FindUnlockLevel(int levelOfFirstVisit)
         {
             game.ShopState.CreatedAtLevel = levelOfFirstVisit;
-            foreach (int level in new[] { unlockLevel - 1, unlockLevel })
-            {
-                game.User.Level = level;
-                Assert.Equal(level == unlockLevel, IAPController.Instance!.ShopOfferManager.AreDailyBundlesActive());
-            }
+            game.User.Level = 1;
+            while (!IAPController.Instance!.ShopOfferManager.AreDailyBundlesActive())
+                game.User.Level++;
+            return game.User.Level;
         }
     }
 
@@ -473,9 +516,13 @@ public class ShopOfferTests
         Assert.Equal("none", game.PopupName);
         game.TapAll("EnergyPanel", "EnergyPack/PurchaseButton");
         CompletePurchase();
-        // At the start there were 100 energy and 50 gems. Each pack adds 400 energy and 40 gems.
-        Assert.Equal(100 + 2 * 400, game.User.Energy);
-        Assert.Equal(ShopGame.StartGems + 2 * 40, game.DisplayedGems);
+        const int StartEnergy = 100,
+            EnergyOfPack = 400,
+            GemsOfPack = 40;
+        Assert.Equal(StartEnergy + 2 * EnergyOfPack, game.User.Energy);
+        Assert.Equal(ShopGame.StartGems + 2 * GemsOfPack, game.DisplayedGems);
+
+        // After two purchases the pack is gone until the next day.
 
         game.TapAll("EnergyPanel");
         Assert.Null(HeadlessEngine.FindVisibleNode("Pack"));
@@ -556,7 +603,8 @@ public class ShopOfferTests
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         game.TapAll("ContinueButton");
-        Assert.Equal(slotsBefore + 4, game.Master.BoardEntity.Inventory.InventorySize);
+        const int SlotsOfPackage = 4;
+        Assert.Equal(slotsBefore + SlotsOfPackage, game.Master.BoardEntity.Inventory.InventorySize);
         Assert.Equal(nameof(InventoryPopup), game.PopupName);
 
         game.PressEscape();

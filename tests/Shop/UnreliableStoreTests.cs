@@ -12,6 +12,7 @@ public sealed class UnreliableStoreTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <param name="laterCancelledPurchases">The save keeps only the latest pending purchases, and drops cancelled ones first.</param>
     [Theory]
     [InlineData("safe_1", PurchaseFailureReason.Unknown, 30)]
     [InlineData("safe_1", PurchaseFailureReason.NotPaidYet, 30)]
@@ -75,9 +76,9 @@ public sealed class UnreliableStoreTests : IDisposable
 
     /// <summary>The player has closed the store's payment page, and the store does not report that.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void PlayerCanStopWaitingForTheStoreAndStillGetsALatePayment(bool byKey)
+    [InlineData(false, PurchaseFailureReason.UserCancelled)]
+    [InlineData(true, PurchaseFailureReason.NotPaidYet)]
+    public void PlayerCanStopWaitingForTheStoreAndStillGetsALatePayment(bool byKey, PurchaseFailureReason lateResponse)
     {
         StartWithStore();
         int gemsBefore = _game.User.Gem;
@@ -99,7 +100,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.PressEscape();
 
         // The player has seen this message, so the store's late response opens no popup.
-        _store.ReportFailure(ShopGame.SmallestGemPackId, byKey ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
+        _store.ReportFailure(ShopGame.SmallestGemPackId, lateResponse);
         _game.RunFor(2);
         Assert.Equal("none", _game.PopupName);
         _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", purchaseNumber);
@@ -156,6 +157,7 @@ public sealed class UnreliableStoreTests : IDisposable
         var products = new TaskCompletionSource<List<StoreProduct>?>();
         _store.ProductsResponse = products.Task;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPackId)!);
+        // The popup can be closed only after some seconds.
         _game.RunFor(12);
         _game.PressKey(Key.Escape);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -165,6 +167,8 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Null(_store.LastPendingPurchaseNumber);
     }
 
+    /// <param name="isThrownByTask">True if the store's tasks fail; false if its methods throw.</param>
+    /// <param name="isTimeout">True if the exception is that of a timeout.</param>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -189,6 +193,8 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Single(_store.ConfirmedOrders.Distinct());
     }
 
+    /// <param name="isThrownByTask">True if the store's tasks fail; false if its methods throw.</param>
+    /// <param name="isTimeout">True if the exception is that of a timeout.</param>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -216,19 +222,21 @@ public sealed class UnreliableStoreTests : IDisposable
         }
     }
 
-    /// <summary>The store cannot be created, for example because its library is missing.</summary>
     [Fact]
-    public void ShopAndEnergyPopupOpenWithoutAStoreAndPurchasesWorkOnceItCanBeCreated()
+    public void ShopAndEnergyPopupOpenEvenIfTheStoreCannotBeCreated()
     {
-        _game.ExpectedErrorText = "cut";
-        _store.ThrownException = new DllNotFoundException("cut");
-        StartWithStore();
-        foreach (var (button, popup) in new[] { ("ShopButton", nameof(ShopPopup)), ("EnergyPanel", nameof(EnergyPopup)) })
-        {
-            _game.TapAll(button);
-            Assert.Equal(popup, _game.PopupName);
-            _game.PressEscape();
-        }
+        StartWithMissingStoreLibrary();
+        _game.TapAll("ShopButton");
+        Assert.Equal(nameof(ShopPopup), _game.PopupName);
+        _game.PressEscape();
+        _game.TapAll("EnergyPanel");
+        Assert.Equal(nameof(EnergyPopup), _game.PopupName);
+    }
+
+    [Fact]
+    public void PurchasesWorkAsSoonAsTheStoreCanBeCreated()
+    {
+        StartWithMissingStoreLibrary();
         _store.ThrownException = null;
         _game.RunFor(6);
         _game.TapAll("ShopButton", "GemsTab");
@@ -237,6 +245,13 @@ public sealed class UnreliableStoreTests : IDisposable
         _store.ReportPurchase(ShopGame.SmallestGemPackId, "t1", _store.LastPendingPurchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Single(_store.ConfirmedOrders);
+    }
+
+    private void StartWithMissingStoreLibrary()
+    {
+        _game.ExpectedErrorText = "library is missing";
+        _store.ThrownException = new DllNotFoundException("library is missing");
+        StartWithStore();
     }
 
     [Fact]

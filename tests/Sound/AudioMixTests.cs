@@ -6,30 +6,47 @@ namespace Tests.SoundTests;
 /// <summary>Playing clips and mixing them into the samples for the audio device.</summary>
 public sealed class AudioMixTests : IDisposable
 {
+    private const float LoudnessOfWave = 0.16f;
+
+    private static readonly AudioClip SineWave = new(
+        "wave",
+        [.. Enumerable.Range(0, 100).Select(i => LoudnessOfWave * MathF.Sin(i * MathF.Tau / 100))]
+    );
+
     private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 
-    /// <summary>
-    /// Four equal sounds are four times as loud; ten would exceed the range of samples and are compressed. The wave keeps its shape.
-    /// </summary>
+    /// <summary>Ten such sounds together would exceed the range of samples.</summary>
     [Fact]
     public void ManyLoudSoundsTogetherAreCompressedInsteadOfClipped()
     {
-        var wave = new AudioClip("wave", [.. Enumerable.Range(0, 100).Select(i => 0.16f * MathF.Sin(i * MathF.Tau / 100))]);
-        var alone = PlayAndMixCopies(wave, 1);
-        Assert.Equal(0.16f, alone.Max(), 0.01f);
-        var compressed = PlayAndMixCopies(wave, 10);
+        Assert.Equal(LoudnessOfWave, PlayAndMixCopies(SineWave, 1).Max(), 0.01f);
+        var compressed = PlayAndMixCopies(SineWave, 10);
         Assert.InRange(compressed.Max(), 0.9f, 0.999f);
         Assert.Equal(-compressed.Max(), compressed.Min(), 0.001f);
-        for (var i = 1; i < alone.Length; i++)
-            Assert.Equal(Math.Sign(alone[i] - alone[i - 1]), Math.Sign(compressed[i] - compressed[i - 1]));
-        Assert.Equal(4 * alone[10], PlayAndMixCopies(wave, 4)[10], 0.001f);
+    }
+
+    [Fact]
+    public void ACompressedWaveRisesAndFallsLikeTheOriginal()
+    {
+        var original = PlayAndMixCopies(SineWave, 1);
+        var compressed = PlayAndMixCopies(SineWave, 10);
+        for (var i = 1; i < original.Length; i++)
+            Assert.Equal(Math.Sign(original[i] - original[i - 1]), Math.Sign(compressed[i] - compressed[i - 1]));
+    }
+
+    [Fact]
+    public void FourEqualSoundsAreFourTimesAsLoud()
+    {
+        const int AnySample = 10;
+        Assert.Equal(4 * PlayAndMixCopies(SineWave, 1)[AnySample], PlayAndMixCopies(SineWave, 4)[AnySample], 0.001f);
     }
 
     /// <summary>A clip with the samples 1, 2, 3 and 4 in the unit of <see cref="MixSamplesInTenths"/>.</summary>
     private static AudioClip RisingClip => new("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
 
+    /// <summary>The clip has the samples 1, 2, 3 and 4, in tenths of the full volume. "-" is silence.</summary>
     [Theory]
     [InlineData(1, 1, "1 2 3 4 - -")]
     [InlineData(0.5f, 1, "0.5 1 1.5 2 - -")]
@@ -38,14 +55,14 @@ public sealed class AudioMixTests : IDisposable
     public void VolumeAndPitchOfASoundChangeItsSamples(float volume, float pitch, string expectedSamples)
     {
         Audio.Play(RisingClip, volume, pitch);
-        Assert.Equal(expectedSamples, $"{MixSamplesInTenths(2)} {MixSamplesInTenths(4)}");
+        Assert.Equal(expectedSamples, MixSixSamplesInTwoRequests());
     }
 
     [Fact]
     public void ALoopingSoundStartsAgainAfterItsEnd()
     {
         Audio.Play(RisingClip).IsLooping = true;
-        Assert.Equal("1 2 3 4 1 2", $"{MixSamplesInTenths(2)} {MixSamplesInTenths(4)}");
+        Assert.Equal("1 2 3 4 1 2", MixSixSamplesInTwoRequests());
     }
 
     [Fact]
@@ -164,6 +181,7 @@ public sealed class AudioMixTests : IDisposable
     {
         const int MaxSounds = 24;
         var sounds = Enumerable.Range(0, MaxSounds + 6).Select(i => Audio.Play(new AudioClip($"{i}", new float[9]))).ToList();
+        // The six oldest sounds now play the last six clips.
         Assert.Equal($"{MaxSounds}", sounds[0].Clip?.Name);
         Assert.Equal($"{MaxSounds + 5}", sounds[5].Clip?.Name);
     }
@@ -189,6 +207,8 @@ public sealed class AudioMixTests : IDisposable
         for (var i = 0; i < heard.Length; i++)
             Assert.Equal(i / 10_000f, heard[i], 0.0001f);
     }
+
+    private static string MixSixSamplesInTwoRequests() => $"{MixSamplesInTenths(2)} {MixSamplesInTenths(4)}";
 
     private static IEnumerable<int> MixSamplesAndGetSigns(int sampleCount)
     {

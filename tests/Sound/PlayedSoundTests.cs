@@ -1,4 +1,5 @@
 using Tests.ScreensTests;
+using static Tests.ItemCodes;
 
 namespace Tests.SoundTests;
 
@@ -8,10 +9,11 @@ public class PlayedSoundTests : ScreenTestBase
     public void EachActionOfThePlayerPlaysItsSoundOnce()
     {
         RestartWith(user => user.Level = 3);
-        const string Lipstick = "11_3",
-            Hairpin = "12_1",
-            HairBow = "12_2",
-            Spawner = "3,3";
+        const string Lipstick = Makeup3,
+            Hairpin = Hair1,
+            HairBow = Hair2,
+            Spawner = "3,3",
+            NoSound = "";
         Game.PutItem(Lipstick, 3, 4);
         Game.PutItem(Lipstick, 3, 5);
         Game.PutItem(HairBow, 2, 5);
@@ -21,9 +23,9 @@ public class PlayedSoundTests : ScreenTestBase
         AssertSounds("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
         AssertSounds("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
         // The first tap selects the spawner.
-        AssertSounds("", () => Game.Tap(Spawner));
+        AssertSounds(NoSound, () => Game.Tap(Spawner));
         AssertSounds("BoardItemSpawn", () => Game.Tap(Spawner));
-        AssertSounds("", () => Game.Tap("4,4"));
+        AssertSounds(NoSound, () => Game.Tap("4,4"));
         AssertSounds("ItemInInventory", () => Game.Drag("4,4", "InventoryButton"));
         AssertSounds("ButtonPress LoadingScreen", () => Game.Tap("HomeButton"));
         AssertSounds("ButtonPress", () => Game.Tap("SettingsButtonController"));
@@ -84,6 +86,7 @@ public class PlayedSoundTests : ScreenTestBase
         Assert.Equal(jingle.Clip, Audio.JingleChannel.Clip?.Name);
         Assert.Equal(jingle.Volume, Audio.JingleChannel.Volume);
 
+        // The next jingle starts while the stopped one fades out, and then after it has faded out.
         foreach (var secondsBetween in new[] { 0, 1 })
         {
             controller.StopJingle();

@@ -43,18 +43,24 @@ public sealed class SoundControllerTests : IDisposable
     [Fact]
     public void TheSoundOfAMergeDependsOnTheItemLevelFromOneToTen()
     {
-        foreach (var level in new[] { 0, 2, 1, 99 })
+        Assert.Equal("BoardItemMerge_1", PlayMergeSound(itemLevel: 0));
+        Assert.Equal("BoardItemMerge_2", PlayMergeSound(itemLevel: 2));
+        Assert.Equal("BoardItemMerge_1", PlayMergeSound(itemLevel: 1));
+        Assert.Equal("BoardItemMerge_10", PlayMergeSound(itemLevel: 99));
+
+        string PlayMergeSound(int itemLevel)
         {
-            SoundEffects.Play(Sounds.BoardItemMerge, level);
+            SoundEffects.Play(Sounds.BoardItemMerge, itemLevel);
             _game.RunFor(0.1f);
+            return Assert.Single(_game.TakePlayedSounds());
         }
-        Assert.Equal(["BoardItemMerge_1", "BoardItemMerge_2", "BoardItemMerge_1", "BoardItemMerge_10"], _game.TakePlayedSounds());
     }
 
     [Fact]
-    public void AFeatureCanAddASoundWithADelayAndTheFirstOfEachTypeIsUsed()
+    public void AFeatureCanAddASoundThatPlaysAfterADelay()
     {
         const Sounds PageTurn = Sounds.CardCollectionPageTurn;
+        // The page turn has no sound yet, and a feature without sounds changes nothing.
         SoundEffects.Play(PageTurn);
         Controller.AddFeatureSounds(null);
         Controller.AddFeatureSounds([
@@ -64,6 +70,7 @@ public sealed class SoundControllerTests : IDisposable
                 SFXItem = new() { Clip = "late" },
                 Delay = 0.5f,
             },
+            // Only the first sound of each type is used.
             new() { SoundType = PageTurn, SFXItem = new() },
         ]);
 
@@ -74,18 +81,23 @@ public sealed class SoundControllerTests : IDisposable
         Assert.Equal(["late"], _game.TakePlayedSounds());
     }
 
+    /// <summary>The prize screen's jingle is muted by both settings.</summary>
     [Fact]
     public void EachJingleIsMutedByTheSettingForSoundOrForMusic()
     {
-        Assert.Equal([Sounds.LevelEndLoop, Sounds.PrizeScreen, Sounds.RevealLikes], FindAudibleJingles());
-        SavedSettings.IsSoundMuted = true;
-        Assert.Equal([Sounds.RevealLikes], FindAudibleJingles());
-        SavedSettings.IsMusicMuted = true;
-        Assert.Empty(FindAudibleJingles());
-        SavedSettings.IsSoundMuted = false;
-        Assert.Equal([Sounds.LevelEndLoop], FindAudibleJingles());
+        Assert.Equal(
+            [Sounds.LevelEndLoop, Sounds.PrizeScreen, Sounds.RevealLikes],
+            FindAudibleJingles(isSoundMuted: false, isMusicMuted: false)
+        );
+        Assert.Equal([Sounds.RevealLikes], FindAudibleJingles(isSoundMuted: true, isMusicMuted: false));
+        Assert.Equal([Sounds.LevelEndLoop], FindAudibleJingles(isSoundMuted: false, isMusicMuted: true));
+        Assert.Empty(FindAudibleJingles(isSoundMuted: true, isMusicMuted: true));
 
-        List<Sounds> FindAudibleJingles() => [.. Enum.GetValues<Sounds>().Order().Where(CanStartJingle)];
+        List<Sounds> FindAudibleJingles(bool isSoundMuted, bool isMusicMuted)
+        {
+            (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
+            return [.. Enum.GetValues<Sounds>().Order().Where(CanStartJingle)];
+        }
     }
 
     [Theory]
@@ -97,6 +109,7 @@ public sealed class SoundControllerTests : IDisposable
     {
         (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
         Controller.PlayMusic(Sounds.Gameplay, new() { Clip = "event" });
+        // A request without a file does not replace the event's music.
         Controller.PlayMusic(Sounds.Gameplay);
         Assert.Equal(requestedMusic, Controller.GameMusic.RequestedMusic?.Clip);
     }

@@ -8,6 +8,11 @@ public sealed class SynthesizedSoundTests : IDisposable
         HertzOfA4 = 440,
         HertzOfA5 = 880,
         HertzOfA7 = 3520;
+
+    /// <summary>Tracks of one note. The upper partial of the bright one is too high for the sample rate and must be left out.</summary>
+    private const string NoteA4 = "sine 1: A4",
+        BrightNoteA7 = "bright 0.01: A7";
+
     private readonly HeadlessEngine _bench = new();
 
     private readonly SoundLibrary _library = new(
@@ -71,9 +76,11 @@ public sealed class SynthesizedSoundTests : IDisposable
         Assert.NotNull(bank.FindOrLoadClip("ButtonPress"));
         foreach (var music in new[] { EventMusic, "Gameplay" })
         {
+            // The first request only starts loading.
             Assert.Null(bank.FindOrLoadClip(music));
             Assert.True(SpinWait.SpinUntil(() => bank.FindOrLoadClip(music) != null, 30_000));
         }
+        // Music that does not exist stays silent.
         Assert.Null(bank.FindOrLoadClip(UnknownMusic));
         Assert.Null(bank.FindOrLoadClip(UnknownMusic));
     }
@@ -110,11 +117,34 @@ public sealed class SynthesizedSoundTests : IDisposable
     }
 
     [Theory]
-    [InlineData("sine 1: A4", HertzOfA4)]
-    [InlineData("bright 0.01: A7", HertzOfA7)] // The frequency of its upper partial is too high for the sample rate and must be left out.
-    public void ANoteHasItsFrequencyAndTheCommonVolumeAndStartsSoftly(string track, int hertz)
+    [InlineData(NoteA4, HertzOfA4)]
+    [InlineData(BrightNoteA7, HertzOfA7)]
+    public void ANoteHasItsFrequency(string track, int hertz)
     {
-        var samples = Synthesizer.Render(
+        var samples = RenderWithStepsOfOneSecond(track);
+        var wavesInFirstSecond = Enumerable.Range(0, Audio.SampleRate).Count(i => samples[i] <= 0 && samples[i + 1] > 0);
+        Assert.InRange(wavesInFirstSecond, hertz - 2, hertz + 2);
+    }
+
+    [Theory]
+    [InlineData(NoteA4)]
+    [InlineData(BrightNoteA7)]
+    public void EachSoundGetsTheSameVolumeHoweverLoudItsTrackIs(string track) =>
+        Assert.InRange(RenderWithStepsOfOneSecond(track).Max(), 0.1f, 0.25f);
+
+    /// <summary>A sudden start would be heard as a click.</summary>
+    [Theory]
+    [InlineData(NoteA4)]
+    [InlineData(BrightNoteA7)]
+    public void ANoteStartsSoftly(string track)
+    {
+        var samples = RenderWithStepsOfOneSecond(track);
+        var start = samples[..30];
+        Assert.InRange(start.Max(), 0, samples.Max() / 10);
+    }
+
+    private float[] RenderWithStepsOfOneSecond(string track) =>
+        Synthesizer.Render(
             new()
             {
                 Step = 1,
@@ -123,13 +153,6 @@ public sealed class SynthesizedSoundTests : IDisposable
             },
             _library.Instruments
         );
-
-        var rises = Enumerable.Range(0, Audio.SampleRate).Count(i => samples[i] <= 0 && samples[i + 1] > 0);
-        Assert.InRange(rises, hertz - 2, hertz + 2);
-        Assert.InRange(samples.Max(), 0.1f, 0.25f);
-        // A sudden start would be heard as a click.
-        Assert.InRange(samples[..30].Max(), 0, samples.Max() / 10);
-    }
 
     [Theory]
     [InlineData("sine 1: H4", "'H4' is not a note")]
@@ -158,9 +181,13 @@ public sealed class SynthesizedSoundTests : IDisposable
             _library.Instruments
         );
 
-        Assert.Equal(Audio.SampleRate, loop.Length);
-        Assert.InRange(loop[..200].Max() / loop[^200..].Max(), 0.9f, 1.1f);
-        Assert.InRange(loop[0] - 2 * loop[^1] + loop[^2], -0.001f, 0.001f);
+        const int SamplesInOneSecond = Audio.SampleRate;
+        Assert.Equal(SamplesInOneSecond, loop.Length);
+        var (start, end) = (loop[..200], loop[^200..]);
+        Assert.InRange(start.Max() / end.Max(), 0.9f, 1.1f);
+        // The curve does not bend where the end meets the start.
+        var (lastSlope, nextSlope) = (loop[^1] - loop[^2], loop[0] - loop[^1]);
+        Assert.InRange(nextSlope - lastSlope, -0.001f, 0.001f);
     }
 
     [Fact]
@@ -171,6 +198,7 @@ public sealed class SynthesizedSoundTests : IDisposable
         // After three of its eight seconds, the home music still plays its first note.
         Assert.Equal(HertzOfA4, PlayAndMeasureHertz(player, "home", seconds: 3), 20f);
         Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "board", seconds: 5), 20f);
+        // Two seconds later it has reached its second note.
         Assert.Equal(HertzOfA5, PlayAndMeasureHertz(player, "home", seconds: 2), 20f);
     }
 
@@ -179,6 +207,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     {
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
+        // The home music is silent after these five seconds, and the board's music is heard.
         PlayAndMeasureHertz(player, "home", seconds: 3);
         PlayAndMeasureHertz(player, "board", seconds: 5);
         Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "event", seconds: 0.1f), 20f);

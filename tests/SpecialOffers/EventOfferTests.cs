@@ -19,41 +19,52 @@ public sealed class EventOfferTests
     [Fact]
     public void TheEventCurrencyOfferCanBeBoughtThreeTimes()
     {
+        // A player without wands gets the offer by tapping a hat or the plus icon.
+        const string Hat = "HatTrickHatView/ClickButton",
+            PlusIcon = "HatTrickMainPopup/OfferPlusIcon";
         using var game = OpenHatEvent();
         var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
-        int gems = game.User.Gem;
-        for (int purchase = 1; purchase <= 3; purchase++)
+        int gemsBefore = game.User.Gem;
+        BuyPack(tappedButton: Hat, packsLeft: 3);
+        Assert.Equal(gemsBefore + GemsPerPack, game.User.Gem);
+        BuyPack(tappedButton: PlusIcon, packsLeft: 2);
+        Assert.Equal(gemsBefore + 2 * GemsPerPack, game.User.Gem);
+        BuyPack(tappedButton: Hat, packsLeft: 1);
+        Assert.Equal(gemsBefore + 3 * GemsPerPack, game.User.Gem);
+        Assert.False(game.HatTrick.HasSpecialOffer);
+        Assert.Null(HeadlessEngine.FindVisibleNode(PlusIcon));
+
+        // The reports name the tapped button and the packs that were left.
+        Assert.Equal(
+            ["spend_attempt_packsleft_3", "icon_click_packsleft_2", "spend_attempt_packsleft_1"],
+            reports.Select(report => report.Reason.Split("_RE_currency_")[^1])
+        );
+
+        // A crash neither loses nor repeats a purchase.
+        game.SimulateCrash();
+        game.Start().RunFor(2);
+        Assert.Equal(WandsPerPack, game.WandCount);
+        Assert.Equal(gemsBefore + 3 * GemsPerPack, game.User.Gem);
+
+        void BuyPack(string tappedButton, int packsLeft)
         {
-            // A player without sticks gets the offer by tapping a hat or the plus icon.
             game.HatTrick.RecurringEventEntity.EventCurrency = 0;
-            game.Tap(purchase == 2 ? "HatTrickMainPopup/OfferPlusIcon" : "HatTrickHatView/ClickButton");
+            game.Tap(tappedButton);
             game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
             game.RunFor(1);
-            Assert.Equal($"{4 - purchase} left for you", PopupManager.FindActivePopup<SpecialOfferPopup>()!.PacksLeftText!.Text);
+            Assert.Equal($"{packsLeft} left for you", PopupManager.FindActivePopup<SpecialOfferPopup>()!.PacksLeftText!.Text);
             game.Tap("PackageViews/PurchaseButton");
             game.ConfirmPurchase();
             game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
             game.RunFor(1);
             game.PressKey(Key.Escape);
             game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
-            Assert.Equal((WandsPerPack, gems + purchase * GemsPerPack), (game.WandCount, game.User.Gem));
+            Assert.Equal(WandsPerPack, game.WandCount);
         }
-
-        Assert.Equal(
-            ["spend_attempt_packsleft_3", "icon_click_packsleft_2", "spend_attempt_packsleft_1"],
-            reports.Select(report => report.Reason.Split("_RE_currency_")[^1])
-        );
-        // After the last purchase the plus icon disappears from the open popup.
-        Assert.False(game.HatTrick.HasSpecialOffer);
-        Assert.Null(HeadlessEngine.FindVisibleNode("HatTrickMainPopup/OfferPlusIcon"));
-        // A crash neither loses nor repeats a purchase.
-        game.SimulateCrash();
-        game.Start().RunFor(2);
-        Assert.Equal((WandsPerPack, gems + 3 * GemsPerPack), (game.WandCount, game.User.Gem));
     }
 
     [Fact]
-    public void APurchaseDeliveredAfterTheEventKeepsItsCurrencyForTheNextRun()
+    public void AfterTheEventABoughtPackGrantsItsGemsAtOnceAndItsWandsInTheNextEventRun()
     {
         using var game = OpenHatEvent();
         int gems = game.User.Gem;
@@ -77,8 +88,8 @@ public sealed class EventOfferTests
         game.GoHome();
         game.JoinNextEventRun();
         game.RunFor(1);
-        const int SticksAtStart = 3;
-        Assert.Equal(SticksAtStart + WandsPerPack, game.WandCount);
+        const int WandsAtStart = 3;
+        Assert.Equal(WandsAtStart + WandsPerPack, game.WandCount);
         Assert.Empty(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents);
     }
 
@@ -105,7 +116,7 @@ public sealed class EventOfferTests
     }
 
     [Fact]
-    public void ClosingTheEventShowsItsOfferOnceFromTheConfiguredStepOn()
+    public void ClosingTheEventShowsItsOfferOnceFromTheConfiguredLevelOn()
     {
         using var game = OpenHatEventAtLevel(FirstLevelWithOffer);
         Assert.True(IsOfferedAfterClosingEvent(game));
@@ -113,7 +124,7 @@ public sealed class EventOfferTests
     }
 
     [Fact]
-    public void ClosingTheEventBeforeTheConfiguredStepShowsNoOffer()
+    public void ClosingTheEventBeforeTheConfiguredLevelShowsNoOffer()
     {
         using var game = OpenHatEventAtLevel(FirstLevelWithOffer - 1);
         Assert.False(IsOfferedAfterClosingEvent(game));
@@ -201,7 +212,9 @@ public sealed class EventOfferTests
         foreach (var tile in game.GuessWho.TileArea.Cells.Where(cell => cell.Item == null).Take(2).ToList())
             game.HitTile(tile.Position.x, tile.Position.y);
         game.RunFor(3);
-        Assert.Equal((nameof(SpecialOfferPopup), 2), (game.PopupName, PopupManager.GetActivePopupCount()));
+        Assert.Equal(nameof(SpecialOfferPopup), game.PopupName);
+        const int EventAndOneOffer = 2;
+        Assert.Equal(EventAndOneOffer, PopupManager.GetActivePopupCount());
     }
 
     [Fact]

@@ -54,6 +54,7 @@ public sealed class OfferReportTests
         var offer = IAPController.GetPackagesConfig().FindPackageByProductId("weekend_energy")!.ReportedOffer!;
         Assert.Equal("pickonebuyall1", offer.Type);
         Assert.StartsWith("""{"1":""", offer.AllPrices);
+        // The contents list all currencies and leave out everything else that the package does not have.
         Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
         Assert.DoesNotContain("null", offer.Content);
     }
@@ -65,6 +66,7 @@ public sealed class OfferReportTests
         var offer = IAPController.GetPackagesConfig().FindPackageByProductId("double_treat")!.ReportedOffer!;
         Assert.Equal("1+1", offer.Type);
         Assert.Null(offer.AllPrices);
+        // The contents list all currencies and leave out everything else that the package does not have.
         Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
         Assert.DoesNotContain("null", offer.Content);
     }
@@ -84,22 +86,27 @@ public sealed class OfferReportTests
         return game;
     }
 
-    [Theory]
-    [InlineData(true, "purchase_a_1+2_treat_3")]
-    [InlineData(false, "purchase_c_1+23_treat")]
-    public void AGiftReportsThePurchasedPackageUnlessTwoWereForSale(bool isSecondPackageFree, string reason)
+    [Fact]
+    public void TheReportOfAGiftNamesThePurchasedPackage() =>
+        Assert.Equal("purchase_first-package_TYPE_FEATURE_3", GetReportedReasonOfThirdPackage(isSecondPackageFree: true));
+
+    [Fact]
+    public void TheReportOfAGiftNamesTheGiftIfTwoPackagesWereForSale() =>
+        Assert.Equal("purchase_third-package_TYPE3_FEATURE", GetReportedReasonOfThirdPackage(isSecondPackageFree: false));
+
+    private static string GetReportedReasonOfThirdPackage(bool isSecondPackageFree)
     {
         var offer = new SpecialOfferConfig
         {
-            Type = "1+2",
-            FeatureName = "treat",
+            Type = "TYPE",
+            FeatureName = "FEATURE",
             Packages =
             [
-                new() { SerializedPackageID = "a" },
-                new() { SerializedPackageID = "b", IsFree = isSecondPackageFree },
-                new() { SerializedPackageID = "c", IsFree = true },
+                new() { SerializedPackageID = "first-package" },
+                new() { SerializedPackageID = "second-package", IsFree = isSecondPackageFree },
+                new() { SerializedPackageID = "third-package", IsFree = true },
             ],
         };
-        Assert.Equal(reason, offer.GetGiftReason(2));
+        return offer.GetGiftReason(packageIndex: 2);
     }
 }

@@ -122,17 +122,21 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(end, savedOffer.CalculatedEndTimeMillis);
     }
 
-    [Theory]
-    [InlineData(0)]
-    [InlineData(SecondsPerDay)]
-    public void TheStarterPackOpensBeforeTheOffer(double secondsBetweenVisits)
+    [Fact]
+    public void TheStarterPackOpensFirstAndTheOfferOnTheNextVisitToTheHomeScreen()
     {
         StartWithStarterPackAndOffer(hoursIntoTheOffer: 1);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
-        if (secondsBetweenVisits > 0)
-            _game.Restart(secondsBetweenVisits);
-        else
-            _game.Tap("PlayButton");
+        _game.Tap("PlayButton");
+        Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
+    }
+
+    [Fact]
+    public void TheStarterPackOpensFirstAndTheOfferOnTheNextDay()
+    {
+        StartWithStarterPackAndOffer(hoursIntoTheOffer: 1);
+        Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
+        _game.Restart(SecondsPerDay);
         Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
     }
 
@@ -159,24 +163,36 @@ public sealed class SpecialOfferTests : IDisposable
         return offer;
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void AnOfferThatThePlayerHasSeenStaysAfterTheCalendarDropsIt(bool isSeen)
+    [Fact]
+    public void AnOfferThatThePlayerHasSeenStaysUntilItsEndIfTheCalendarDropsIt()
     {
         ReturnAfter(SecondsUntilWeekendHasStarted);
-        if (isSeen)
-            Assert.True(_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>());
-        // Another offer takes all seven days of each week.
+        Assert.True(_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>());
+        RestartWithAnotherOfferInTheCalendar();
+        Assert.NotNull(Offers.ActiveCalendarOffer);
+        AdvanceTime(2 * SecondsPerDay);
+        Assert.Null(Offers.ActiveCalendarOffer);
+    }
+
+    [Fact]
+    public void AnOfferThatThePlayerHasNotSeenEndsIfTheCalendarDropsIt()
+    {
+        ReturnAfter(SecondsUntilWeekendHasStarted);
+        RestartWithAnotherOfferInTheCalendar();
+        Assert.Null(Offers.ActiveCalendarOffer);
+        AdvanceTime(2 * SecondsPerDay);
+        Assert.Null(Offers.ActiveCalendarOffer);
+    }
+
+    private void RestartWithAnotherOfferInTheCalendar()
+    {
+        // The other offer takes all seven days of each week.
         var calendar = RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
         _game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         _game.Restart(60);
         _game.RunFor(2);
-        Assert.Equal(isSeen, Offers.ActiveCalendarOffer != null);
-        AdvanceTime(2 * SecondsPerDay);
-        Assert.Null(Offers.ActiveCalendarOffer);
     }
 
     [Fact]
@@ -218,21 +234,23 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(boosters + BoostersOfGift, CountBoosters());
     }
 
-    /// <summary>A special offer opens automatically. One can run beside an offer that is not special.</summary>
+    /// <summary>A special offer opens automatically.</summary>
     [Theory]
-    [InlineData(true, true, 1)]
-    [InlineData(true, false, 1)]
-    [InlineData(false, false, 1)]
-    [InlineData(false, true, 2)]
-    public void ANewOfferDoesNotReplaceOneThatIsStillAvailable(bool isSpecial, bool isNextSpecial, int offers)
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    public void ANewOfferDoesNotReplaceOneThatIsStillAvailable(bool isSpecial, bool isNextSpecial)
     {
-        ReturnAfter(SecondsUntilWeekendHasStarted);
-        var (first, savedOffer) = Offers.ActiveCalendarOffer!.Value;
-        var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
-        (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (isSpecial, isNextSpecial, first.OfferSchedule);
-        _game.RunFor(1);
-        Assert.Equal(offers, _game.Master.BoardEntity.GetPopupOffersEntity().Offers.Count);
-        Assert.Contains(savedOffer, _game.Master.BoardEntity.GetPopupOffersEntity().Offers);
+        var (firstOffer, allOffers) = ScheduleTwoOffersAtOnce(isSpecial, isNextSpecial);
+        Assert.Equal([firstOffer], allOffers);
+    }
+
+    [Fact]
+    public void ASpecialOfferCanRunBesideAnOfferThatIsNotSpecial()
+    {
+        var (firstOffer, allOffers) = ScheduleTwoOffersAtOnce(isFirstSpecial: false, isNextSpecial: true);
+        Assert.Equal(2, allOffers.Count);
+        Assert.Contains(firstOffer, allOffers);
     }
 
     [Fact]
@@ -258,7 +276,8 @@ public sealed class SpecialOfferTests : IDisposable
         var run = isFromThisRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
         PendingPurchase purchase = new() { OfferID = offer.OfferID, Turn = run };
         PurchaseGranter.GrantPackage(product, purchase, _game.Master.BoardEntity);
-        Assert.Equal(isFromThisRun, savedOffer.OfferClaimCount > 0 || savedOffer.PackageClaimed.Contains(true));
+        var isCounted = savedOffer.OfferClaimCount > 0 || savedOffer.PackageClaimed.Contains(true);
+        Assert.Equal(isFromThisRun, isCounted);
     }
 
     [Fact]
@@ -274,8 +293,10 @@ public sealed class SpecialOfferTests : IDisposable
         _game.SimulateCrash();
         _game.Start().RunFor(3);
         Assert.Equal(gems + GemsOfDoubleTreat, _game.User.Gem);
-        Assert.Equal([true, false], Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
+        var (isPackageBought, isGiftClaimed) = (true, false);
+        Assert.Equal([isPackageBought, isGiftClaimed], Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
 
+        // The player opens the offer again and claims the gift.
         int boosters = CountBoosters();
         for (int tries = 0; tries < 40 && _game.PopupName != nameof(SpecialOfferPopup); tries++)
         {
@@ -291,6 +312,8 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(4);
         Assert.Equal(boosters + BoostersOfGift, CountBoosters());
         Assert.Null(Offers.ActiveCalendarOffer);
+
+        // The offer stays away after a restart.
         _game.Restart(60);
         _game.RunFor(2);
         Assert.Null(Offers.ActiveCalendarOffer);
@@ -351,18 +374,18 @@ public sealed class SpecialOfferTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1, 2)]
-    public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int bought, params int[] gifts)
+    public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int boughtPackage, params int[] grantedGifts)
     {
         ReturnToHomeScreen();
         var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
         (packages[1].IsFree, packages[1].SerializedPackageID) = (false, "weekend_energy");
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         var before = GetGemsAndEnergy();
-        BuyPackage(bought);
+        BuyPackage(boughtPackage);
         Device.AdvanceVirtualTime(4 * SecondsPerDay);
         _game.ClosePopupsUntil(() => false);
-        var expected = gifts
-            .Append(bought)
+        var expected = grantedGifts
+            .Append(boughtPackage)
             .Select(package => packages[package].Rewards.ConfiguredContents)
             .Aggregate((all, more) => all.CombineWith(more));
         Assert.Equal((before.Gems + expected.Gems, before.Energy + expected.Energy), GetGemsAndEnergy());
@@ -375,7 +398,7 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData("1+1", "1+2", 3)]
     [InlineData("1+2", "1+1", 2)]
     [InlineData("1+0", "1+2", 3)]
-    public void AnOfferWhoseTypeChangesCanStillBeBought(string type, string newType, int packages)
+    public void AnOfferWhoseTypeChangesCanStillBeBought(string type, string newType, int packagesOfNewType)
     {
         ReturnToHomeScreen();
         var offer = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!;
@@ -389,7 +412,7 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(2);
         _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
         BuyPackage(0);
-        var isOnlyFirstClaimed = Enumerable.Range(0, packages).Select(package => package == 0);
+        var isOnlyFirstClaimed = Enumerable.Range(0, packagesOfNewType).Select(package => package == 0);
         Assert.Equal(isOnlyFirstClaimed, Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
     }
 
@@ -481,6 +504,20 @@ public sealed class SpecialOfferTests : IDisposable
         HeadlessEngine.EnableFeatures("SpecialOffers");
         _game.StartAtLevel(9, secondsLater);
         _game.RunFor(2);
+    }
+
+    /// <summary>Schedules another offer at the time of the weekend's offer. Returns the first one and all that run then.</summary>
+    private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> AllOffers) ScheduleTwoOffersAtOnce(
+        bool isFirstSpecial,
+        bool isNextSpecial
+    )
+    {
+        ReturnAfter(SecondsUntilWeekendHasStarted);
+        var (first, savedOffer) = Offers.ActiveCalendarOffer!.Value;
+        var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
+        (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (isFirstSpecial, isNextSpecial, first.OfferSchedule);
+        _game.RunFor(1);
+        return (savedOffer, _game.Master.BoardEntity.GetPopupOffersEntity().Offers);
     }
 
     private void AdvanceTime(double seconds)

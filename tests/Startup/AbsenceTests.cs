@@ -52,17 +52,19 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int seconds)
     {
         // The result with a correct clock is the same for all cases of this day and length.
-        var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, Math.Max(seconds, NineDaysInSeconds)), () => Play(0));
-        Assert.Equal(resultWithCorrectClock, Play(-seconds));
-        Assert.Equal(resultWithCorrectClock, Play(seconds));
+        var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, Math.Max(seconds, NineDaysInSeconds)), () =>
+            PlayWithClockWrongBy(0)
+        );
+        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-seconds));
+        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(seconds));
 
-        string Play(int wrongBy)
+        string PlayWithClockWrongBy(int secondsAhead)
         {
             var progress = "";
             var owned = absences.PlayAndDescribeOwnedItems(day, game =>
             {
                 var eventIds = SimulatedAbsences.GetEventRuns(game).ConvertAll(eventRun => eventRun.ID);
-                foreach (var shift in new[] { wrongBy, -wrongBy })
+                foreach (var shift in new[] { secondsAhead, -secondsAhead })
                 {
                     game.ShiftClock(shift);
                     App.TryPauseAfterComputerSleep();
@@ -89,16 +91,16 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     [InlineData(2_080_800)]
     public void ARestartWithAWrongClockChangesNothingOnceItIsCorrected(double day)
     {
-        var resultWithCorrectClock = Play(0);
-        Assert.Equal(resultWithCorrectClock, Play(-FourWeeksInSeconds));
-        Assert.Equal(resultWithCorrectClock, Play(FourWeeksInSeconds));
+        var resultWithCorrectClock = PlayWithClockWrongBy(0);
+        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-FourWeeksInSeconds));
+        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(FourWeeksInSeconds));
 
-        string Play(int wrongBy)
+        string PlayWithClockWrongBy(int secondsAhead)
         {
             var progress = "";
             var owned = absences.PlayAndDescribeOwnedItems(day, game =>
             {
-                foreach (var shift in new[] { wrongBy, -wrongBy })
+                foreach (var shift in new[] { secondsAhead, -secondsAhead })
                 {
                     game.Restart(shift);
                     SimulatedAbsences.VisitAllScreens(game);

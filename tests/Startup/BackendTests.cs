@@ -23,17 +23,24 @@ public sealed class BackendTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    [Theory]
-    [InlineData(3, true)]
-    [InlineData(1, false)]
-    public void AStartLoadsTheServersSaveOnlyIfItIsFurtherOn(int level, bool isLoaded)
+    [Fact]
+    public void AStartLoadsTheServersSaveIfItIsFurtherOn()
     {
-        var board = CreateServerSave(level);
         UserAttributes.SaveExperimentEntry(LocalExperiment, 1, value: null);
-        RestartWith(_ => CreateResponse(board));
+        var serverSave = CreateServerSave(level: 3);
+        RestartWith(_ => CreateResponse(serverSave));
+        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.False(IsInExperiment(LocalExperiment));
+    }
 
-        Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
-        Assert.Equal(isLoaded, !IsInExperiment(LocalExperiment));
+    [Fact]
+    public void AStartKeepsTheLocalSaveIfTheServersSaveIsNotFurtherOn()
+    {
+        UserAttributes.SaveExperimentEntry(LocalExperiment, 1, value: null);
+        var serverSave = CreateServerSave(level: 1);
+        RestartWith(_ => CreateResponse(serverSave));
+        Assert.NotEqual(ServerCoins, _game.User.Coin);
+        Assert.True(IsInExperiment(LocalExperiment));
     }
 
     [Fact]
@@ -54,12 +61,16 @@ public sealed class BackendTests : IDisposable
         UserAttributes.SaveExperimentEntry(LocalExperiment, 1, value: null);
         _game.RunFor(5);
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal((9, ServerCoins), (_game.User.Level, _game.User.Coin));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperiment));
+
+        // The player can continue with this save, and it is still there at the next start.
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
-        Assert.Equal((9, cells), (_game.User.Level, _game.ItemsOnBoardAsText));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     /// <summary>The player has played on another device while this game stayed open.</summary>
@@ -75,6 +86,7 @@ public sealed class BackendTests : IDisposable
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
+        // Either way, the player can continue.
         _game.MergeTwoItems();
     }
 
@@ -109,7 +121,8 @@ public sealed class BackendTests : IDisposable
         _game.RunFor(12);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
-        Assert.Equal((9, gems + GemsOfPackage), (_game.User.Level, _game.User.Gem));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(gems + GemsOfPackage, _game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
     }
 
@@ -124,7 +137,8 @@ public sealed class BackendTests : IDisposable
     [InlineData(-24, 0, 0)]
     public void AWrongClockDoesNotShortenTimersOfAServerSave(int hoursWhileOpen, int hoursWhileClosed, int delaySeconds)
     {
-        _game.StartTrade(hours: 48);
+        const int HoursOfTrade = 48;
+        _game.StartTrade(HoursOfTrade);
         _game.Board.Save();
         _game.RunFrames(3);
         var board = CreateServerSave(9);
@@ -138,7 +152,7 @@ public sealed class BackendTests : IDisposable
         Assert.Equal(ServerCoins, _game.User.Coin);
         _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * SecondsPerHour);
         _game.RunFor(1);
-        Assert.Equal(48, _game.GetTradeHours(), tolerance: 0.1);
+        Assert.Equal(HoursOfTrade, _game.GetTradeHours(), tolerance: 0.1);
     }
 
     [Theory]
@@ -163,8 +177,9 @@ public sealed class BackendTests : IDisposable
         _game.Master.RestartApp();
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
+        Assert.Equal(1, _game.User.Level);
         // No popup reports a damaged save.
-        Assert.Equal((1, "none"), (_game.User.Level, _game.PopupName));
+        Assert.Equal("none", _game.PopupName);
     }
 
     [Theory]
@@ -181,16 +196,22 @@ public sealed class BackendTests : IDisposable
     }
 
     [Fact]
-    public void AnIncompleteServerSaveIsIgnoredAndAReplacedLocalSaveIsBackedUp()
+    public void AnIncompleteServerSaveIsIgnored()
     {
         const int LocalCoins = 77;
         _game.User.Coin = LocalCoins;
         var saveWithLevelOnly = JsonUtils.Compress("{\"User\":{\"Level\":99}}");
         RestartWith(_ => CreateResponse(saveWithLevelOnly));
         Assert.Equal(LocalCoins, _game.User.Coin);
+    }
 
-        var board = CreateServerSave(30);
-        RestartWith(_ => CreateResponse(board));
+    [Fact]
+    public void ALocalSaveIsBackedUpWhenTheServersSaveReplacesItAtAStart()
+    {
+        const int LocalCoins = 77;
+        _game.User.Coin = LocalCoins;
+        var serverSave = CreateServerSave(30);
+        RestartWith(_ => CreateResponse(serverSave));
         Assert.Equal(ServerCoins, _game.User.Coin);
         var backups = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFilesFolder)).Select(File.ReadAllText).Select(JObject.Parse);
         Assert.Contains(backups, store => JsonUtils.Decompress((string)store["enc_BoardController"]!).Contains($"\"Coin\":{LocalCoins},"));
@@ -221,18 +242,22 @@ public sealed class BackendTests : IDisposable
     [InlineData("OldBackendAddress", 0)]
     public void LinkingAnAccountKeepsTheLocalSaveIfItIsFurtherOn(string setting, int serverLevel)
     {
+        const int LocalLevel = 7,
+            GemsAfterLinking = 777;
         var board = serverLevel == 0 ? "" : CreateServerSave(serverLevel);
-        (_game.User.Level, _game.User.Gem) = (7, 500);
+        (_game.User.Level, _game.User.Gem) = (LocalLevel, 500);
         RestartWith(_ => CreateResponse(board), setting);
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK)));
-        _game.User.Gem = 777;
+        _game.User.Gem = GemsAfterLinking;
         EventBusRaiser.SaveBoard();
         _game.RunFor(1);
         _requests.Clear();
         _game.Master.RestartApp();
         _game.RunUntilIdle();
-        Assert.Equal((7, 777), (_game.User.Level, _game.User.Gem));
-        Assert.Equal(7, (int)JObject.Parse(_requests[0].Body!)["level"]!);
+        Assert.Equal(LocalLevel, _game.User.Level);
+        Assert.Equal(GemsAfterLinking, _game.User.Gem);
+        // The local save is uploaded too.
+        Assert.Equal(LocalLevel, (int)JObject.Parse(_requests[0].Body!)["level"]!);
     }
 
     /// <summary>
@@ -248,7 +273,8 @@ public sealed class BackendTests : IDisposable
         var further = JObject.Parse(JsonUtils.Decompress(CreateServerSave(9)));
         (further["LastSaveVersion"], further["User"]!["Mood"]) = ("99.0.0", "sunny");
         var board = JsonUtils.Compress(further.ToString());
-        _game.User.Coin = 77;
+        const int LocalCoins = 77;
+        _game.User.Coin = LocalCoins;
         (_game.Master.BoardEntity.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
         UserAttributes.SaveExperimentEntry(LocalExperiment, 1, value: null);
         RestartWith(request => CreateResponse(request.Url.EndsWith(path) ? board : "") with { SimulatedDelaySeconds = delaySeconds });
@@ -260,10 +286,12 @@ public sealed class BackendTests : IDisposable
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
 
-        Assert.Equal((9, ServerCoins), (_game.User.Level, _game.User.Coin));
+        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperiment));
         // A paid coupon of the local save is added to the server's save.
         Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
+        // A popup informs the player about the other save.
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
         var backups = Directory
             .GetFiles(DataFiles.GetPath(DataFiles.DamagedFilesFolder))
@@ -272,8 +300,10 @@ public sealed class BackendTests : IDisposable
                 (string?)store["enc_BoardController"] is { } packed ? JsonUtils.Decompress(packed) : $"{store["BoardController"]}"
             )
             .Select(save => JObject.Parse(save)["User"]!)
-            .Select(user => $"{user["Coin"]} {user["Mood"]}");
-        Assert.Superset(new HashSet<string> { "77 ", $"{ServerCoins} sunny" }, backups.ToHashSet());
+            .Select(user => ((int)user["Coin"]!, (string?)user["Mood"]))
+            .ToList();
+        Assert.Contains((LocalCoins, null), backups);
+        Assert.Contains((ServerCoins, "sunny"), backups);
     }
 
     /// <summary>The save comes from a newer version of the game with more characters, so this version must correct it.</summary>
@@ -282,16 +312,21 @@ public sealed class BackendTests : IDisposable
     [InlineData(3)]
     public void AServerSaveThatNeedsRepairIsNotLoadedAgainAndAgain(float delaySeconds)
     {
-        _game.Master.BoardEntity.Meta.MetaLevel = 9999;
+        const int UnknownCharacter = 9999,
+            CoinsAfterLoading = 777;
+        _game.Master.BoardEntity.Meta.MetaLevel = UnknownCharacter;
         var board = CreateServerSave(_game.User.Level);
         _game.Master.BoardEntity.Meta.MetaLevel = 1;
         RestartWith(_ => CreateResponse(board) with { SimulatedDelaySeconds = delaySeconds });
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
-        _game.User.Coin = 777;
+
+        // Another load would replace these coins.
+        _game.User.Coin = CoinsAfterLoading;
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
         _game.RunFor(8);
-        Assert.Equal((777, true), (_game.User.Coin, _game.AcceptsInput));
+        Assert.Equal(CoinsAfterLoading, _game.User.Coin);
+        Assert.True(_game.AcceptsInput);
     }
 
     /// <summary>The server compares saves by these values, without unpacking the saves.</summary>

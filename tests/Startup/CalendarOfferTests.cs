@@ -3,6 +3,16 @@ namespace Tests.StartupTests;
 /// <summary>Which special offers the feature calendar activates.</summary>
 public sealed class CalendarOfferTests : IDisposable
 {
+    /// <summary>The player's variants of date night. The card collection belongs to variants 2 and 3.</summary>
+    private const int DateNightWithoutCards = 0,
+        DateNightWithCards = 2;
+
+    private const string DateNightOffer = "date night",
+        DateNightCardOffer = "date night with cards",
+        MiniBoardGame = "game",
+        MiniBoardBird = "bird",
+        OfferOfAnotherEvent = "another event with a bird game";
+
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
@@ -36,61 +46,96 @@ public sealed class CalendarOfferTests : IDisposable
             """
         )!;
 
-    [Theory]
-    [InlineData("\"roses\"", "roses")]
-    // A calendar without an offer leaves all of them active.
-    [InlineData("", "roses tulips")]
-    public void OnlyTheOfferInTheCalendarIsActive(string planned, string open)
+    [Fact]
+    public void OnlyTheOfferInTheCalendarIsActive() => Assert.Equal(["roses"], FindActiveOffers(offerInCalendar: "\"roses\""));
+
+    [Fact]
+    public void ACalendarWithoutAnOfferLeavesAllOffersActive() => Assert.Equal(["roses", "tulips"], FindActiveOffers(offerInCalendar: ""));
+
+    private static IEnumerable<string> FindActiveOffers(string offerInCalendar)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [CreateOffer("roses"), CreateOffer("tulips")] };
-        CalendarOfferScheduler.ScheduleSpecialOffer(offers, CreateCalendar(planned), savedOffers: null);
-
-        var running = offers.SpecialOffers.Where(offer =>
-            offer.OfferSchedule!.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
-        );
-        Assert.Equal(open, string.Join(' ', running.Select(offer => offer.OfferID)));
+        CalendarOfferScheduler.ScheduleSpecialOffer(offers, CreateCalendar(offerInCalendar), savedOffers: null);
+        return offers
+            .SpecialOffers.Where(offer =>
+                offer.OfferSchedule!.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
+            )
+            .Select(offer => offer.OfferID);
     }
 
-    /// <summary>The player's variants of the two events decide which of their offers remain.</summary>
-    /// <param name="eventTheme">The theme of date night in the calendar; null if the calendar does not contain the event.</param>
-    /// <param name="remainingOffers">"!" marks an active offer, "@" one that follows the days of its event.</param>
     [Theory]
-    [InlineData(0, 0, null, "timed game bird birdgame")]
-    [InlineData(3, 1, null, "own! bird birdgame")]
-    [InlineData(2, 2, null, "own! game birdgame")]
-    [InlineData(2, 0, "night_cc", "own!@ game bird birdgame")]
-    [InlineData(2, 0, "night", "game bird birdgame")]
-    public void EventOffersDependOnThePlayersVariantsAndTheEventCalendar(
-        int dateNight,
-        int miniBoard,
-        string? eventTheme,
-        string remainingOffers
+    [InlineData(1, MiniBoardBird)]
+    [InlineData(2, MiniBoardGame)]
+    public void OnlyTheMiniBoardOfferOfThePlayersVariantRemains(int variant, string remainingOffer)
+    {
+        var offers = FindRemainingEventOffers(DateNightWithoutCards, variant);
+        Assert.Equal([DateNightOffer, remainingOffer, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
+    }
+
+    [Fact]
+    public void WithoutTheCardCollectionDateNightHasTheOfferThatFollowsTheEventsTimes()
+    {
+        var offers = FindRemainingEventOffers(DateNightWithoutCards);
+        Assert.Equal([DateNightOffer, MiniBoardGame, MiniBoardBird, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
+        Assert.DoesNotContain(offers, offer => offer.Active || FollowsCalendar(offer));
+    }
+
+    [Theory]
+    [InlineData(DateNightWithCards)]
+    [InlineData(DateNightWithCards + 1)]
+    public void WithTheCardCollectionDateNightHasAnActiveOfferWithItsOwnSchedule(int dateNightVariant)
+    {
+        var offers = FindRemainingEventOffers(dateNightVariant);
+        Assert.Equal([DateNightCardOffer, MiniBoardGame, MiniBoardBird, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
+        Assert.Equal(DateNightCardOffer, Assert.Single(offers, offer => offer.Active).OfferID);
+        Assert.DoesNotContain(offers, FollowsCalendar);
+    }
+
+    [Fact]
+    public void TheDateNightOfferFollowsTheCalendarIfItContainsTheEventWithCards()
+    {
+        var offers = FindRemainingEventOffers(DateNightWithCards, themeInCalendar: "night_cc");
+        Assert.Equal([DateNightCardOffer, MiniBoardGame, MiniBoardBird, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
+        Assert.Equal(DateNightCardOffer, Assert.Single(offers, offer => offer.Active).OfferID);
+        Assert.Equal(DateNightCardOffer, Assert.Single(offers, FollowsCalendar).OfferID);
+    }
+
+    [Fact]
+    public void DateNightHasNoOfferIfTheCalendarContainsTheEventWithoutCards()
+    {
+        var offers = FindRemainingEventOffers(DateNightWithCards, themeInCalendar: "night");
+        Assert.Equal([MiniBoardGame, MiniBoardBird, OfferOfAnotherEvent], offers.Select(offer => offer.OfferID));
+        Assert.DoesNotContain(offers, offer => offer.Active || FollowsCalendar(offer));
+    }
+
+    private static bool FollowsCalendar(SpecialOfferConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
+
+    /// <param name="themeInCalendar">The theme of date night in the calendar; null if the calendar does not contain the event.</param>
+    private static List<SpecialOfferConfig> FindRemainingEventOffers(
+        int dateNightVariant,
+        int miniBoardVariant = 0,
+        string? themeInCalendar = null
     )
     {
-        UserAttributes.SetAttribute(CustomAttributes.DateNightVariant, dateNight);
-        UserAttributes.SetAttribute(CustomAttributes.MiniBoardVariant, miniBoard);
+        const string DateNightId = "2",
+            MiniBoardId = "10",
+            AnotherEventId = "9";
+        UserAttributes.SetAttribute(CustomAttributes.DateNightVariant, dateNightVariant);
+        UserAttributes.SetAttribute(CustomAttributes.MiniBoardVariant, miniBoardVariant);
         var offers = new SpecialOffersConfig
         {
             FeatureOffers =
             [
-                CreateOffer("own", "2"),
-                CreateOffer("timed", "2", useFeatureTime: true),
-                CreateOffer("game", "10"),
-                CreateOffer("bird", "10"),
-                CreateOffer("birdgame", "9"),
+                CreateOffer(DateNightCardOffer, DateNightId),
+                CreateOffer(DateNightOffer, DateNightId, useFeatureTime: true),
+                CreateOffer(MiniBoardGame, MiniBoardId),
+                CreateOffer(MiniBoardBird, MiniBoardId),
+                CreateOffer(OfferOfAnotherEvent, AnotherEventId),
             ],
         };
-        var night = eventTheme == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{eventTheme}}" }""";
-        CalendarOfferScheduler.RemoveOffersOfOtherVariants(offers, CreateCalendar("", night));
-
-        Assert.Equal(
-            remainingOffers,
-            string.Join(
-                ' ',
-                offers.FeatureOffers.Select(offer => $"{offer.OfferID}{(offer.Active ? "!" : "")}{(HasDays(offer) ? "@" : "")}")
-            )
-        );
-
-        static bool HasDays(SpecialOfferConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
+        var dateNight =
+            themeInCalendar == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{themeInCalendar}}" }""";
+        CalendarOfferScheduler.RemoveOffersOfOtherVariants(offers, CreateCalendar("", dateNight));
+        return offers.FeatureOffers;
     }
 }

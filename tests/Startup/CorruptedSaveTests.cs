@@ -8,7 +8,8 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class CorruptedSaveTests : IDisposable
 {
-    private const int DamageCount = 40;
+    private const int DamageCount = 40,
+        MaxCoins = 1_000_000_000;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
     private readonly (int, int, int) _levelCoinsAndGems;
@@ -50,7 +51,7 @@ public sealed class CorruptedSaveTests : IDisposable
         Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
     }
 
-    /// <param name="wrong">The character that replaces another one in the player's data of each of the two files.</param>
+    /// <param name="wrong">The character that replaces another one in each of the two files.</param>
     /// <param name="isNewestPlayerIntact">True if the newest file is damaged outside of the player's data.</param>
     [Theory]
     [InlineData('!', false)]
@@ -60,31 +61,36 @@ public sealed class CorruptedSaveTests : IDisposable
     [InlineData('"', true)]
     public void OneWrongCharacterInEachFileLeavesLevelCoinsAndGemsIntact(char wrong, bool isNewestPlayerIntact)
     {
-        for (var pair = 0; pair < 3; pair++)
+        for (var round = 0; round < 3; round++)
         {
-            _game.User.Coin = 1000 + pair;
+            // The previous file has other gems than the newest one, but the same coins.
+            _game.User.Coin = 1000 + round;
             _game.Master.SaveToDiskNow();
-            _game.User.Gem = 2000 + pair;
+            _game.User.Gem = 2000 + round;
             _game.Master.SaveToDiskNow();
-            var (levelCoinsAndGems, random) = (LevelCoinsAndGems, new Random(pair));
+            var (levelCoinsAndGems, random) = (LevelCoinsAndGems, new Random(round));
             _game.SimulateCrash();
-            foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(DataFiles.GetPath))
-            {
-                var text = File.ReadAllText(path);
-                var isPlayerIntact = isNewestPlayerIntact && path.EndsWith(Store.FileName);
-                var start = text.IndexOf(isPlayerIntact ? "IapPackageController" : CorruptedSave.PlayerSaveKey);
-                // The first 15 percent contain level, coins and gems.
-                var place = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
-                string Damaged() => $"{text[..place]}{wrong}{text[(place + 1)..]}";
-                // Sometimes the data remains readable and only contains another value, which the game cannot detect.
-                while (!isPlayerIntact && IsReadable(Damaged()[start..]))
-                    place++;
-                File.WriteAllText(path, Damaged());
-            }
+            ReplaceOneCharacter(Store.FileName, wrong, random, isInPlayersData: !isNewestPlayerIntact);
+            ReplaceOneCharacter(Store.PreviousFileName, wrong, random, isInPlayersData: true);
             _game.SimulateCrash();
             _game.Start();
             Assert.Equal(levelCoinsAndGems, LevelCoinsAndGems);
         }
+    }
+
+    private static void ReplaceOneCharacter(string fileName, char wrong, Random random, bool isInPlayersData)
+    {
+        var path = DataFiles.GetPath(fileName);
+        var text = File.ReadAllText(path);
+        var start = text.IndexOf(isInPlayersData ? CorruptedSave.PlayerSaveKey : "IapPackageController");
+        // The first 15 percent contain level, coins and gems.
+        var position = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
+        // Sometimes the data remains readable and only contains another value, which the game cannot detect.
+        while (isInPlayersData && IsReadable(GetDamagedText()[start..]))
+            position++;
+        File.WriteAllText(path, GetDamagedText());
+
+        string GetDamagedText() => $"{text[..position]}{wrong}{text[(position + 1)..]}";
     }
 
     private static bool IsReadable(string entry)
@@ -121,13 +127,13 @@ public sealed class CorruptedSaveTests : IDisposable
     }
 
     [Theory]
-    [InlineData("User.Coin", "-2147483648", 0)]
-    [InlineData("User.Coin", "2147483647", 1_000_000_000)]
-    [InlineData("User.Coin", "{\"Amount\":5}", 0)]
-    public void AnInvalidNumberOfCoinsIsCorrected(string path, string value, int coins)
+    [InlineData("-2147483648", 0)]
+    [InlineData("2147483647", MaxCoins)]
+    [InlineData("{\"Amount\":5}", 0)]
+    public void AnInvalidNumberOfCoinsIsCorrected(string savedCoins, int correctedCoins)
     {
-        ReplaceSavedValue(path, value);
-        Assert.Equal(coins, _game.User.Coin);
+        ReplaceSavedValue("User.Coin", savedCoins);
+        Assert.Equal(correctedCoins, _game.User.Coin);
     }
 
     [Theory]
@@ -148,9 +154,11 @@ public sealed class CorruptedSaveTests : IDisposable
     public void IfTheBoardCannotBeBuiltThePreviousCopyIsLoaded()
     {
         // No known damage prevents a start any more, so the test removes parts of the save while the game starts.
-        _game.User.Coin = 111;
+        const int EarlierCoins = 111,
+            LatestCoins = 222;
+        _game.User.Coin = EarlierCoins;
         _game.Master.SaveToDiskNow();
-        _game.User.Coin = 222;
+        _game.User.Coin = LatestCoins;
         _game.Master.SaveToDiskNow();
         _game.SimulateCrash();
         GameBoot.StartGame();
@@ -160,7 +168,7 @@ public sealed class CorruptedSaveTests : IDisposable
         _game.ExpectedErrorText = "Exception";
         _game.RunUntil(() => _game.AcceptsInput, 60);
         Assert.NotEmpty(_game.ExpectedErrors);
-        Assert.Equal(111, _game.User.Coin);
+        Assert.Equal(EarlierCoins, _game.User.Coin);
         Assert.NotEmpty(DataFiles.ListFileNames(DataFiles.DamagedFilesFolder));
         // Other popups, such as the daily reward, open first.
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(RecoveredSavePopup)));
@@ -173,6 +181,7 @@ public sealed class CorruptedSaveTests : IDisposable
         _game.Restart();
         _game.SimulateCrash();
         _game.ExpectedErrorText = "Exception";
+        // The board of every copy is removed as soon as the copy is loaded.
         _game.FrameCompleted = () =>
         {
             if (MasterController.Instance?.BoardEntity is { } save)
@@ -182,6 +191,7 @@ public sealed class CorruptedSaveTests : IDisposable
         _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportPopupShown: true }, 60);
         _game.RunFor(5);
 
+        // Without the damage, the save can be loaded again.
         _game.FrameCompleted = null;
         _game.Restart();
         Assert.Equal(222, _game.User.Coin);

@@ -1,10 +1,14 @@
 using Newtonsoft.Json.Linq;
+using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
 /// <summary>Save files are damaged while the game is closed, as by a failing disk.</summary>
 public sealed class DamagedSaveTests : IDisposable
 {
+    /// <summary>The text of a save without any data.</summary>
+    private const string EmptySave = "{}";
+
     private const int EarlierCoins = 111,
         LatestCoins = 222;
 
@@ -12,24 +16,33 @@ public sealed class DamagedSaveTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <param name="damage">The file is cut off, the player's data is unreadable, or it is empty.</param>
-    [Theory]
-    [InlineData("file")]
-    [InlineData("text")]
-    [InlineData("no player")]
-    public void ADamagedSaveFallsBackToThePreviousCopyAndIsBackedUp(string damage)
-    {
-        foreach (var coins in new[] { EarlierCoins, LatestCoins })
+    [Fact]
+    public void ASaveFileThatIsCutOffIsBackedUpAndThePreviousCopyIsLoaded() =>
+        AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(store =>
         {
-            _game.User.Coin = coins;
-            _game.Master.SaveToDiskNow();
-        }
-        var path = DataFiles.GetPath(Store.FileName);
-        var store = JObject.Parse(File.ReadAllText(path));
-        store["enc_BoardController"] = damage == "text" ? "spoilt" : JsonUtils.Compress("{}");
-        var spoilt = damage == "file" ? store.ToString()[..200] : store.ToString();
-        File.WriteAllText(path, spoilt);
+            var firstPart = store.ToString()[..200];
+            return (DamagedFile: firstPart, BackedUpText: firstPart);
+        });
 
+    [Theory]
+    [InlineData("unreadable")]
+    [InlineData(EmptySave)]
+    public void ASaveWithoutThePlayersDataIsBackedUpAndThePreviousCopyIsLoaded(string playersData) =>
+        AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(store =>
+        {
+            var savedText = playersData == EmptySave ? JsonUtils.Compress(EmptySave) : playersData;
+            store["enc_BoardController"] = savedText;
+            return (DamagedFile: store.ToString(), BackedUpText: savedText);
+        });
+
+    /// <param name="damage">Gets the content of the latest file, and returns its damaged text and the part that the backup must contain.</param>
+    private void AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(Func<JObject, (string DamagedFile, string BackedUpText)> damage)
+    {
+        SaveWithCoins(EarlierCoins);
+        SaveWithCoins(LatestCoins);
+        var path = DataFiles.GetPath(Store.FileName);
+        var (damagedFile, backedUpText) = damage(JObject.Parse(File.ReadAllText(path)));
+        File.WriteAllText(path, damagedFile);
         // A crash before the first save after the restart must not lose the last good copy either.
         _game.SimulateCrash();
         Store.SetString("early", "flush");
@@ -37,11 +50,10 @@ public sealed class DamagedSaveTests : IDisposable
         _game.Start();
         Assert.Equal(EarlierCoins, _game.User.Coin);
         _game.CrashAndStart();
-
         Assert.Equal(EarlierCoins, _game.User.Coin);
-        var damagedText = damage == "file" ? spoilt : (string)store["enc_BoardController"]!;
+
         var backups = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFilesFolder)).Select(File.ReadAllText);
-        Assert.Contains(backups, text => text.Contains(damagedText));
+        Assert.Contains(backups, text => text.Contains(backedUpText));
     }
 
     [Fact]
@@ -98,20 +110,22 @@ public sealed class DamagedSaveTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Inventory")]
-    [InlineData("User.Level")]
-    public void ACompletePreviousCopyIsPreferredToAnIncompleteSave(string part)
+    [InlineData("Inventory", null)]
+    [InlineData("User.Level", 0)]
+    public void ACompletePreviousCopyIsPreferredToAnIncompleteSave(string part, int? missingValue)
     {
         SaveWithCoins(EarlierCoins);
         SaveWithCoins(LatestCoins);
-        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(part == "User.Level" ? 0 : JValue.CreateNull()), bothCopies: false);
+        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(new JValue(missingValue)), bothCopies: false);
         AssertRecoveredWithCoins(EarlierCoins);
     }
 
     [Fact]
     public void SmallMissingPartsAreRestoredFromThePreviousCopy()
     {
-        (_game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen) = (5, 7);
+        const int Boosters = 5,
+            SeenClips = 7;
+        (_game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen) = (Boosters, SeenClips);
         SaveWithCoins(EarlierCoins);
         SaveWithCoins(LatestCoins);
         ChangeSavedFiles(
@@ -122,13 +136,15 @@ public sealed class DamagedSaveTests : IDisposable
             },
             bothCopies: false
         );
-        Assert.Equal((LatestCoins, 5, 7), (_game.User.Coin, _game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen));
+        Assert.Equal(LatestCoins, _game.User.Coin);
+        Assert.Equal(Boosters, _game.User.Boosters[1].BoosterCount);
+        Assert.Equal(SeenClips, _game.User.RewardedAdEntity.ClipsSeen);
     }
 
     [Fact]
     public void NullEntriesInListsAreRemoved()
     {
-        _game.User.AddWonItem(11, 2, "");
+        _game.User.AddWonItem(MakeupSetId, 2, "");
         var won = _game.User.ActiveRewards.Count;
         SaveWithCoins(LatestCoins);
         ChangeSavedFiles(
@@ -136,6 +152,7 @@ public sealed class DamagedSaveTests : IDisposable
             {
                 save["Positions"]![3] = JValue.CreateNull();
                 save["User"]!["Boosters"]![0] = JValue.CreateNull();
+                // All other lists of objects get a null as their first entry.
                 foreach (
                     var list in save.Descendants()
                         .OfType<JArray>()

@@ -1,4 +1,5 @@
 using Tests.BoardWeeksTests;
+using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
@@ -17,7 +18,7 @@ public sealed class EventLevelTests
             [
                 new()
                 {
-                    ItemSet = 11,
+                    ItemSet = MakeupSetId,
                     ItemLevel = 2,
                     Amount = 2,
                 },
@@ -27,7 +28,7 @@ public sealed class EventLevelTests
             MaxEnergyCount = 50,
             MaxCoinCount = 9,
         };
-        const string BlushBrush = "items/11_2";
+        const string BlushBrush = $"items/{Makeup2}";
         game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
         HashSet<string> seen = [];
         game.FrameCompleted = () =>
@@ -61,7 +62,8 @@ public sealed class EventLevelTests
         game.OpenEventBoard();
         (game.User.CurrentEnergyPriceIndex, game.EventSave.CurrentEnergyPriceIndex) = (2, 3);
         game.MinimizeWindowFor(BoardWeekGame.SecondsPerDay);
-        Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.EventSave.CurrentEnergyPriceIndex));
+        Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(0, game.EventSave.CurrentEnergyPriceIndex);
     }
 
     [Fact]

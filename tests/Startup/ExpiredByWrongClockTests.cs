@@ -125,9 +125,13 @@ public sealed class ExpiredByWrongClockTests
         game.StartTrade(hours: 1);
         var safe = save.User.PiggyBankEntity;
         (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsOfFullSafe, now + 1000 * SecondsPerHour);
+
+        // The clock is three days ahead, so the trade has expired. It is backed up, but not removed.
         game.ShiftClock(72 * SecondsPerHour);
         save.MarkTimeUnverifiedSince(now, 72 * SecondsPerHour * 1000L, clockAheadByMs: 0);
         save.BackUpExpiringEntities();
+
+        // The clock is corrected.
         game.ShiftClock(-72 * SecondsPerHour);
         save.ShiftAllTimers(-72 * SecondsPerHour * 1000L);
         save.RestoreExpiredEntities();
@@ -196,13 +200,18 @@ public sealed class ExpiredByWrongClockTests
         using var game = new HeadlessGame().Start();
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(SecondsPerHour * 1000);
         game.Master.ResumeUnlimitedEnergy();
+
+        // The clock is a day ahead, so the first hour of unlimited energy is over. The player gets another hour.
         game.Restart(24 * SecondsPerHour);
         game.RunFor(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(SecondsPerHour * 1000);
+
+        // The corrected clock restores the first hour.
         game.Restart(-24 * SecondsPerHour);
         var remainingMs = game.User.UnlimitedEnergyEntity.EndsAtMs - DateUtils.GetCurrentUnixMilliseconds();
-        Assert.Equal(1 + 1, remainingMs / 1000.0 / SecondsPerHour, tolerance: 0.02);
+        var remainingHours = remainingMs / 1000.0 / SecondsPerHour;
+        Assert.Equal(1 + 1, remainingHours, tolerance: 0.02);
     }
 
     /// <summary>The time of a trade starts when the game shows it to the player.</summary>
@@ -211,15 +220,18 @@ public sealed class ExpiredByWrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
-        var end = DateUtils.GetCurrentUnixSeconds() + 48 * SecondsPerHour;
+        const int HoursOfTrade = 48;
+        var end = DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour;
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0))];
         EventBusRaiser.SaveBoard();
+
+        // The clock is a day ahead when the game shows the trade.
         game.Restart(24 * SecondsPerHour);
         var trade = game.Master.BoardEntity.Inventory.ArchiveTaskItems[0];
-        (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + 48 * SecondsPerHour);
+        (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);
         game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
-        Assert.Equal(48, game.GetTradeHours(), tolerance: 0.02);
+        Assert.Equal(HoursOfTrade, game.GetTradeHours(), tolerance: 0.02);
     }
 
     [Fact]
@@ -227,9 +239,12 @@ public sealed class ExpiredByWrongClockTests
     {
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixSeconds());
+        // The save still contains the backup of a trade that has really expired.
         save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemLinkID(2, 0)) { Activated = true }] };
         game.StartTrade(hours: 1);
         EventBusRaiser.SaveBoard();
+
+        // A clock that is a day ahead ends the new trade, and the corrected clock restores it.
         game.Restart(24 * SecondsPerHour);
         game.Restart(-24 * SecondsPerHour);
         Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);

@@ -21,7 +21,14 @@ public sealed class FrameRateTrackerTests
         var tracker = new StandardDeviationTracker();
         tracker.AddSample(2);
         Assert.Equal(0, tracker.Variance);
-        tracker.AddSample(4);
+    }
+
+    [Fact]
+    public void TheVarianceIsTheMeanSquaredDistanceFromTheMean()
+    {
+        var tracker = new StandardDeviationTracker();
+        tracker.AddSample(3 - 1);
+        tracker.AddSample(3 + 1);
         Assert.Equal(3, tracker.Mean);
         Assert.Equal(1, tracker.Variance);
     }
@@ -39,7 +46,13 @@ public sealed class FrameRateTrackerTests
         Assert.Equal(1, tracker.GetStutterCount(15));
         Assert.Equal(15f, tracker.MaxFpsDrop);
         Assert.Equal(2, tracker.GetStutterDataByThreshold()[10].MaxConsecutiveStutterCount);
+    }
 
+    [Fact]
+    public void TheFirstFrameRateAfterAResetIsNoDrop()
+    {
+        var tracker = new StutterTracker();
+        tracker.AddSampleAndFindReachedThreshold(60);
         tracker.Reset();
         Assert.Null(tracker.AddSampleAndFindReachedThreshold(1));
     }
@@ -51,17 +64,17 @@ public sealed class FrameRateTrackerTests
         game.StartReportJournal();
         game.Start().MinimizeWindowFor(1);
         game.Journal!.TakeNewEntries();
-        foreach (var (framesPerSecond, frames) in new[] { (60, 60), (45, 90), (35, 35), (25, 25), (10, 45) })
-            game.RunFrames(frames, 1f / framesPerSecond);
+        foreach (var (framesPerSecond, seconds) in new[] { (60, 1f), (45, 2), (35, 1), (25, 1), (10, 4.5f) })
+            game.RunFrames((int)(framesPerSecond * seconds), 1f / framesPerSecond);
         game.MinimizeWindowFor(1);
         game.RunFor(2);
         game.MinimizeWindowFor(1);
         var periods = game
             .Journal.TakeNewEntries("app_pause")
             .Select(report => Newtonsoft.Json.Linq.JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")));
-        // The highest rate, the seconds below 50, 40, 30 and 20 frames per second, and whether there was a drop by 10.
+        // The highest rate, the whole seconds below 50, 40, 30 and 20 frames per second, and whether there was a drop by 10.
         Assert.Equal(
-            ["60.00 8 6 5 4 True", "60.00 0 0 0 0 False"],
+            [$"60.00 {2 + 1 + 1 + 4} {1 + 1 + 4} {1 + 4} {4} True", "60.00 0 0 0 0 False"],
             periods.Select(fps => $"{fps["max"]} {fps["50_b"]} {fps["40_b"]} {fps["30_b"]} {fps["20_b"]} {(int)fps["sttr_10"]! > 0}")
         );
     }

@@ -1,4 +1,5 @@
 using Tests.ShopTests;
+using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
@@ -33,21 +34,8 @@ public sealed class FullDiskTests : IDisposable
         game.RunFor(5);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(SaveErrorBannerPath));
         Assert.Equal(savedFiles, ReadSavedFiles());
-
-        // The first attempt to close the game shows a warning. The second one would close it.
-        Assert.False(App.CanClose());
-        game.RunFor(1);
-        Assert.Equal(nameof(QuitPopup), game.PopupName);
-        Assert.Equal(Localizer.GetText("key_quit_unsaved_desc"), PopupManager.FindActivePopup<QuitPopup>()!.DescriptionText.Text);
-        Assert.True(App.CanClose());
-        game.Tap("QuitPopup/GreenButton");
-        game.RunFor(1);
-        Assert.Equal("none", game.PopupName);
-        // The game remains playable: two eye pencils merge into a blush brush.
-        const string BlushBrush = "11_2";
-        game.Drag("1,5", "2,5");
-        game.RunFor(1);
-        Assert.Equal(BlushBrush, game.FindItem(2, 5)!.Entity.ToString());
+        AssertOnlyTheSecondAttemptClosesTheGame(game);
+        AssertTwoItemsCanBeMerged(game);
 
         FreeDisk(game);
         game.RunFor(5);
@@ -57,6 +45,26 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(NewCoins, game.User.Coin);
 
         string[] ReadSavedFiles() => [DataFiles.ReadText(Store.FileName)!, DataFiles.ReadText(Store.PreviousFileName)!];
+    }
+
+    /// <summary>The first attempt to close the game opens a warning, which is closed again here.</summary>
+    private static void AssertOnlyTheSecondAttemptClosesTheGame(HeadlessGame game)
+    {
+        Assert.False(App.CanClose());
+        game.RunFor(1);
+        Assert.Equal(nameof(QuitPopup), game.PopupName);
+        Assert.Equal(Localizer.GetText("key_quit_unsaved_desc"), PopupManager.FindActivePopup<QuitPopup>()!.DescriptionText.Text);
+        Assert.True(App.CanClose());
+        game.Tap("QuitPopup/GreenButton");
+        game.RunFor(1);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    private static void AssertTwoItemsCanBeMerged(HeadlessGame game)
+    {
+        game.Drag("1,5", "2,5");
+        game.RunFor(1);
+        Assert.Equal(Makeup2, game.FindItem(2, 5)!.Entity.ToString());
     }
 
     [Fact]
@@ -73,7 +81,8 @@ public sealed class FullDiskTests : IDisposable
         game.RunFor(5);
         Assert.Equal(id, Device.Id);
         game.CrashAndStart();
-        Assert.Equal((id, id), (Device.Id, MasterController.GetDeviceUniqueIdentifier()));
+        Assert.Equal(id, Device.Id);
+        Assert.Equal(id, MasterController.GetDeviceUniqueIdentifier());
     }
 
     [Theory]
@@ -108,13 +117,21 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
 
-    /// <summary>
-    /// The payment store never reports a confirmed purchase again, so the purchase must survive if one copy of the save is damaged.
-    /// </summary>
-    [Theory]
-    [InlineData("spoilt", false)]
-    [InlineData("", true)]
-    public void AConfirmedPurchaseIsInBothCopiesOfTheSave(string damage, bool isWholeFile)
+    [Fact]
+    public void AConfirmedPurchaseSurvivesIfTheLatestSaveIsUnreadable() =>
+        AssertConfirmedPurchaseSurvives(latestFile =>
+        {
+            var texts = JsonUtils.Deserialize<Dictionary<string, string>>(File.ReadAllText(latestFile))!;
+            texts["enc_BoardController"] = "unreadable";
+            File.WriteAllText(latestFile, JsonUtils.SerializeWithRetries(texts));
+        });
+
+    [Fact]
+    public void AConfirmedPurchaseSurvivesIfTheLatestFileIsEmpty() =>
+        AssertConfirmedPurchaseSurvives(latestFile => File.WriteAllText(latestFile, ""));
+
+    /// <summary>The payment store never reports a confirmed purchase again, so both copies of the save must contain it.</summary>
+    private void AssertConfirmedPurchaseSurvives(Action<string> damageLatestFile)
     {
         var store = new ScriptedPaymentStore { EarlierPurchases = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_folder);
@@ -123,10 +140,7 @@ public sealed class FullDiskTests : IDisposable
         var gems = game.User.Gem;
         game.RunUntil(() => store.ConfirmedOrders.Count > 0);
         game.SimulateCrash();
-        var path = DataFiles.GetPath(Store.FileName);
-        var texts = JsonUtils.Deserialize<Dictionary<string, string>>(File.ReadAllText(path))!;
-        texts["enc_BoardController"] = damage;
-        File.WriteAllText(path, isWholeFile ? damage : JsonUtils.SerializeWithRetries(texts));
+        damageLatestFile(DataFiles.GetPath(Store.FileName));
         game.SimulateCrash();
         game.Start();
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);

@@ -9,20 +9,25 @@ public sealed class LegalPagesTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <param name="page">What the server returns; null for an error.</param>
-    /// <param name="shown">How the shown text begins.</param>
-    [Theory]
-    [InlineData("", null, "Your progress")]
-    [InlineData(PolicyServerUrl, "<h1>Hi</h1><pre>Served</pre>", "Served")]
-    [InlineData(PolicyServerUrl, null, "Error while loading")]
-    public void ThePrivacyPolicyIsLoadedFromItsUrlOrElseBuiltIn(string address, string? page, string shown)
+    [Fact]
+    public void WithoutAnAddressTheBuiltInPrivacyPolicyIsShown() =>
+        Assert.StartsWith("Your progress", OpenPrivacyPolicy(address: "", response: new(500)));
+
+    [Fact]
+    public void ThePrivacyPolicyIsLoadedFromItsAddressWithoutItsHeading() =>
+        Assert.StartsWith("Served", OpenPrivacyPolicy(PolicyServerUrl, response: new(200, "<h1>Hi</h1><pre>Served</pre>")));
+
+    [Fact]
+    public void AnErrorIsShownIfThePrivacyPolicyCannotBeLoaded() =>
+        Assert.StartsWith("Error while loading", OpenPrivacyPolicy(PolicyServerUrl, response: new(500)));
+
+    private string OpenPrivacyPolicy(string address, HttpResponse response)
     {
         Settings.OverriddenValues["PrivacyPolicyUrl"] = address;
-        Http.AddLocalServer(PolicyServerUrl, _ => page == null ? new(500, "") : new(200, page));
+        Http.AddLocalServer(PolicyServerUrl, _ => response);
         OpenPage("PrivacyButton");
-
         var popup = PopupManager.FindTopLayerPopup<LegalTextPopup>()!;
-        Assert.StartsWith(shown, popup.StatusText.Text + popup.PageText.Text);
+        return popup.StatusText.Text + popup.PageText.Text;
     }
 
     [Fact]

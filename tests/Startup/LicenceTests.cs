@@ -3,6 +3,10 @@ namespace Tests.StartupTests;
 /// <summary>The check before publishing that the licence of each package is included.</summary>
 public sealed class LicenceTests
 {
+    /// <summary>
+    /// A package needs a folder with a licence file, or its name in Licences.txt, which contains the licences that were added by hand. Notices
+    /// about other software are no licence.
+    /// </summary>
     [Fact]
     public void PackagesWithoutALicenceAreFound()
     {
@@ -20,15 +24,18 @@ public sealed class LicenceTests
             }}
             """
         );
-        foreach (
-            var file in (string[])["Runtime/LICENSE.TXT", "WithText/license.md", "OnlyNotices/THIRD-PARTY-NOTICES.txt", "Licences.txt"]
-        )
-        {
-            var path = Path.Combine(game, "licences", file);
-            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllText(path, "Another, ByHand\n    Copyright\n");
-        }
+        AddFile("Runtime/LICENSE.TXT", "Copyright");
+        AddFile("WithText/license.md", "Copyright");
+        AddFile("OnlyNotices/THIRD-PARTY-NOTICES.txt", "Copyright");
+        AddFile("Licences.txt", "Another, ByHand\n    Copyright\n");
         Assert.Equal(["OnlyNotices", "ByHand.More"], GamePublisher.FindPackagesWithoutLicence(game));
         Directory.Delete(game, recursive: true);
+
+        void AddFile(string name, string text)
+        {
+            var path = Path.Combine(game, "licences", name);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllText(path, text);
+        }
     }
 }

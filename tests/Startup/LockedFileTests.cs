@@ -24,6 +24,7 @@ public sealed class LockedFileTests : IDisposable
     [InlineData("", 60)]
     public void AStartWaitsEightSecondsForLockedFilesAndThenRefuses(string name, int seconds)
     {
+        const int LongestWaitInSeconds = 8;
         var id = CreateSave();
         using (var game = new HeadlessGame(_folder))
         {
@@ -31,7 +32,9 @@ public sealed class LockedFileTests : IDisposable
             var refusedStarts = 0;
             while (!TryStartProcess(game))
                 refusedStarts++;
-            Assert.Equal(seconds > 8, refusedStarts > 0);
+            Assert.Equal(seconds > LongestWaitInSeconds, refusedStarts > 0);
+
+            // Afterwards the game has the same save as before, and no file was taken for a damaged one.
             game.Start();
             Assert.Equal((SavedCoins, id), (game.User.Coin, Device.Id));
             Assert.False(Store.WasRestoredFromPreviousFile);
@@ -105,6 +108,7 @@ public sealed class LockedFileTests : IDisposable
         CreateSave();
         File.WriteAllText($"{_folder}/{Store.FileName}", "spoilt");
         Directory.CreateDirectory($"{_folder}/{DataFiles.DamagedFilesFolder}.new");
+        // A file that has the name of the backup folder prevents backups.
         File.WriteAllText($"{_folder}/{DataFiles.DamagedFilesFolder}", "in the way");
         using var game = new HeadlessGame(_folder).Start();
         game.RunFor(5);
