@@ -413,39 +413,41 @@ public sealed class ContentCheckTests
 
     /// <summary>As time passes, the seasons of valid configs are over, and no build may fail because of the date.</summary>
     [Fact]
-    public void ConfigsOfSeasonsLongOverOrFarAwayAreNoErrorsButTheForecastListsThem()
+    public void TheContentCheckAcceptsSeasonsAndAlbumsThatAreLongOverOrFarAway()
     {
-        using var content = new ContentCopy();
-        content.Write(
-            "service/tried/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 4, "season_pass_2")} }}] }}"
-        );
-        // Season 36 is the last one with this label that begins within a year, and 38 is the next one.
-        foreach (var id in (int[])[36, 38])
-            content.Write(
-                $"service/ahead{id}/qr_season_pass_config.json",
-                $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", id, "season_pass_2")} }}] }}"
-            );
-        content.Write(
-            "service/tried/qr_card_collection.json",
-            $"{{ Rules: [{{ {CreateRuleWithCopy("qr_card_collection", "Collections", 2002, "")} }}] }}"
-        );
+        using var content = CreateContentWithOldAndFutureEvents();
 
         Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
+    }
+
+    [Fact]
+    public void TheForecastListsSeasonsAndAlbumsThatEndedMoreThanAYearAgo()
+    {
+        using var content = CreateContentWithOldAndFutureEvents();
+
         Assert.Equal(
             [
                 "tried: season 4 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
                 "tried: album 2002 ended more than a year ago: IDs count all albums of the calendar, and the next gossip has the ID 2013",
             ],
-            EventForecast.FindMissedEvents(new(2026, 11, 9), "tried")
+            EventForecast.FindMissedEvents(ForecastDate, "tried")
         );
+        // One year earlier, the same season and album had ended less than a year ago.
+        Assert.Empty(EventForecast.FindMissedEvents(ForecastDate.AddYears(-1), "tried"));
+    }
+
+    [Fact]
+    public void TheForecastListsSeasonsThatStartInMoreThanAYear()
+    {
+        using var content = CreateContentWithOldAndFutureEvents();
+
+        // Season 36 starts within a year, and season 38 does not.
         Assert.Equal(
             [
                 "ahead38: season 38 starts in more than a year: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
             ],
-            EventForecast.FindMissedEvents(new(2026, 11, 9), "ahead36", "ahead38")
+            EventForecast.FindMissedEvents(ForecastDate, "ahead36", "ahead38")
         );
-        Assert.Empty(EventForecast.FindMissedEvents(new(2025, 11, 9), "tried"));
     }
 
     /// <summary>Each of these files is valid, but does not match the other files of its profile.</summary>
@@ -527,26 +529,28 @@ public sealed class ContentCheckTests
         Assert.All(faults, fault => Assert.Contains(slips, slip => fault.StartsWith($"content/service/{slip.File}.json: ")));
     }
 
-    /// <summary>Players to whom the rule does not apply get the default config, which must match the profile as well.</summary>
     [Fact]
-    public void TheContentCheckAlsoComparesTheDefaultConfigWithAProfileWhoseRuleIsForSomePlayers()
+    public void TheDefaultConfigIsCheckedTooIfTheRuleOfAProfileAppliesOnlyToSomePlayers()
     {
         using var content = new ContentCopy();
-        AllowChestsInMoonlightGarden(content);
-        content.Write(
-            "service/tried/qr_fashion_show_config.json",
-            $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}] }}"
-        );
+        // The calendar of the profile plans two board weeks: the Moonlight Garden (10100) and the Midnight Bakery (10200).
         content.Write(
             "service/tried/qr_feature_calendar.json",
             "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
         );
-        var usual = ConfigProfile.FindForcedValue("qr_fashion_show_config")!.DeepClone();
-        usual["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
-        content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {usual} }}] }}");
+        // Only players from level 50 on get a balance for the bakery. All others get the default config, which has none.
+        content.Write(
+            "service/tried/qr_fashion_show_config.json",
+            $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}] }}"
+        );
+        // So the bakery uses the default balance of the garden, whose board has a chest that does not exist in the bakery.
+        AllowChestsInMoonlightGarden(content);
+        var defaultConfig = ConfigProfile.FindForcedValue("qr_fashion_show_config")!.DeepClone();
+        defaultConfig["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
+        content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {defaultConfig} }}] }}");
 
-        Assert.Contains(ContentCheck.FindAllErrors(content.Folder), fault =>
-            fault.StartsWith("content/service/tried/qr_feature_calendar.json: ") && fault.Contains("uses that of board week 10100")
+        Assert.Contains(ContentCheck.FindAllErrors(content.Folder), error =>
+            error.StartsWith("content/service/tried/qr_feature_calendar.json: ") && error.Contains("uses that of board week 10100")
         );
     }
 
@@ -578,7 +582,10 @@ public sealed class ContentCheckTests
 
         var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(each => each.Value).ToList();
 
+        // The built-in config unlocks the supplies at level 3. The two rules of the default profile and the tried profile take level 5 from
+        // the first of these rules.
         Assert.Equal([3, 5, 5, 5], supplies.Select(each => each.UnlockedLevel));
+        // All of them have the four supplies of the built-in config.
         Assert.All(supplies, each => Assert.Equal(4, each.DailySuppliesList.Length));
     }
 
@@ -625,20 +632,21 @@ public sealed class ContentCheckTests
     }
 
     [Fact]
-    public void TheContentCheckReportsAPackThatTheGameNeverLoads()
+    public void TheContentCheckReportsAPackWhoseNameTheGameDoesNotKnow()
     {
         using var bench = new HeadlessEngine();
         Packs.Open("", GameBoot.PackFileReadersByFolder);
         using var packFolder = new ContentCopy("seasons");
-        const string Season = "content/seasons/season_pass_3.json";
-        foreach (var pack in (string[])["season_pass_3", "season_pas_3"])
+        const string Season = "content/seasons/season_pass_3.json",
+            KnownPack = "season_pass_3",
+            MisspelledPack = "season_pas_3";
+        foreach (var pack in (string[])[KnownPack, MisspelledPack])
             packFolder.Write($"{pack}/{Season}", Assets.ReadText("seasons/season_pass_1.json"));
 
-        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "season_pass_3"), Season));
-        Assert.EndsWith(
-            "season_pass_3",
-            Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "season_pas_3"), Season))
-        );
+        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, KnownPack), Season));
+        var error = Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, MisspelledPack), Season));
+        // The error ends with the name that the pack should have.
+        Assert.EndsWith(KnownPack, error);
     }
 
     [Fact]
@@ -657,6 +665,27 @@ public sealed class ContentCheckTests
             Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), Shipped))
         );
         Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), New));
+    }
+
+    private static readonly DateTime ForecastDate = new(2026, 11, 9);
+
+    /// <summary>
+    /// Returns content with three profiles: "tried" has a season and an album of the past, and "ahead36" and "ahead38" have the season with
+    /// that ID.
+    /// </summary>
+    private static ContentCopy CreateContentWithOldAndFutureEvents()
+    {
+        var content = new ContentCopy();
+        foreach (var (profile, season) in new[] { ("tried", 4), ("ahead36", 36), ("ahead38", 38) })
+            content.Write(
+                $"service/{profile}/qr_season_pass_config.json",
+                $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", season, "season_pass_2")} }}] }}"
+            );
+        content.Write(
+            "service/tried/qr_card_collection.json",
+            $"{{ Rules: [{{ {CreateRuleWithCopy("qr_card_collection", "Collections", 2002, "")} }}] }}"
+        );
+        return content;
     }
 
     private static void AllowChestsInMoonlightGarden(ContentCopy content) =>

@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using static Tests.ItemCodes;
 
 namespace Tests.RemoteConfigTests;
 
@@ -46,73 +47,109 @@ public sealed class DamagedConfigTests : IDisposable
 
         // The test measures processor time, because other programs may keep the computer busy. The second start reads the calendar from the
         // cache.
+        const int MaxSeconds = 15;
         var before = Environment.CpuUsage.TotalTime;
         _game.Start();
         Assert.Equal(number, RemoteFeatures.FeatureCalendar.Value.WeeklyRotation!.CycleWeeks);
         _game.Restart();
-        Assert.InRange((Environment.CpuUsage.TotalTime - before).TotalSeconds, 0, 15);
+        Assert.InRange((Environment.CpuUsage.TotalTime - before).TotalSeconds, 0, MaxSeconds);
     }
 
     [Fact]
-    public void APlayerKeepsTheBalanceGroupAndItsTutorialWithoutServiceAndCache()
+    public void APlayerStaysInTheBalanceGroupIfTheConfigServiceFailsAndTheCacheIsLost()
     {
+        const int GroupA = 0;
         Settings.OverriddenValues["ServiceProfile"] = "group-a";
         _game.Start();
         _game.Close();
+
         DataFiles.Delete("all_config_data.txt");
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(503));
         _game.Start();
-        const int GroupA = 0;
+
         Assert.Equal(GroupA, _game.User.BalanceTestEntity!.SavedGroup);
+        // A player who left the group would skip the tutorials of the group.
         Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
+    /// <summary>The machine has taken nine items, and the published list has only one. Other members of the config are missing or wrong.</summary>
     [Theory]
-    [InlineData("'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
-    [InlineData("'TaskLoopStartIndex': 9, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
-    [InlineData("'SetIdLevel': '85_1', 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
-    [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': []", "81_2")]
-    [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 999, 'Level': 1 }]", "81_2")]
-    public void ASewingMachineAlwaysWantsAnItemEvenIfItsConfigIsIncomplete(string record, string wantedItem)
+    [InlineData("")]
+    [InlineData("'TaskLoopStartIndex': 9,")]
+    [InlineData("'SetIdLevel': '85_1',")]
+    public void ASewingMachineWantsThePublishedItemAgainAtTheEndOfTheList(string otherMembers)
+    {
+        const string PublishedItem = "82_3";
+        Assert.Equal(
+            PublishedItem,
+            GetItemWantedWithConfig(otherMembers + "'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]")
+        );
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("{ 'Index': 1, 'SetID': 999, 'Level': 1 }")]
+    public void ASewingMachineWantsItsUsualItemIfThePublishedListHasNoExistingItem(string publishedItems)
+    {
+        const string UsualItem = Knitwear2;
+        Assert.Equal(UsualItem, GetItemWantedWithConfig($"'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{publishedItems}]"));
+    }
+
+    /// <summary>Returns the code of the item that a sewing machine wants after it has taken nine items.</summary>
+    private string GetItemWantedWithConfig(string members)
     {
         var feature = new JObject
         {
-            ["Rules"] = new JArray(new JObject { ["Force"] = JObject.Parse($"{{ 'SetIdLevel': '85', {record} }}") }),
+            ["Rules"] = new JArray(new JObject { ["Force"] = JObject.Parse($"{{ 'SetIdLevel': '85', {members} }}") }),
         };
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.SewingMachine.Key] = feature } };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, answer.ToString()));
         _game.StartAtLevel(9);
         _game.Board.MarkTutorialStepCompleted(TutorialStepId.UseSewingMachine);
-        _game.PutItem("85_2", 3, 5).Entity.CurrentTaskIndex = 9;
+        _game.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = 9;
         _game.Restart();
 
-        var machine = _game.FindItem(3, 5)!;
-        Assert.Equal(wantedItem, $"{new ItemInfo(machine.ItemRuntimeData.CurrentGoal!.SetID, machine.ItemRuntimeData.CurrentGoal.Level)}");
+        var wantedItem = _game.FindItem(3, 5)!.ItemRuntimeData.CurrentGoal!;
+        return $"{new ItemInfo(wantedItem.SetID, wantedItem.Level)}";
     }
 
     [Theory]
-    [InlineData("BotConfig.VeskRaceBotConfigItem[0].Randomizer.BecomeZeroPossibility", true)]
-    [InlineData("BotConfig", false)]
-    [InlineData("BotConfig.VeskRaceBotConfigItem[3]", false)]
-    [InlineData("BotConfig.VeskRaceBotConfigItem[2].Randomizer.Range", false)]
-    [InlineData("MainConfig.Rewards[1].SupRewards", false)]
-    public void ARaceDoesNotTakePlaceIfItsConfigLacksOpponentsOrChests(string missingPart, bool takesPlace)
+    [InlineData("BotConfig")]
+    [InlineData("BotConfig.VeskRaceBotConfigItem[3]")]
+    [InlineData("BotConfig.VeskRaceBotConfigItem[2].Randomizer.Range")]
+    [InlineData("MainConfig.Rewards[1].SupRewards")]
+    public void ARaceDoesNotTakePlaceIfItsConfigLacksOpponentsOrChests(string missingPart)
     {
-        const string Key = "qr_pool_race_config";
+        StartWithRaceConfigWithout(missingPart);
+
+        Assert.False(IsRaceTakingPlace);
+        Assert.Contains(_game.LogMessages, message => message.Contains(RaceConfigKey + " is not played"));
+    }
+
+    [Fact]
+    public void ARaceTakesPlaceIfItsConfigLacksOnlyADetailOfAnOpponent()
+    {
+        StartWithRaceConfigWithout("BotConfig.VeskRaceBotConfigItem[0].Randomizer.BecomeZeroPossibility");
+
+        Assert.True(IsRaceTakingPlace);
+        Assert.DoesNotContain(_game.LogMessages, message => message.Contains(RaceConfigKey + " is not played"));
+    }
+
+    private const string RaceConfigKey = "qr_pool_race_config";
+
+    private bool IsRaceTakingPlace =>
+        _game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace) != null;
+
+    private void StartWithRaceConfigWithout(string missingPart)
+    {
         HeadlessEngine.EnableFeatures("PoolRace");
-        var feature = JObject.Parse(Assets.ReadText($"service/default/{Key}.json"));
+        var feature = JObject.Parse(Assets.ReadText($"service/default/{RaceConfigKey}.json"));
         var part = feature.SelectToken("Rules[0].Force." + missingPart)!;
         (part.Parent is JProperty member ? member : part).Remove();
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
-            new(200, new JObject { ["features"] = new JObject { [Key] = feature } }.ToString())
+            new(200, new JObject { ["features"] = new JObject { [RaceConfigKey] = feature } }.ToString())
         );
         _game.Start();
-
-        Assert.Equal(
-            takesPlace,
-            _game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace) != null
-        );
-        Assert.Equal(!takesPlace, _game.LogMessages.Exists(message => message.Contains(Key + " is not played")));
     }
 
     private static JToken CreateDamagedConfig(object local, string damage)

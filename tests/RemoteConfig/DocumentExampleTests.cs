@@ -53,7 +53,7 @@ public sealed partial class DocumentExampleTests
 
     [Theory]
     [MemberData(nameof(Examples))]
-    public void PlayersSeeTheNumbersOfAnExampleInTheGame(string document, string record, string json)
+    public void TheNumbersInAConfigExampleOfTheDocumentsAppearInTheGame(string document, string record, string json)
     {
         Assert.True(
             VisibleNumbersByConfig.TryGetValue(record, out var visibleNumber),

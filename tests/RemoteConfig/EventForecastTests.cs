@@ -28,55 +28,93 @@ public sealed class EventForecastTests
         Assert.Empty(EventForecast.FindMissedEvents(ForecastStart, ConfigProfile.ProfileNames));
 
     [Fact]
-    public void TheForecastListsEventsThatAreMissingByMistakeButNotThoseSwitchedOffOnPurpose()
+    public void TheForecastListsEventsAndOffersThatAreMissingByMistake()
     {
         using var content = new ContentCopy();
-        void WriteRules(string key, string rule) => content.Write($"service/tried/{key}.json", $"{{ Rules: [{rule}] }}");
-        WriteRules("qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
-        WriteRules("qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
-        const string ForFew = "Condition: { level: { $gte: 99 } }";
+        WriteRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
+        // Most players get an event with a wrong ID.
         WriteRules(
+            content,
             "qr_orlans_date_night_config",
-            $"{{ {ForFew}, Force: {{ $base: 'qr_orlans_date_night_config' }} }}, {{ Force: {{ $base: 'qr_orlans_date_night_config', ID: 3 }} }}"
-        );
-        WriteRules("qr_guess_who_config", $"{{ {ForFew}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}");
-        // The forecast is made for a player below this level.
-        WriteRules(
-            "qr_orlans_rush_config",
-            "{ Force: { $base: 'qr_orlans_rush_config', MinimumLevel: 65, MinimumLevelForTeaserShow: 65 } }"
+            $"{{ {ForFewPlayers}, Force: {{ $base: 'qr_orlans_date_night_config' }} }}, {{ Force: {{ $base: 'qr_orlans_date_night_config', ID: 3 }} }}"
         );
         var offers = JObject.Parse(Assets.ReadText("service/default/qr_offers.json"));
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
         content.Write("service/tried/qr_offers.json", $"{offers}");
 
-        var missed = EventForecast.FindMissedEvents(ForecastStart, "tried");
-
-        string[] expected =
-        [
-            "event 2: \"ID\" must be 2 in content/service/tried/qr_orlans_date_night_config.json",
-            "event 5: DurationDays of its part of the week must be at least 1 in content/service/tried/qr_feature_calendar.json",
-            "offer triple_treat: Active must be set in content/service/tried/qr_offers.json",
-        ];
-        Assert.Equal(expected, missed.Select(line => line.Split("  ")[^1]).Order());
+        Assert.Equal(
+            [
+                "event 2: \"ID\" must be 2 in content/service/tried/qr_orlans_date_night_config.json",
+                MissingDurationInCalendar,
+                "offer triple_treat: Active must be set in content/service/tried/qr_offers.json",
+            ],
+            FindMissedEventsAndReasons()
+        );
     }
 
-    [Theory]
-    [InlineData("qr_offers", "AddressableLabel", "''", "AddressableLabel must be set in")]
-    [InlineData("qr_feature_calendar", "DefaultBoardEventIndexes", "10100", "the game cannot read")]
-    public void TheForecastNamesTheFileBecauseOfWhichAnOfferIsMissing(string key, string member, string wrongValue, string reason)
+    [Fact]
+    public void TheForecastDoesNotListEventsThatAreSwitchedOffOnPurpose()
     {
         using var content = new ContentCopy();
-        var calendar = JObject.Parse(OneWeekCalendarJson.Replace("triple_treat", "weekend_trio"));
-        var offers = ConfigProfile.FindForcedValue("qr_offers")!.DeepClone();
-        var trio = offers.SelectToken("SpecialOffers[?(@.OfferID == 'weekend_trio')]")!;
-        (key == "qr_offers" ? trio : calendar)[member] = JToken.Parse(wrongValue);
-        content.Write("service/tried/qr_feature_calendar.json", $"{{ Rules: [{{ Force: {calendar} }}] }}");
-        content.Write("service/tried/qr_offers.json", $"{{ Rules: [{{ Force: {offers} }}] }}");
+        WriteRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
+        WriteRules(content, "qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
+        // Most players get no config of this event.
+        WriteRules(content, "qr_guess_who_config", $"{{ {ForFewPlayers}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}");
+        // The forecast is made for a player below this level.
+        WriteRules(
+            content,
+            "qr_orlans_rush_config",
+            "{ Force: { $base: 'qr_orlans_rush_config', MinimumLevel: 65, MinimumLevelForTeaserShow: 65 } }"
+        );
 
-        var missed = EventForecast.FindMissedEvents(ForecastStart, "tried");
+        Assert.Equal([MissingDurationInCalendar], FindMissedEventsAndReasons());
+    }
 
-        Assert.Contains(missed, line =>
-            line.EndsWith($"offer weekend_trio: {reason} content/service/tried/{key}.json", StringComparison.Ordinal)
+    private const string ForFewPlayers = "Condition: { level: { $gte: 99 } }";
+
+    /// <summary>The mistake in <see cref="OneWeekCalendarJson"/>.</summary>
+    private const string MissingDurationInCalendar =
+        "event 5: DurationDays of its part of the week must be at least 1 in content/service/tried/qr_feature_calendar.json";
+
+    private static void WriteRules(ContentCopy content, string key, string rules) =>
+        content.Write($"service/tried/{key}.json", $"{{ Rules: [{rules}] }}");
+
+    private static IEnumerable<string> FindMissedEventsAndReasons() =>
+        EventForecast.FindMissedEvents(ForecastStart, "tried").Select(line => line.Split("  ")[^1]).Order();
+
+    [Fact]
+    public void TheForecastNamesTheOffersFileIfAnOfferIsMissingBecauseOfIt()
+    {
+        var (calendar, offers) = CreateCalendarWithWeekendTrio();
+        offers.SelectToken("SpecialOffers[?(@.OfferID == 'weekend_trio')]")!["AddressableLabel"] = "";
+
+        AssertWeekendTrioIsMissed(calendar, offers, "AddressableLabel must be set in content/service/tried/qr_offers.json");
+    }
+
+    [Fact]
+    public void TheForecastNamesTheCalendarFileIfAnOfferIsMissingBecauseOfIt()
+    {
+        var (calendar, offers) = CreateCalendarWithWeekendTrio();
+        const int NumberInsteadOfList = 10100;
+        calendar["DefaultBoardEventIndexes"] = NumberInsteadOfList;
+
+        AssertWeekendTrioIsMissed(calendar, offers, "the game cannot read content/service/tried/qr_feature_calendar.json");
+    }
+
+    private static (JToken Calendar, JToken Offers) CreateCalendarWithWeekendTrio() =>
+        (
+            JObject.Parse(OneWeekCalendarJson.Replace("triple_treat", "weekend_trio")),
+            ConfigProfile.FindForcedValue("qr_offers")!.DeepClone()
+        );
+
+    private static void AssertWeekendTrioIsMissed(JToken calendar, JToken offers, string reason)
+    {
+        using var content = new ContentCopy();
+        WriteRules(content, "qr_feature_calendar", $"{{ Force: {calendar} }}");
+        WriteRules(content, "qr_offers", $"{{ Force: {offers} }}");
+
+        Assert.Contains(EventForecast.FindMissedEvents(ForecastStart, "tried"), line =>
+            line.EndsWith($"offer weekend_trio: {reason}", StringComparison.Ordinal)
         );
     }
 }

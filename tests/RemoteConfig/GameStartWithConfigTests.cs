@@ -1,14 +1,19 @@
+using static Tests.ItemCodes;
+
 namespace Tests.RemoteConfigTests;
 
 /// <summary>The remote config at the start of the whole game.</summary>
 public sealed class GameStartWithConfigTests : IDisposable
 {
+    private const int GroupA = 0,
+        GroupB = 1;
+
     private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void WithoutServiceAndCacheTheBoardIsPlayableWithinSeconds()
+    public void TheGameStartsWithinSecondsIfTheConfigServiceDoesNotAnswerAndTheCacheIsDamaged()
     {
         var usualSeconds = StartAndGetSeconds();
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
@@ -16,19 +21,20 @@ public sealed class GameStartWithConfigTests : IDisposable
         DataFiles.WriteText("all_config_data.txt", "damaged");
         _bench.RestartProcess();
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => null);
-        Assert.True(StartAndGetSeconds() - usualSeconds < 5);
+
+        const int MaxExtraSeconds = 5;
+        Assert.True(StartAndGetSeconds() - usualSeconds < MaxExtraSeconds);
     }
 
     [Theory]
-    [InlineData("default", 1, 5)]
-    [InlineData("group-a", 0, 4)]
+    [InlineData("default", GroupB, 5)]
+    [InlineData("group-a", GroupA, 4)]
     public void EachProfileHasItsBalanceGroupAndItsGiftBox(string profile, int group, int giftBoxLevels)
     {
-        const int GiftBoxSet = 41;
         Settings.OverriddenValues["ServiceProfile"] = profile;
         StartAndGetSeconds();
         Assert.Equal(group, MasterController.Instance!.BoardEntity!.User.BalanceTestEntity!.SavedGroup);
-        Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSet)!.Count);
+        Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
     }
 
     [Fact]

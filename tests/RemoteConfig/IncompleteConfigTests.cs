@@ -13,44 +13,74 @@ public sealed class IncompleteConfigTests : IDisposable
     [Theory]
     [InlineData("energy_refill_config", "{ InitialCost: 12 }", "InitialCost", "12")]
     [InlineData("energy_refill_config", "{ initialcost: 12 }", "InitialCost", "12")]
-    [InlineData("energy_refill_config", "{ InitialCost: 12, CostStepLimit: null }", "CostStepLimit", null)]
-    [InlineData("energy_refill_config", "{ InitialCost: 12 }", "Multiplier", null)]
     [InlineData("energy_refill_config", "{ InitialCost: 12, Multiplier: 0 }", "Multiplier", "0")]
-    [InlineData("orlans_safe_config", "{ OrlansSafeData: { GemRewardConsecutive: [3] } }", "OrlansSafeData.NecessaryLevel", null)]
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 1, Max: 2 }] } }", "OrlansSafeData.MinMaxGems[0].Max", "2")]
-    [InlineData("special_task_config", "{ }", "SpecialTaskConfigs", "null")]
-    [InlineData("shop_config", "{ OutOfEnergyPackLevel: 9 }", "NewShopActive", "False")]
-    [InlineData("starter_pack_config", "{ StarterPackDurationSecond: 60 }", "StarterPackIntervalListSecond", null)]
-    // A price in a list has no built-in value to replace it, so the whole config is refused.
-    [InlineData(
-        "hot_sales_config",
-        "{ CatalogueConfig: { CatalogueSetList: [{ Items: [{ SetIDLevel: '11_2' }] }] } }",
-        "CatalogueConfig",
-        null
-    )]
-    [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 120 }] } }", "OrlansSafeData.MinMaxGems[0].Max", null)]
-    [InlineData("fashion_show_config", "{ Events: [{ Index: 5, EnergyRefillConfig: { InitialCost: 10 } }] }", "Events", "[]")]
-    // Without this config, the energy of an event costs the same as the player's own.
-    [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig", "null")]
-    // Without these levels there are no customers, so the config is refused.
-    [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level", null)]
-    // Two steps with the same id make the season pass unplayable, so the config is refused.
+    public void AValueInThePublishedConfigIsUsed(string feature, string published, string member, string expected) =>
+        Assert.Equal(expected, Publish(feature, published).GetActiveValue(member));
+
+    [Theory]
+    [InlineData("energy_refill_config", "{ InitialCost: 12 }", "Multiplier")]
+    [InlineData("energy_refill_config", "{ InitialCost: 12, CostStepLimit: null }", "CostStepLimit")]
+    [InlineData("orlans_safe_config", "{ OrlansSafeData: { GemRewardConsecutive: [3] } }", "OrlansSafeData.NecessaryLevel")]
+    [InlineData("starter_pack_config", "{ StarterPackDurationSecond: 60 }", "StarterPackIntervalListSecond")]
+    public void AValueThatThePublishedConfigLacksIsTakenFromTheBuiltInConfig(string feature, string published, string member) =>
+        AssertBuiltInValueIsActive(feature, published, member);
+
+    [Fact]
+    public void ASwitchThatThePublishedConfigLacksIsOff() =>
+        Assert.Equal("False", Publish("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));
+
+    [Theory]
+    [InlineData("special_task_config", "{ }", "SpecialTaskConfigs")]
+    // Without this part, the energy of an event costs the same as the player's own.
+    [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig")]
+    public void AnOptionalPartThatThePublishedConfigLacksIsNull(string feature, string published, string member) =>
+        Assert.Equal("null", Publish(feature, published).GetActiveValue(member));
+
+    [Theory]
+    // A price in a list has no built-in value to replace it.
+    [InlineData("hot_sales_config", "{ CatalogueConfig: { CatalogueSetList: [{ Items: [{ SetIDLevel: '11_2' }] }] } }", "CatalogueConfig")]
+    // Neither has the number of gems in a full safe.
+    [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 120 }] } }", "OrlansSafeData.MinMaxGems[0].Max")]
+    // Without these levels there are no customers.
+    [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level")]
+    // Two steps have the same id.
     [InlineData(
         "season_pass_config",
         "{ SeasonPasses: [{ JsonData: { Phases: [{ PhaseID: 1 }, { PhaseID: 1 }] } }] }",
-        "SeasonPasses[0].JsonData.Phases[1].PhaseID",
-        null
+        "SeasonPasses[0].JsonData.Phases[1].PhaseID"
     )]
-    public void MissingNumbersAndTextsAreTakenFromTheBuiltInConfig(string feature, string delivered, string member, string? expected)
+    public void TheBuiltInConfigReplacesAPublishedConfigThatCannotBePlayed(string feature, string published, string member) =>
+        AssertBuiltInValueIsActive(feature, published, member);
+
+    [Fact]
+    public void AnEventWhoseEnergyPriceIsIncompleteIsLeftOut() =>
+        Assert.Equal(
+            "[]",
+            Publish("fashion_show_config", "{ Events: [{ Index: 5, EnergyRefillConfig: { InitialCost: 10 } }] }").GetActiveValue("Events")
+        );
+
+    private void AssertBuiltInValueIsActive(string feature, string published, string member)
     {
-        _service.PublishValue(ConfigKeys.FeatureKeyPrefix + feature, JObject.Parse(delivered));
+        var config = Publish(feature, published);
+        Assert.Equal(config.GetBuiltInValue(member), config.GetActiveValue(member));
+    }
+
+    private PublishedConfig Publish(string feature, string published)
+    {
+        _service.PublishValue(ConfigKeys.FeatureKeyPrefix + feature, JObject.Parse(published));
         _service.RestartAndGetSeconds();
-        dynamic declared = RemoteFeatures.AllFeatures.First(record => record.Key == ConfigKeys.FeatureKeyPrefix + feature);
+        return new(RemoteFeatures.AllFeatures.First(config => config.Key == ConfigKeys.FeatureKeyPrefix + feature));
+    }
 
-        Assert.Equal(expected ?? Member(declared.ReadBuiltIn()), Member(declared.Value));
+    private sealed class PublishedConfig(dynamic feature)
+    {
+        public string GetActiveValue(string member) => ReadMember(feature.Value, member);
 
-        string Member(object record) =>
-            JToken.FromObject(record).SelectToken(member)!.ToString(Formatting.None).Trim('"').Replace("false", "False").Replace(".0", "");
+        public string GetBuiltInValue(string member) => ReadMember(feature.ReadBuiltIn(), member);
+
+        private static string ReadMember(object config, string member) =>
+            JToken.FromObject(config).SelectToken(member)!.ToString(Formatting.None).Trim('"').Replace("false", "False").Replace(".0", "");
     }
 
     /// <summary>Without these members some players could not go on playing.</summary>
@@ -88,32 +118,52 @@ public sealed class IncompleteConfigTests : IDisposable
     [Fact]
     public void ThePublishedShopConfigOverridesOnlyTheValuesOfAPackageThatItContains()
     {
-        var entry = JObject.Parse("{ GemPackageList: [{ ID: 1, PriceCent: 299 }], TieredPackageList: [{ ID: 10, GemAmount: 7 }] }");
-        _service.PublishValue("qr_shop_config", entry);
+        const int PublishedPrice = 299,
+            PublishedGems = 7;
+        _service.PublishValue(
+            "qr_shop_config",
+            JObject.Parse(
+                $"{{ GemPackageList: [{{ ID: 1, PriceCent: {PublishedPrice} }}], TieredPackageList: [{{ ID: 10, GemAmount: {PublishedGems} }}] }}"
+            )
+        );
         _service.RestartAndGetSeconds();
         var catalogue = IAPPackagesConfig.Load();
-        ShopBasePackage gems = catalogue.Packages[0],
-            starter = catalogue.FindStarterPack()!;
 
-        // Only the price of the gems and the gems in the starter pack come from the published config.
-        Assert.Equal((299, "gems_1", 80), (gems.GetPriceInCents(), gems.GetProductId(), gems.Contents.Gems));
-        Assert.Equal((199, 7, 300), (starter.GetPriceInCents(), starter.Contents.Gems, starter.Contents.Energy));
-        Assert.Equal(3, Assert.Single(starter.Contents.Boosters).Amount);
+        var gemPackage = catalogue.Packages[0];
+        Assert.Equal(PublishedPrice, gemPackage.GetPriceInCents());
+        // The built-in values.
+        Assert.Equal("gems_1", gemPackage.GetProductId());
+        Assert.Equal(80, gemPackage.Contents.Gems);
+
+        var starterPack = catalogue.FindStarterPack()!;
+        Assert.Equal(PublishedGems, starterPack.Contents.Gems);
+        // The built-in values.
+        Assert.Equal(199, starterPack.GetPriceInCents());
+        Assert.Equal(300, starterPack.Contents.Energy);
+        Assert.Equal(3, Assert.Single(starterPack.Contents.Boosters).Amount);
     }
 
     [Fact]
     public void NullInThePlanOfTheDailyChallengeIsADayOrWeekWithoutAChallenge()
     {
-        const string plans =
+        // In the first week there are challenges on Monday and Wednesday. The second week has none.
+        const string Plan =
             "{ DayConfigDictionary: { 1: [{ ConceptID: 5 }, null, { ConceptID: 7 }], 2: null }, WeekConfigDictionary: { 1: null } }";
-        _service.PublishValue("qr_daily_challenge", JObject.Parse(plans));
+        _service.PublishValue("qr_daily_challenge", JObject.Parse(Plan));
         _service.RestartAndGetSeconds();
         var config = DailyChallengeFeature.Config.Value;
         var monday = DateTimeOffset.Parse("2025-01-13T12:00:00Z").ToUnixTimeMilliseconds();
 
-        int? GetChallengeId(int day) => config.GetDayConfig(monday + day * FeatureCalendarResolver.MsPerDay)?.ConceptID;
-        Assert.Equal([5, null, 7, null, null], new[] { 0, 1, 2, 3, 7 }.Select(GetChallengeId));
-        _ = new DailyChallengeManager(config);
+        Assert.Equal(5, GetChallengeId(daysAfterMonday: 0));
+        Assert.Null(GetChallengeId(daysAfterMonday: 1));
+        Assert.Equal(7, GetChallengeId(daysAfterMonday: 2));
+        Assert.Null(GetChallengeId(daysAfterMonday: 3));
+        Assert.Null(GetChallengeId(daysAfterMonday: 7));
         Assert.Null(config.GetWeekConfig(monday));
+        // The manager must accept such a plan without an exception.
+        _ = new DailyChallengeManager(config);
+
+        int? GetChallengeId(int daysAfterMonday) =>
+            config.GetDayConfig(monday + daysAfterMonday * FeatureCalendarResolver.MsPerDay)?.ConceptID;
     }
 }

@@ -14,45 +14,66 @@ public sealed class RolloutTests : IDisposable
     [Fact]
     public void AfterAChangeOfTheTaskTableThePlayerContinuesWithTheTaskThatSuitsTheExperience()
     {
+        const int Experience = 3;
         _game.Start();
-        _game.User.LevelXP = _game.User.TotalXP = 3;
+        _game.User.LevelXP = _game.User.TotalXP = Experience;
         var table = JObject.FromObject(CurrentGame.Balance.BalanceBoardTaskConfig);
         foreach (var task in table["BoardTaskData"]!["TaskList"]!)
             task["XP"] = 1;
 
         RestartWithConfig(RemoteFeatures.BoardTasks.Key, new { ApplyRollout = true, CompressedString = JsonUtils.Compress($"{table}") });
 
-        // Three points of experience are now worth three tasks.
-        Assert.Equal((3, 3), (Tasks.CompletedMaxTaskNoInRow, _game.User.TotalXP));
-        Assert.Equal(4, Tasks.ActiveTasks.Min(task => task.TaskNo));
+        Assert.Equal(Experience, _game.User.TotalXP);
+        // Each task now gives one point of experience, so three points are worth three tasks.
+        const int TasksWorthExperience = Experience;
+        Assert.Equal(TasksWorthExperience, Tasks.CompletedMaxTaskNoInRow);
+        Assert.Equal(TasksWorthExperience + 1, Tasks.ActiveTasks.Min(task => task.TaskNo));
     }
 
     [Fact]
-    public void APlayerWhoLeavesBalanceGroupAGetsANoticeSkipsItsTutorialsAndStillHasTasks()
+    public void APlayerWhoLeavesBalanceGroupAGetsANoticeAndCanPlayOn()
     {
+        const int GroupB = 1;
         Settings.OverriddenValues["ServiceProfile"] = "group-a";
         _game.Start();
         _game.User.CurrentEnergyPriceIndex = 2;
 
         RestartWithConfig(RemoteFeatures.BalanceGroup.Key, new { Group = "B" });
 
-        const int GroupB = 1;
         Assert.Equal(GroupB, _game.User.BalanceTestEntity!.SavedGroup);
+        Assert.Equal(nameof(NoticePopup), _game.PopupName);
+        // The energy price starts again at the first step, and the player need not do the tutorials of group A.
         Assert.Equal(0, _game.User.CurrentEnergyPriceIndex);
         Assert.True(_game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.InsertToken));
-        Assert.Equal(nameof(NoticePopup), _game.PopupName);
 
-        _game.PressKey(Key.Escape);
-        _game.RunFor(1.5f);
-        _game.Tap("PlayButton");
-        _game.RunFor(3);
+        CloseNoticeAndOpenBoard();
         Assert.NotEmpty(Tasks.ActiveTasks);
+
+        void CloseNoticeAndOpenBoard()
+        {
+            _game.PressKey(Key.Escape);
+            _game.RunFor(1.5f);
+            _game.Tap("PlayButton");
+            _game.RunFor(3);
+        }
     }
 
-    [Theory]
-    [InlineData(8, 6)]
-    [InlineData(10, 12)]
-    public void ACharacterWhoseMakeoverIsCompleteInTheOldOrNewTableIsFollowedByTheNext(int tasksDone, int tasksInNewTable)
+    [Fact]
+    public void TheNextCharacterFollowsIfTheNewTaskTableHasNoMoreTasksForTheMakeover()
+    {
+        ChangeTaskTableDuringSecondMakeover(tasksDone: 8, tasksInNewTable: 6);
+        AssertThirdCharacterCanBeUnlocked();
+    }
+
+    [Fact]
+    public void TheNextCharacterFollowsACompleteMakeoverEvenIfTheNewTaskTableHasMoreTasksForIt()
+    {
+        ChangeTaskTableDuringSecondMakeover(tasksDone: 10, tasksInNewTable: 12);
+        AssertThirdCharacterCanBeUnlocked();
+    }
+
+    /// <summary>In the old table, the makeover of the second character has ten tasks.</summary>
+    private void ChangeTaskTableDuringSecondMakeover(int tasksDone, int tasksInNewTable)
     {
         _game.Start();
         _game.SkipMakeoverTo(2, tasksDone);
@@ -71,8 +92,11 @@ public sealed class RolloutTests : IDisposable
                     }
                 )
             );
-
         RestartWithConfig(RemoteFeatures.MetaTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
+    }
+
+    private void AssertThirdCharacterCanBeUnlocked()
+    {
         _game.PressKey(Key.Escape);
         _game.RunFor(3);
         _game.Tap("TaskButton");

@@ -10,44 +10,76 @@ public sealed class TargetingTests
     [InlineData("{level: 1}", "{level: 1.0}", false)]
     [InlineData("{level: {$eq: 1}}", "{level: 1.0}", false)]
     [InlineData("{tags: {$eq: ['a']}}", "{tags: ['a']}", false)]
-    [InlineData("{level: {$ne: 1}}", "{}", true)]
-    [InlineData("{level: null}", "{}", true)]
     [InlineData("{'a.b': 2}", "{a: {b: 2}}", true)]
     [InlineData("{a: {b: 2}}", "{a: {b: 2}}", true)]
-    [InlineData("{level: {$in: ['5']}}", "{level: 5}", true)]
-    [InlineData("{level: {$in: ['5']}}", "{level: 55}", false)]
-    [InlineData("{country: {$nin: ['TR']}}", "{}", true)]
-    [InlineData("{country: {$nin: ['TR']}}", "{country: 'TR'}", false)]
-    [InlineData("{country: {$nin: 'TR'}}", "{country: 'DE'}", false)]
+    public void AValueInAConditionMustEqualThePlayersAttribute(string condition, string attributes, bool isMet) =>
+        AssertCondition(condition, attributes, isMet);
+
+    [Theory]
     [InlineData("{level: {$lte: 10}}", "{level: 10}", true)]
     [InlineData("{level: {$gte: 10, $lt: 20}}", "{level: 10}", true)]
     [InlineData("{level: {$gte: 10, $lt: 20}}", "{level: 20}", false)]
+    public void AConditionCanLimitANumber(string condition, string attributes, bool isMet) => AssertCondition(condition, attributes, isMet);
+
+    [Theory]
+    [InlineData("{level: {$in: ['5']}}", "{level: 5}", true)]
+    [InlineData("{level: {$in: ['5']}}", "{level: 55}", false)]
+    [InlineData("{country: {$nin: ['TR']}}", "{country: 'TR'}", false)]
+    [InlineData("{country: {$nin: 'TR'}}", "{country: 'DE'}", false)]
+    public void AConditionCanListAllowedOrForbiddenValues(string condition, string attributes, bool isMet) =>
+        AssertCondition(condition, attributes, isMet);
+
+    [Theory]
+    [InlineData("{level: {$ne: 1}}", "{}", true)]
+    [InlineData("{level: null}", "{}", true)]
+    [InlineData("{country: {$nin: ['TR']}}", "{}", true)]
     [InlineData("{level: {$lt: 20}}", "{}", false)]
+    [InlineData("{name: {$regex: ''}}", "{}", false)]
+    [InlineData("{level: {$exists: false}}", "{level: null}", true)]
+    [InlineData("{level: {}}", "{}", true)]
+    public void AMissingAttributeMeetsOnlyConditionsThatNeedNoValue(string condition, string attributes, bool isMet) =>
+        AssertCondition(condition, attributes, isMet);
+
+    [Theory]
     [InlineData("{$or: []}", "{}", true)]
     [InlineData("{$nor: [{a: 1}]}", "{a: 2}", true)]
     [InlineData("{$nor: []}", "{}", false)]
     [InlineData("{$and: [{a: 1}, {b: 1}]}", "{a: 1, b: 1}", true)]
     [InlineData("{$and: [{a: 1}, {b: 1}]}", "{a: 1}", false)]
     [InlineData("{$not: {a: 1}}", "{a: 2}", true)]
+    // Conditions beside "$or" are ignored.
     [InlineData("{level: 5, $or: [{level: 1}]}", "{level: 1}", true)]
+    public void ConditionsCanBeCombinedWithAndOrAndNot(string condition, string attributes, bool isMet) =>
+        AssertCondition(condition, attributes, isMet);
+
+    [Theory]
     [InlineData("{tags: {$all: ['a', 'b']}}", "{tags: ['b', 'c', 'a']}", true)]
     [InlineData("{tags: {$all: ['a', 'b']}}", "{tags: ['a']}", false)]
     [InlineData("{tags: {$all: ['a']}}", "{tags: ['a']}", true)]
     [InlineData("{tags: {$size: 3}}", "{tags: [1, 2, 3]}", true)]
     [InlineData("{tags: {$size: {$gt: 3}}}", "{tags: [1, 2, 3]}", false)]
-    [InlineData("{level: {$exists: false}}", "{level: null}", true)]
-    [InlineData("{level: {$type: 'number'}}", "{level: 3.5}", true)]
-    [InlineData("{name: {$regex: '^Jo'}}", "{name: 'John'}", true)]
-    [InlineData("{name: {$regex: ''}}", "{}", false)]
-    [InlineData("{name: {$regex: '('}}", "{name: '('}", false)]
     [InlineData("{items: {$elemMatch: {id: 3}}}", "{items: [{id: 1}, {id: 3}]}", true)]
     [InlineData("{scores: {$elemMatch: {$gt: 8}}}", "{scores: [2, 9]}", true)]
     [InlineData("{scores: {$elemMatch: {$gt: 8}}}", "{scores: [2, 8]}", false)]
-    [InlineData("{level: {$near: 1}}", "{level: 1}", false)]
-    [InlineData("{level: {}}", "{}", true)]
-    public void AConditionIsComparedWithThePlayersAttributes(string condition, string attributes, bool isMet) =>
+    public void AConditionCanCheckTheElementsOfAList(string condition, string attributes, bool isMet) =>
+        AssertCondition(condition, attributes, isMet);
+
+    [Theory]
+    [InlineData("{level: {$type: 'number'}}", "{level: 3.5}", true)]
+    [InlineData("{name: {$regex: '^Jo'}}", "{name: 'John'}", true)]
+    public void AConditionCanCheckTheTypeAndThePatternOfAnAttribute(string condition, string attributes, bool isMet) =>
+        AssertCondition(condition, attributes, isMet);
+
+    [Theory]
+    [InlineData("{name: {$regex: '('}}", "{name: '('}")]
+    [InlineData("{level: {$near: 1}}", "{level: 1}")]
+    public void AnInvalidPatternOrUnknownOperatorIsNeverMet(string condition, string attributes) =>
+        AssertCondition(condition, attributes, isMet: false);
+
+    private static void AssertCondition(string condition, string attributes, bool isMet) =>
         Assert.Equal(isMet, TargetingUtilities.EvaluateCondition(JObject.Parse(attributes), JObject.Parse(condition)));
 
+    /// <summary>These are known values of the 32-bit FNV-1a hash.</summary>
     [Theory]
     [InlineData("a", 3826002220)]
     [InlineData("abc", 440920331)]
@@ -55,22 +87,31 @@ public sealed class TargetingTests
     public void TheHashOfATextIsCalculatedFromItsSixteenBitCharacters(string text, uint hash) =>
         Assert.Equal(hash, TargetingUtilities.GetFnv1aHash(text));
 
+    private const int NoVariation = -1,
+        FirstVariation = 0,
+        SecondVariation = 1;
+
+    [Fact]
+    public void ThePlayersPositionWithinTheWeightsDecidesTheVariation() =>
+        Assert.Equal(SecondVariation, ChooseVariation(position: 0.5, coverage: 1, firstWeight: 0.5, secondWeight: 0.5));
+
+    /// <summary>The variations share the positions from 0 to 0.25 and from 0.5 to 0.75.</summary>
     [Theory]
-    [InlineData(0.5, 0.5, 0.5, 0.3, -1)]
-    [InlineData(0.5, 0.5, 0.5, 0.6, 1)]
-    [InlineData(1, 0.5, 0.5, 0.5, 1)]
-    [InlineData(1, 0.3, 0.3, 0.4, 0)]
-    [InlineData(1, 0.2, 0.8099, 0.4, 1)]
-    [InlineData(1, 0.2, 0.81, 0.4, 0)]
-    public void ThePlayersPositionWithinTheWeightsDecidesTheVariation(
-        double coverage,
-        double first,
-        double second,
-        double position,
-        int variation
-    ) =>
-        Assert.Equal(
-            variation,
-            TargetingUtilities.ChooseVariation(position, TargetingUtilities.GetBucketRanges(2, coverage, [first, second]))
-        );
+    [InlineData(0.3, NoVariation)]
+    [InlineData(0.6, SecondVariation)]
+    public void WithACoverageOfOneHalfEachVariationCoversHalfOfItsPositions(double position, int expectedVariation) =>
+        Assert.Equal(expectedVariation, ChooseVariation(position, coverage: 0.5, firstWeight: 0.5, secondWeight: 0.5));
+
+    [Theory]
+    [InlineData(0.3, 0.3)]
+    [InlineData(0.2, 0.81)]
+    public void WeightsWhoseSumIsNotOneAreReplacedByEqualWeights(double firstWeight, double secondWeight) =>
+        Assert.Equal(FirstVariation, ChooseVariation(position: 0.4, coverage: 1, firstWeight, secondWeight));
+
+    [Fact]
+    public void TheSumOfTheWeightsMayDifferFromOneByLessThanOnePercent() =>
+        Assert.Equal(SecondVariation, ChooseVariation(position: 0.4, coverage: 1, firstWeight: 0.2, secondWeight: 0.8099));
+
+    private static int ChooseVariation(double position, double coverage, double firstWeight, double secondWeight) =>
+        TargetingUtilities.ChooseVariation(position, TargetingUtilities.GetBucketRanges(2, coverage, [firstWeight, secondWeight]));
 }

@@ -1,3 +1,5 @@
+using static Tests.ItemCodes;
+
 namespace Tests.RewardFxTests;
 
 public sealed class FeatureRewardTests : RewardTestBase
@@ -56,31 +58,36 @@ public sealed class FeatureRewardTests : RewardTestBase
     [Fact]
     public void ARewardViewReplacesAFeaturesItemByItsPlaceholder()
     {
-        const string FeatureItem = "11_2",
-            Placeholder = "12_3";
+        const string FeatureItem = Makeup2,
+            Placeholder = Hair3;
         var rewardView = ViewFactory.Create<RewardView>("RewardView", RewardLayer.LayerNode);
-        rewardView.ShowReward(RewardEntry.CreateItem(11, 2, 1));
+        rewardView.ShowReward(RewardEntry.CreateItem(MakeupSetId, 2, 1));
         FeatureItemReplacer.Initialize();
         FeatureItemReplacer.AddPlaceholdersOfFeature(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = FeatureItem, GameItemSetIDLevel = Placeholder }]
         );
+        FeatureItemReplacer.UpdateRewardImages();
+        Game.RunFor(0.5f);
+        Assert.Equal(Sprite.Get($"items/{Placeholder}"), rewardView.RewardImage.Sprite);
+        Assert.Equal(Vector2.One, rewardView.Node.Scale);
+
+        // A package that is granted contains the placeholder as well.
+        const int Amount = 3;
         PackageContents package = new()
         {
             Items =
             [
                 new()
                 {
-                    SetID = 11,
+                    SetID = MakeupSetId,
                     LevelID = 2,
-                    Amount = 3,
+                    Amount = Amount,
                 },
             ],
         };
-        Assert.Equal([(12, 3, 3)], package.ResolveRandomAmounts().Items.Select(item => (item.SetID, item.LevelID, item.Amount)));
-        FeatureItemReplacer.UpdateRewardImages();
-        Game.RunFor(0.5f);
-        Assert.Equal(Sprite.Get($"items/{Placeholder}"), rewardView.RewardImage.Sprite);
-        Assert.Equal(Vector2.One, rewardView.Node.Scale);
+        var grantedItem = Assert.Single(package.ResolveRandomAmounts().Items);
+        Assert.Equal(Placeholder, $"{new ItemInfo(grantedItem.SetID, grantedItem.LevelID)}");
+        Assert.Equal(Amount, grantedItem.Amount);
     }
 }

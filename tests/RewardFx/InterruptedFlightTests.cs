@@ -2,27 +2,30 @@ namespace Tests.RewardFxTests;
 
 public sealed class InterruptedFlightTests : RewardTestBase
 {
-    [Theory]
-    [InlineData("items")]
-    [InlineData("rewards")]
-    public void TheLevelUpChestOpensEvenIfAFlightOfTheLastTaskNeverLands(string lost)
+    [Fact]
+    public void TheLevelUpChestOpensEvenIfTheItemsForTheLastCustomerNeverArrive() =>
+        CompleteLevelAndOpenChestWhileLosing(() =>
+        {
+            var flyingItems = Game.Board.Items.Where(item => item.ItemRuntimeData.IsFlyingToTask).Select(item => item.Node).ToList();
+            flyingItems.ForEach(item => item.KillTweens());
+            return flyingItems;
+        });
+
+    [Fact]
+    public void TheLevelUpChestOpensEvenIfTheRewardsOfTheLastCustomerNeverLand() =>
+        CompleteLevelAndOpenChestWhileLosing(() =>
+        {
+            var flyingRewards = Node.Root.GetComponentsInChildren<FlyingCollectable>().ConvertAll(reward => reward.Node);
+            flyingRewards.ForEach(reward => reward.Destroy());
+            return flyingRewards;
+        });
+
+    /// <param name="stopFlyingObjects">Called in each frame. Returns the objects that it stopped.</param>
+    private void CompleteLevelAndOpenChestWhileLosing(Func<List<Node>> stopFlyingObjects)
     {
         ServeLastCustomerOfLevel();
         HashSet<Node> stopped = [];
-        Game.FrameCompleted = () =>
-        {
-            foreach (var item in Game.Board.Items.Where(item => lost == "items" && item.ItemRuntimeData.IsFlyingToTask))
-            {
-                item.Node.KillTweens();
-                stopped.Add(item.Node);
-            }
-
-            foreach (var piece in Node.Root.GetComponentsInChildren<FlyingCollectable>().Where(_ => lost == "rewards"))
-            {
-                piece.Node.Destroy();
-                stopped.Add(piece.Node);
-            }
-        };
+        Game.FrameCompleted = () => stopped.UnionWith(stopFlyingObjects());
 
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>(), 10);
         Assert.NotEmpty(stopped);
@@ -36,11 +39,32 @@ public sealed class InterruptedFlightTests : RewardTestBase
     }
 
     [Fact]
-    public void CountersMatchTheSaveAfterRewardsSpendingAndInterruptedFlights()
+    public void TheCountersMatchTheSaveAfterSomeFlyingRewardsWereLostAndOthersSpent()
     {
+        const int Rounds = 12;
         GoHome();
         var random = new Random(3);
-        IReward CreateReward(int amount) =>
+        int callbacks = 0;
+        for (int round = 1; round <= Rounds; round++)
+        {
+            CreateReward(10 * round).GrantReward("test").FlyToCounters(() => callbacks++);
+            Game.RunFor((float)random.NextDouble());
+            User.ChangeCoins(-7);
+            User.ChangeGems(-1);
+            Game.RunFor((float)random.NextDouble() * 2);
+            DestroyOneThirdOfFlyingObjects();
+            Assert.True(CurrencyCounters.DisplayedCoins <= User.Coin && CurrencyCounters.DisplayedGems <= User.Gem);
+        }
+
+        WaitUntilRewardsHaveLanded();
+        Assert.Equal(Rounds, callbacks);
+        AssertCountersMatchSave();
+
+        // The counters were right without the check that corrects wrong ones after some seconds.
+        Game.RunFor(4);
+        Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
+
+        static IReward CreateReward(int amount) =>
             new GameMainReward
             {
                 Collectables =
@@ -52,23 +76,10 @@ public sealed class InterruptedFlightTests : RewardTestBase
                 Boosters = [new() { Id = 1, Quantity = 1 }],
             };
 
-        int landed = 0;
-        for (int round = 1; round <= 12; round++)
+        void DestroyOneThirdOfFlyingObjects()
         {
-            CreateReward(10 * round).GrantReward("test").FlyToCounters(() => landed++);
-            Game.RunFor((float)random.NextDouble());
-            User.ChangeCoins(-7);
-            User.ChangeGems(-1);
-            Game.RunFor((float)random.NextDouble() * 2);
-            var pieces = Node.Root.GetComponentsInChildren<FlyingObject>();
-            pieces.Where(_ => random.Next(3) == 0).ToList().ForEach(piece => piece.Node.Destroy());
-            Assert.True(CurrencyCounters.DisplayedCoins <= User.Coin && CurrencyCounters.DisplayedGems <= User.Gem);
+            var flyingObjects = Node.Root.GetComponentsInChildren<FlyingObject>();
+            flyingObjects.Where(_ => random.Next(3) == 0).ToList().ForEach(flyingObject => flyingObject.Node.Destroy());
         }
-
-        WaitUntilRewardsHaveLanded();
-        Assert.Equal(12, landed);
-        AssertCountersMatchSave();
-        Game.RunFor(4);
-        Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
     }
 }

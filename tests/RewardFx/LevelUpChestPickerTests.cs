@@ -44,35 +44,52 @@ public sealed class LevelUpChestPickerTests : IDisposable
     public void PickingTheContentsOfAChestDoesNotChangeTheConfig()
     {
         var configuredChest = CreateConfiguredChest();
-        var chest = LevelUpChestPicker.PickChestContents(configuredChest, chances: null, "");
+        LevelUpChestPicker.PickChestContents(configuredChest, chances: null, "");
         LevelUpChestPicker.PickChestContents(configuredChest, CreateChances(5), "");
 
         Assert.Equal(JsonConvert.SerializeObject(CreateConfiguredChest()), JsonConvert.SerializeObject(configuredChest));
+    }
 
-        // The picked chest has exact amounts in place of ranges.
+    [Fact]
+    public void APickedChestHasExactAmountsInPlaceOfRanges()
+    {
+        var configuredChest = CreateConfiguredChest();
+        var chest = LevelUpChestPicker.PickChestContents(configuredChest, chances: null, "");
+
         Assert.Equal(chest.MinCoinCount, chest.MaxCoinCount);
+        Assert.InRange(chest.MaxCoinCount, configuredChest.MinCoinCount, configuredChest.MaxCoinCount);
         Assert.Equal(chest.MinGemCount, chest.MaxGemCount);
-        Assert.Equal(20, chest.MaxEnergyCount);
-        Assert.InRange(chest.MaxCoinCount, 10, 30);
-        Assert.Equal(7, Assert.Single(chest.Boosters!).Amount);
+        Assert.Equal(configuredChest.MaxEnergyCount, chest.MaxEnergyCount);
+        Assert.Equal(configuredChest.Boosters![0].Amount, Assert.Single(chest.Boosters!).Amount);
+        // The config says 0, and a chest gives at least one item.
         Assert.Equal(1, Assert.Single(chest.Rewards!).Amount);
     }
 
+    /// <summary>One slot holds energy and one the item. The others hold coins, gems and boosters.</summary>
     [Theory]
     [InlineData(3)]
     [InlineData(4)]
     [InlineData(6)]
     [InlineData(7)]
-    public void ASlotForEnergyAndOneForTheItemAreFilledAndAllOthersHoldDifferentRewards(int slots)
+    public void AllSlotsOfAChestHoldDifferentRewards(int slots)
     {
-        for (int amount = 0; amount < 200; amount++)
+        for (int chestNumber = 0; chestNumber < 200; chestNumber++)
         {
             var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateChances(slots, booster: 0.8f), "");
             Assert.Equal(slots - 2, chest.Boosters!.Count + Math.Sign(chest.MaxCoinCount) + Math.Sign(chest.MaxGemCount));
             Assert.Distinct(chest.Boosters.Select(booster => booster.ID));
             Assert.All(chest.Boosters, booster => Assert.True(booster is { ID: >= 1 and <= 4, Amount: >= 1 }));
-            if (slots == 7)
-                Assert.True(chest.MaxCoinCount + chest.MaxGemCount > 0);
+        }
+    }
+
+    /// <summary>There are only four boosters for the five slots beside energy and the item.</summary>
+    [Fact]
+    public void AChestWithSevenSlotsHasCoinsOrGems()
+    {
+        for (int chestNumber = 0; chestNumber < 200; chestNumber++)
+        {
+            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateChances(7, booster: 0.8f), "");
+            Assert.True(chest.MaxCoinCount + chest.MaxGemCount > 0);
         }
     }
 
@@ -92,10 +109,14 @@ public sealed class LevelUpChestPickerTests : IDisposable
     [Fact]
     public void AmountsNearTheMinimumArePickedMoreOften()
     {
-        var amounts = Enumerable.Range(0, 4000).Select(_ => LevelUpChestPicker.PickAmountNearMin(2, 4)).ToList();
+        const int Picks = 4000;
+        var amounts = Enumerable.Range(0, Picks).Select(_ => LevelUpChestPicker.PickAmountNearMin(2, 4)).ToList();
 
-        Assert.InRange(amounts.Count(amount => amount == 3) / 4000.0, 0.2, 0.245);
+        // The range does not include its maximum, so only 2 and 3 are picked, and 3 in fewer than a quarter of all cases.
         Assert.All(amounts, amount => Assert.InRange(amount, 2, 3));
-        Assert.Equal(6, LevelUpChestPicker.PickAmountNearMin(6, 3));
+        Assert.InRange(amounts.Count(amount => amount == 3) / (double)Picks, 0.2, 0.245);
     }
+
+    [Fact]
+    public void AMinimumAboveTheMaximumIsPickedItself() => Assert.Equal(6, LevelUpChestPicker.PickAmountNearMin(6, 3));
 }

@@ -2,7 +2,8 @@ namespace Tests.RewardFxTests;
 
 public sealed class LevelUpChestTests : RewardTestBase
 {
-    private const int BoosterId = 2;
+    private const int BoosterId = 2,
+        BoostersInChest = 2;
 
     private int BoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
 
@@ -21,7 +22,7 @@ public sealed class LevelUpChestTests : RewardTestBase
             MinEnergyCount = 10,
             MaxEnergyCount = 50,
             UnlimitedEnergyLevel = unlimitedEnergy,
-            Boosters = [new() { ID = BoosterId, Amount = 2 }],
+            Boosters = [new() { ID = BoosterId, Amount = BoostersInChest }],
             Rewards =
             [
                 new()
@@ -112,29 +113,45 @@ public sealed class LevelUpChestTests : RewardTestBase
         Assert.Equal(3, User.ActiveRewards.Count(reward => reward is { SetID: 12, Level: 5 }));
     }
 
-    /// <param name="level">The level of the unlimited energy in the chest. The config has no level 99, so the chest then gives none.</param>
-    [Theory]
-    [InlineData(1)]
-    [InlineData(99)]
-    public void UnlimitedEnergyIsPausedWhileMoreOfItFlies(int level)
+    [Fact]
+    public void UnlimitedEnergyIsPausedWhileMoreOfItFlies()
     {
-        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
-        Game.Master.ResumeUnlimitedEnergy();
-        CompleteLevelWithFullChest(level);
-        TapRewardsShow();
-        Game.RunUntil(() => RewardFlights.AreRewardsFlying);
-        Assert.Equal(level == 1, Game.Master.IsUnlimitedEnergyPaused);
+        StartUnlimitedEnergyAndOpenChest(energyLevelInChest: 1);
+        Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
     }
 
     [Fact]
+    public void UnlimitedEnergyIsNotPausedWhileOnlyOtherRewardsFly()
+    {
+        // The config has no unlimited energy of this level, so the chest gives none.
+        const int UnknownLevel = 99;
+        StartUnlimitedEnergyAndOpenChest(UnknownLevel);
+        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        WaitUntilRewardsHaveLanded();
+        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+    }
+
+    private void StartUnlimitedEnergyAndOpenChest(int energyLevelInChest)
+    {
+        const int TenMinutesMs = 600_000;
+        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(TenMinutesMs);
+        Game.Master.ResumeUnlimitedEnergy();
+        CompleteLevelWithFullChest(energyLevelInChest);
+        TapRewardsShow();
+        Game.RunUntil(() => RewardFlights.AreRewardsFlying);
+    }
+
+    [Fact]
     public void AfterACrashTheSameLevelUpChestOpensAgainAndIsGrantedOnce()
     {
-        int boosters = BoosterCount;
+        int boostersBeforeChest = BoosterCount;
         CompleteLevelWithFullChest();
         Game.RunFor(4);
-        var (shownRewards, coins, gems) = (ShownRewards, User.Coin, User.Gem);
+        var shownRewards = ShownRewards;
+        // The chest's coins and gems are saved before the chest opens.
+        var (coins, gems) = (User.Coin, User.Gem);
 
         Game.SimulateCrash();
         Game.Start();
@@ -142,10 +159,27 @@ public sealed class LevelUpChestTests : RewardTestBase
         WaitForRewardsShow();
         Assert.Equal(shownRewards, ShownRewards);
 
-        HashSet<string> flown = [];
+        var flyingAmounts = DismissChestAndGetFlyingAmounts();
+        var shownAmounts = shownRewards.Take(3).Select(reward => "+" + reward.Split(' ')[1]).ToHashSet();
+        Assert.Superset(shownAmounts, flyingAmounts);
+        Assert.Equal(2, User.Level);
+        // The last customer gave three points of experience, and one was missing to complete the level.
+        Assert.Equal(3 - 1, User.LevelXP);
+        Assert.Equal(coins, User.Coin);
+        Assert.Equal(gems, User.Gem);
+        Assert.Equal(boostersBeforeChest + BoostersInChest, BoosterCount);
+        const int FiveMinutesMs = 300_000;
+        Assert.Equal(FiveMinutesMs, User.UnlimitedEnergyEntity.Duration);
+        AssertCountersMatchSave();
+    }
+
+    /// <summary>Also checks that no counter ever shows more than the player has.</summary>
+    private HashSet<string> DismissChestAndGetFlyingAmounts()
+    {
+        HashSet<string> flyingAmounts = [];
         Game.FrameCompleted = () =>
         {
-            flown.UnionWith(Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
+            flyingAmounts.UnionWith(Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
             Assert.True(
                 CurrencyCounters.DisplayedEnergy <= User.Energy
                     && CurrencyCounters.DisplayedGems <= User.Gem
@@ -153,9 +187,6 @@ public sealed class LevelUpChestTests : RewardTestBase
             );
         };
         DismissChest();
-        Assert.Superset(shownRewards.Take(3).Select(slot => "+" + slot.Split(' ')[1]).ToHashSet(), flown);
-        Assert.Equal((2, 2, coins, gems, boosters + 2), (User.Level, User.LevelXP, User.Coin, User.Gem, BoosterCount));
-        Assert.Equal(300_000, User.UnlimitedEnergyEntity.Duration);
-        AssertCountersMatchSave();
+        return flyingAmounts;
     }
 }

@@ -1,3 +1,5 @@
+using static Tests.ItemCodes;
+
 namespace Tests.RewardFxTests;
 
 public sealed class RewardFlightTests : RewardTestBase
@@ -26,7 +28,9 @@ public sealed class RewardFlightTests : RewardTestBase
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home");
-        Assert.Equal((8, 0), (CurrencyCounters.DisplayedCoins, boosters.Count));
+        // The coins were flying already, so they are counted at once. The booster starts to fly now.
+        Assert.Equal(8, CurrencyCounters.DisplayedCoins);
+        Assert.Empty(boosters);
         Game.RunUntil(() => boosters.Count > 0);
         WaitUntilRewardsHaveLanded();
         Assert.Single(boosters);
@@ -37,9 +41,9 @@ public sealed class RewardFlightTests : RewardTestBase
     public void AnExtraItemOfATaskFliesWithItsOwnPicture()
     {
         var piece = FlyingCollectable.Create(Game.Board.Node, Vector2.Zero);
-        BoardTaskItem task = new() { ExtraItems = [new() { SetIDLevel = "12_3" }] };
+        BoardTaskItem task = new() { ExtraItems = [new() { SetIDLevel = Hair3 }] };
         piece.InitializeForExtraItem(new(0, 1, DelaySeconds: 0, IsLast: true), task, isEventBoard: false);
-        Assert.Equal(Sprite.Get("items/12_3"), piece.Picture.Sprite);
+        Assert.Equal(Sprite.Get($"items/{Hair3}"), piece.Picture.Sprite);
     }
 
     /// <summary>The effect's own layer suits the main board, which lies below all popups.</summary>
@@ -108,21 +112,27 @@ public sealed class RewardFlightTests : RewardTestBase
         Assert.False(User.UnlimitedEnergyEntity.Active);
     }
 
-    /// <summary>Two grants fly as one object, which shows their sum.</summary>
     [Fact]
-    public void FlyingUnlimitedEnergyShowsItsFullDuration()
+    public void TwoGrantsOfUnlimitedEnergyFlyAsOneObjectThatShowsTheirSum()
     {
+        const int OneHour = 3600,
+            HalfAnHour = 1800,
+            TenMinutes = 600;
         GoHome();
-        GrantRewards(RewardEntry.CreateUnlimitedEnergy(3600)).QueueForFlight();
-        GrantRewards(RewardEntry.CreateUnlimitedEnergy(1800)).FlyToCounters();
-        Assert.Equal("1h 30m", RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
+        GrantRewards(RewardEntry.CreateUnlimitedEnergy(OneHour)).QueueForFlight();
+        GrantRewards(RewardEntry.CreateUnlimitedEnergy(HalfAnHour)).FlyToCounters();
+        Assert.Equal("1h 30m", GetFlyingText());
+
+        // A grant after the flight is not added to the earlier ones.
         WaitUntilRewardsHaveLanded();
-        GrantRewards(RewardEntry.CreateUnlimitedEnergy(600)).FlyToCounters();
-        Assert.Equal("10m", RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
+        GrantRewards(RewardEntry.CreateUnlimitedEnergy(TenMinutes)).FlyToCounters();
+        Assert.Equal("10m", GetFlyingText());
+
+        static string GetFlyingText() => RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text;
     }
 
     [Fact]
-    public void CoinsGrantedInPartsFlyAsOneSum()
+    public void GemsGrantedInPartsFlyAsOneSum()
     {
         GoHome();
         foreach (var amount in (int[])[5, 10])
@@ -131,7 +141,8 @@ public sealed class RewardFlightTests : RewardTestBase
                 .QueueForFlight();
         GrantedRewards.FlyQueuedRewards();
         Game.RunFor(0.3f);
-        Assert.Equal(["+15"], Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
+        const int Sum = 5 + 10;
+        Assert.Equal([$"+{Sum}"], Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
         WaitUntilRewardsHaveLanded();
         AssertCountersMatchSave();
     }
@@ -154,38 +165,41 @@ public sealed class RewardFlightTests : RewardTestBase
     }
 
     [Fact]
-    public void RewardsAddedDuringAFlightLandTooAndAllCallbacksFollowOnceAtTheEnd()
+    public void TheCallbacksOfAllFlightsAreCalledOnceWhenTheLastRewardHasLanded()
     {
         GoHome();
-        var boosters = new RecordedEvents<BoardEvents.RewardBoosterArrived>();
-        List<int> boostersAtEnd = [];
-        GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1))
-            .FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
+        var landedBoosters = new RecordedEvents<BoardEvents.RewardBoosterArrived>();
+        List<int> landedBoostersAtCallbacks = [];
+        GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(OnFlightCompleted);
         Game.RunFor(0.3f);
+        // The second flight starts during the first one.
         GrantRewards(RewardEntry.CreateCurrency(GemId, 3), RewardEntry.CreateBooster(2, 1), RewardEntry.CreateBooster(3, 1))
-            .FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
+            .FlyToCounters(OnFlightCompleted);
 
         WaitUntilRewardsHaveLanded();
         Game.RunFor(2);
-        Assert.Equal([1, 2, 3], boosters.Select(booster => booster.BoosterId));
-        Assert.Equal([3, 3], boostersAtEnd);
+        Assert.Equal([1, 2, 3], landedBoosters.Select(booster => booster.BoosterId));
+        // All three boosters had landed at both callbacks.
+        Assert.Equal([3, 3], landedBoostersAtCallbacks);
         AssertCountersMatchSave();
+
+        void OnFlightCompleted() => landedBoostersAtCallbacks.Add(landedBoosters.Count);
     }
 
     /// <summary>The counters and the callback do not wait for flying objects that were destroyed with their screen.</summary>
     [Fact]
     public void AFlightThatIsCutShortByAChangeOfScreenStillCountsItsRewards()
     {
-        var ends = 0;
+        var callbacks = 0;
         GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1))
-            .FlyToCounters(() => ends++, allowsPlayerInput: true);
+            .FlyToCounters(() => callbacks++, allowsPlayerInput: true);
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         GrantRewards(RewardEntry.CreateCurrency(GemId, 3)).QueueForFlight();
         SceneController.Instance!.ScreenNavigator.ExitEventBoard();
         Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
         Assert.False(RewardFlights.AreRewardsFlying);
         Assert.Equal(0, FlyingObject.FlyingObjectCount);
-        Assert.Equal(1, ends);
+        Assert.Equal(1, callbacks);
         AssertCountersMatchSave();
     }
 
@@ -200,66 +214,73 @@ public sealed class RewardFlightTests : RewardTestBase
         var booster = Node.Root.GetComponentsInChildren<BoosterButton>().Single(button => button.ID == 1);
         Assert.Equal($"{booster.BoosterEntity!.BoosterCount}", booster.BoosterCountText.Text);
 
+        // A grant without rewards does not block the input either.
         GrantRewards().FlyToCounters();
         Game.RunFor(0.5f);
         Assert.True(Game.AcceptsInput);
     }
 
     [Fact]
-    public void OnTheBoardRewardsStartInViewAndFlyToTheCounters()
+    public void OnTheBoardRewardsStartInViewAndAreCountedWhenTheyLand()
     {
-        var (gems, energy) = (User.Gem, User.Energy);
+        const int Granted = 5;
+        var (coins, gems, energy) = (0, User.Gem, User.Energy);
         GrantRewards(
-                RewardEntry.CreateCurrency(CoinId, 5),
-                RewardEntry.CreateCurrency(GemId, 5),
-                RewardEntry.CreateCurrency(EnergyId, 5),
+                RewardEntry.CreateCurrency(CoinId, Granted),
+                RewardEntry.CreateCurrency(GemId, Granted),
+                RewardEntry.CreateCurrency(EnergyId, Granted),
                 RewardEntry.CreateCurrency(ExperienceId, 1)
             )
             .FlyToCounters();
+        AssertDisplayed(coins, gems, energy);
 
-        // The counters rise only when the rewards land.
-        Assert.Equal(
-            (0, gems, energy),
-            (CurrencyCounters.DisplayedCoins, CurrencyCounters.DisplayedGems, CurrencyCounters.DisplayedEnergy)
-        );
         Game.RunFor(1);
         Assert.All(Node.Root.GetComponentsInChildren<FlyingObject>(), flyingObject =>
             Assert.True(Camera.CurrentVisibleArea.Contains(flyingObject.Node.WorldPosition))
         );
 
         WaitUntilRewardsHaveLanded();
-        Assert.Equal(
-            (5, gems + 5, energy + 5),
-            (CurrencyCounters.DisplayedCoins, CurrencyCounters.DisplayedGems, CurrencyCounters.DisplayedEnergy)
-        );
+        AssertDisplayed(coins + Granted, gems + Granted, energy + Granted);
         AssertCountersMatchSave();
+
+        void AssertDisplayed(int expectedCoins, int expectedGems, int expectedEnergy)
+        {
+            Assert.Equal(expectedCoins, CurrencyCounters.DisplayedCoins);
+            Assert.Equal(expectedGems, CurrencyCounters.DisplayedGems);
+            Assert.Equal(expectedEnergy, CurrencyCounters.DisplayedEnergy);
+        }
     }
 
     [Fact]
-    public void ACounterThatMissedAChangeIsCorrectedButNotWhileRewardsWaitToFly()
+    public void ACounterThatMissedAChangeIsCorrectedOnlyAfterTheQueuedRewardsHaveLanded()
     {
-        User.ChangeCoins(30, sendUpdate: false, "test");
-        RewardFlights.QueueRewards(RewardEntry.CreateCurrency(CoinId, 20));
-        Game.RunFor(5);
+        const int Coins = 30,
+            QueuedCoins = 20;
+        User.ChangeCoins(Coins, sendUpdate: false, "test");
+        RewardFlights.QueueRewards(RewardEntry.CreateCurrency(CoinId, QueuedCoins));
+        const int SecondsUntilCorrection = 3;
+        Game.RunFor(SecondsUntilCorrection + 2);
         Assert.Equal(0, CurrencyCounters.DisplayedCoins);
 
         RewardFlights.FlyQueuedRewards();
         WaitUntilRewardsHaveLanded();
-        Assert.Equal(20, CurrencyCounters.DisplayedCoins);
-        Game.RunFor(3.2f);
+        Assert.Equal(QueuedCoins, CurrencyCounters.DisplayedCoins);
+        Game.RunFor(SecondsUntilCorrection + 0.2f);
         AssertCountersMatchSave();
     }
 
     [Fact]
     public void TheCounterStaysAtZeroWhileCoinsThatAreAlreadySpentStillFly()
     {
-        User.ChangeCoins(80, sendUpdate: false);
-        var shown = new RecordedEvents<EntityUpdateEvents.UpdateCoinCounter>();
-        User.ChangeCoins(-50);
-        CurrentGame.CurrencyCounters?.ShowCoinChange(80);
-        CurrentGame.CurrencyCounters?.ShowCoinChange(80);
+        const int Won = 80,
+            Spent = 50;
+        User.ChangeCoins(Won, sendUpdate: false);
+        var updates = new RecordedEvents<EntityUpdateEvents.UpdateCoinCounter>();
+        User.ChangeCoins(-Spent);
+        CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
+        // The counter never shows more coins than the player has, even if the same coins land twice.
+        CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
 
-        // 80 - 50 coins are left when the 80 have landed.
-        Assert.Equal([0, 30, 30], shown.Select(update => update.CurrentAmount));
+        Assert.Equal([0, Won - Spent, Won - Spent], updates.Select(update => update.CurrentAmount));
     }
 }

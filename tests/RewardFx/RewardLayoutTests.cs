@@ -8,14 +8,19 @@ public class RewardLayoutTests
     [InlineData(GameRewardType.Item, 18)]
     public void RewardsThatFlyTogetherStartSideBySideOnTheScreen(GameRewardType kind, int maxCount)
     {
+        const int Places = 9;
         for (int count = 1; count <= maxCount; count++)
         {
-            List<RewardEntry> tier = [.. Enumerable.Repeat(new RewardEntry(kind, 11, 1, 1), count)];
-            var places = tier.Select((_, i) => FlightStartPositions.GetStartPosition(i, tier)).ToList();
-            Assert.All(places, place => Assert.True(MathF.Abs(place.X) < 2 && place.Y is > -2 and < 4));
-            var first = places.Take(9).ToList();
-            Assert.All(first, place => Assert.Single(first, other => Vector2.Distance(place, other) < 1.2f));
-            Assert.Equal(places.Skip(9), places.Take(count - first.Count));
+            List<RewardEntry> rewards = [.. Enumerable.Repeat(new RewardEntry(kind, 11, 1, 1), count)];
+            var positions = rewards.Select((_, i) => FlightStartPositions.GetStartPosition(i, rewards)).ToList();
+            Assert.All(positions, position => Assert.True(MathF.Abs(position.X) < 2 && position.Y is > -2 and < 4));
+
+            // Each reward keeps its distance from all others, so only the reward itself is that near.
+            const float MinDistance = 1.2f;
+            var firstPositions = positions.Take(Places).ToList();
+            Assert.All(firstPositions, position => Assert.Single(firstPositions, other => Vector2.Distance(position, other) < MinDistance));
+            var furtherPositions = positions.Skip(Places).ToList();
+            Assert.Equal(furtherPositions, firstPositions.Take(furtherPositions.Count));
         }
     }
 
@@ -64,25 +69,35 @@ public class RewardLayoutTests
     }
 
     [Fact]
-    public void ALayoutCanReuseThePositionsOfASmallerOneAndCircularReferencesCauseNoEndlessLoop()
+    public void ALayoutCanMoveThePositionsOfASmallerLayout()
     {
+        const float OffsetOfAll = 30,
+            OffsetOfSecondLayout = 1.5f;
         var data = new RewardsPositionData
         {
-            GeneralOffset = new(0, 30),
+            GeneralOffset = new(0, OffsetOfAll),
             PositionCases =
             [
                 new() { IndexPositions = [new() { Index = 1, Position = new(1, 2) }], DefaultPosition = new(5, 5) },
-                new() { RecursiveCaseTierCount = 1, RecursiveCaseYOffset = 1.5f },
-                new() { RecursiveCaseTierCount = 3 },
+                new() { RecursiveCaseTierCount = 1, RecursiveCaseYOffset = OffsetOfSecondLayout },
             ],
         };
 
-        // The case for two rewards takes its positions from the case for one, 1.5 higher. The general offset adds 30.
-        Assert.Equal(new(1, 2 + 1.5f + 30), data.GetPosition(2, 1));
-        Assert.Equal(new(5, 5 + 1.5f + 30), data.GetPosition(2, 2));
+        Assert.Equal(new(1, 2 + OffsetOfSecondLayout + OffsetOfAll), data.GetPosition(2, 1));
+        Assert.Equal(new(5, 5 + OffsetOfSecondLayout + OffsetOfAll), data.GetPosition(2, 2));
+    }
 
-        // The case for three refers to itself, and there is none for four.
-        Assert.Equal(new(0, 30), data.GetPosition(3, 1));
-        Assert.Equal(new(0, 30), data.GetPosition(4, 1));
+    [Fact]
+    public void ALayoutThatRefersToItselfOrIsMissingHasOnlyTheGeneralOffset()
+    {
+        var generalOffset = new Vector2(0, 30);
+        var data = new RewardsPositionData
+        {
+            GeneralOffset = generalOffset,
+            PositionCases = [new() { DefaultPosition = new(5, 5) }, new() { RecursiveCaseTierCount = 2 }],
+        };
+
+        Assert.Equal(generalOffset, data.GetPosition(2, 1));
+        Assert.Equal(generalOffset, data.GetPosition(3, 1));
     }
 }

@@ -9,23 +9,26 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
         rewardView.TooltipController.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count;
 
     [Fact]
-    public void ATapOpensTheTooltipWithTheCurrentRewardsAndATapElsewhereClosesIt()
+    public void ATapOnARewardOpensItsTooltipAndATapElsewhereClosesIt()
     {
         var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), RewardLayer.LayerNode);
-        rewardView.ShowReward(CreateChest(2), opensTooltip: true);
         var positionOfReward = Camera.WorldToScreen(rewardView.Node.WorldPosition);
+        rewardView.ShowReward(CreateChest(2), opensTooltip: true);
         Game.Tap(positionOfReward);
+        // A second tap on the reward leaves the tooltip open.
         Game.Tap(positionOfReward);
         Assert.Equal(2, CountRewardsInTooltip(rewardView));
 
-        Game.Tap("px:900,400");
+        const string PositionElsewhere = "px:900,400";
+        Game.Tap(PositionElsewhere);
         Assert.Equal(0, CountRewardsInTooltip(rewardView));
 
+        // The tooltip shows the contents of the new reward, not of the old one.
         rewardView.ShowReward(CreateChest(3), opensTooltip: true);
         Game.Tap(positionOfReward);
         Assert.Equal(3, CountRewardsInTooltip(rewardView));
 
-        // Without this option a tap opens nothing.
+        // Without the option, a tap opens no tooltip.
         rewardView.ShowReward(CreateChest(3), opensTooltip: false);
         Game.Tap(positionOfReward);
         Assert.Equal(0, CountRewardsInTooltip(rewardView));

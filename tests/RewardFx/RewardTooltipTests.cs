@@ -6,20 +6,39 @@ public class RewardTooltipTests : UiTestBase
         RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency((int)CollectableType.Gem, 5), rewardCount));
 
     [Theory]
-    [InlineData(-480, -1000, 3, true)]
-    [InlineData(480, 1100, 3, false)]
-    [InlineData(100, 0, 3, true)]
-    [InlineData(0, 0, 5, true)]
-    [InlineData(-100, 0, 9, true)]
-    [InlineData(-100, 0, 16, true)]
-    public void TheTooltipOpensOnTheFreeSideOfItsPicture(float x, float y, int rewards, bool isAbovePicture)
+    [InlineData(480, 1100, 3)]
+    public void TheTooltipOpensBelowAPictureAtTheTopOfTheScreen(float x, float y, int rewards)
     {
-        var (picture, tooltip) = OpenTooltip(new(x, y), rewards);
-        var panel = tooltip.BackgroundImage.Node.WorldRect;
-        Assert.Equal(isAbovePicture, panel.Center.Y > picture.WorldPosition.Y);
-        // The tooltip extends towards the middle of the screen, which is at 0.
+        var (picture, panel) = OpenTooltipAndGetPanel(x, y, rewards);
+        Assert.True(panel.Center.Y <= picture.WorldPosition.Y);
+    }
+
+    [Theory]
+    [InlineData(-480, -1000, 3)]
+    [InlineData(100, 0, 3)]
+    [InlineData(0, 0, 5)]
+    [InlineData(-100, 0, 9)]
+    [InlineData(-100, 0, 16)]
+    public void TheTooltipOpensAbovePicturesElsewhere(float x, float y, int rewards)
+    {
+        var (picture, panel) = OpenTooltipAndGetPanel(x, y, rewards);
+        Assert.True(panel.Center.Y > picture.WorldPosition.Y);
+    }
+
+    [Theory]
+    [MemberData(nameof(TooltipPositions))]
+    public void TheTooltipExtendsTowardsTheMiddleOfTheScreen(float x, float y, int rewards)
+    {
+        var (picture, panel) = OpenTooltipAndGetPanel(x, y, rewards);
+        // The middle of the screen is at 0, so a picture on the left has a negative x, and its tooltip extends in the positive direction.
         var extendsTo = panel.Center.X - picture.WorldPosition.X;
         Assert.True(extendsTo * x <= 0.01f, $"From {x} it extends by {extendsTo}");
+    }
+
+    private (Node Picture, Rect Panel) OpenTooltipAndGetPanel(float x, float y, int rewards)
+    {
+        var (picture, tooltip) = OpenTooltip(new(x, y), rewards);
+        return (picture, tooltip.BackgroundImage.Node.WorldRect);
     }
 
     public static TheoryData<float, float, int> TooltipPositions =>
@@ -51,7 +70,8 @@ public class RewardTooltipTests : UiTestBase
     {
         var (_, tooltip) = OpenTooltip(new(x, y), rewards);
         Assert.True(tooltip.Node.Active);
-        Engine.Tap(new Vector2(20, 1800));
+        var placeAtLeftEdge = new Vector2(20, 1800);
+        Engine.Tap(placeAtLeftEdge);
         Assert.False(tooltip.Node.Active);
     }
 

@@ -1,3 +1,5 @@
+using static Tests.ItemCodes;
+
 namespace Tests.RewardFxTests;
 
 public sealed class RewardsShowTests : RewardTestBase
@@ -10,8 +12,11 @@ public sealed class RewardsShowTests : RewardTestBase
         );
 
     [Theory]
+    // The first tap ends the animation in which the rewards appear.
     [InlineData(null, 0, 2)]
+    // The animation is over, so one tap is enough.
     [InlineData(null, 4, 1)]
+    // The first tap opens the chest.
     [InlineData("gift-box", 4, 2)]
     public void AShowClosesAfterItsLastTapAndThenItsRewardsFly(string? figure, float secondsBeforeTap, int taps)
     {
@@ -100,7 +105,7 @@ public sealed class RewardsShowTests : RewardTestBase
             {
                 ["currency_gem"] = 2,
                 ["unlimited"] = 3,
-                ["11_2"] = 4,
+                [Makeup2] = 4,
                 ["default"] = 5,
             },
         };
@@ -108,8 +113,9 @@ public sealed class RewardsShowTests : RewardTestBase
         [
             RewardEntry.CreateCurrency(GemId, 1),
             RewardEntry.CreateUnlimitedEnergy(60),
-            RewardEntry.CreateItem(11, 2, 1),
-            RewardEntry.CreateItem(11, 3, 1),
+            RewardEntry.CreateItem(MakeupSetId, 2, 1),
+            // The last two have no size of their own, and get the default.
+            RewardEntry.CreateItem(MakeupSetId, 3, 1),
             RewardEntry.CreateCurrency(CoinId, 1),
         ];
         Assert.Equal([2, 3, 4, 5, 5], rewards.Select(sizes.GetImageScale));
@@ -124,7 +130,9 @@ public sealed class RewardsShowTests : RewardTestBase
             .GrantReward("test")
             .ShowThenFly(new() { DisplayOnlyRewards = [RewardEntry.CreateDisplayOnly(Sprite.Get("star"))] });
         WaitForRewardsShow();
-        Assert.Equal(("rewards-show-area", "auto_gameplay"), (Assert.Single(screens).PopupName, screens[0].Reason));
+        var screen = Assert.Single(screens);
+        Assert.Equal("rewards-show-area", screen.PopupName);
+        Assert.Equal("auto_gameplay", screen.Reason);
         Assert.Equal(2, RewardPictures.Count);
         Game.RunFor(3);
         TapRewardsShow();
@@ -141,7 +149,8 @@ public sealed class RewardsShowTests : RewardTestBase
 
         Assert.Contains("broken", Assert.Throws<HeadlessGameException>(TapRewardsShow).Message);
         Game.RunFor(0.5f);
-        Assert.Equal(("none", true), (Game.PopupName, Game.AcceptsInput));
+        Assert.Equal("none", Game.PopupName);
+        Assert.True(Game.AcceptsInput);
     }
 
     /// <summary>The rewards are granted before the show, and fly when it closes.</summary>
@@ -151,26 +160,38 @@ public sealed class RewardsShowTests : RewardTestBase
         int closings = 0;
         RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateCurrency(GemId, 5)], new FailingShowOptions(), () => closings++);
         Assert.Contains("broken", Assert.Throws<HeadlessGameException>(() => Game.RunFor(1)).Message);
-        Assert.Equal((nameof(RewardsShowPopup), 0), (Game.PopupName, closings));
+        Assert.Equal(nameof(RewardsShowPopup), Game.PopupName);
+        Assert.Equal(0, closings);
 
         TapRewardsShow();
         TapRewardsShow();
         Game.RunFor(0.5f);
-        Assert.Equal(("none", 1), (Game.PopupName, closings));
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(1, closings);
     }
 
     [Fact]
-    public void TheCallbacksOfTwoShowsRunOnceEachEvenIfThePlayerSkipsTheShows()
+    public void TheCallbacksOfTwoShowsAreCalledOnceEachEvenIfThePlayerSkipsTheShows()
     {
         Game.RunFrames();
-        int beneath = 0,
-            closings = 0;
-        OpenRewardsShow(onClosing: () => beneath++);
+        int callbacksOfFirstShow = 0,
+            callbacksOfSecondShow = 0;
+        OpenRewardsShow(onClosing: () => callbacksOfFirstShow++);
         new GameCollectableReward { Id = CoinId, Quantity = 30 }
             .GrantReward("test")
-            .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => closings++);
+            .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => callbacksOfSecondShow++);
 
-        for (int show = 0; show < 2; show++)
+        SkipShow();
+        SkipShow();
+
+        Game.RunUntil(() => !PopupManager.IsPopupActive<RewardsShowPopup>(), 3);
+        WaitUntilRewardsHaveLanded();
+        Assert.Equal(1, callbacksOfFirstShow);
+        Assert.Equal(1, callbacksOfSecondShow);
+        AssertCountersMatchSave();
+
+        // The first tap shortens the animation, and the second one closes the show.
+        void SkipShow()
         {
             WaitForRewardsShow();
             for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardsShowPopup>(); tap++)
@@ -180,11 +201,6 @@ public sealed class RewardsShowTests : RewardTestBase
                 Game.RunFor(0.1f);
             }
         }
-
-        Game.RunUntil(() => !PopupManager.IsPopupActive<RewardsShowPopup>(), 3);
-        WaitUntilRewardsHaveLanded();
-        Assert.Equal((1, 1), (beneath, closings));
-        AssertCountersMatchSave();
     }
 
     /// <summary>Fast taps shorten the show, but the rewards stay visible for at least 0.6 seconds.</summary>

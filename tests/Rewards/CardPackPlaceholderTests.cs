@@ -1,3 +1,5 @@
+using static Tests.ItemCodes;
+
 namespace Tests.RewardsTests;
 
 public class CardPackPlaceholderTests
@@ -6,10 +8,11 @@ public class CardPackPlaceholderTests
     public void WithoutTheCardAlbumAPackOfCardsIsReplacedByAChest()
     {
         using var game = new HeadlessGame().Start();
-        ItemInfo blueCardPack = new(1, 2),
-            blueCoffer = new(602, 1);
+        ItemInfo blueCardPack = ItemKeyParser.ParseItemInfo(BluePack),
+            blueCoffer = ItemKeyParser.ParseItemInfo(BlueCoffer);
         Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(blueCardPack, out var replacement));
         Assert.Equal(blueCoffer, replacement);
+        // All placeholders are items that exist.
         Assert.All(FeatureItemReplacer.FindPlaceholdersOfFeature(FeatureType.CardCollection)!, pair =>
             Assert.NotNull(game.Master.MainBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))
         );

@@ -34,16 +34,23 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
         var (gems, items, boosters) = (User.Gem, User.ActiveRewards.Count, User.Boosters[0].BoosterCount);
 
         CreateRewardOfAllKinds().GrantReward("test").ShowThenFly();
-        Assert.Equal(gems + 5 + 7, User.Gem);
-        // Two single items, one in the chest and one in the reward box.
-        Assert.Equal(items + 2 + 1 + 1, User.ActiveRewards.Count);
+        const int SingleGems = 5,
+            GemsInChest = 7;
+        Assert.Equal(gems + SingleGems + GemsInChest, User.Gem);
+        const int SingleItems = 2,
+            ItemsInChest = 1,
+            ItemsInRewardBox = 1;
+        Assert.Equal(items + SingleItems + ItemsInChest + ItemsInRewardBox, User.ActiveRewards.Count);
         Assert.Equal(boosters + 3, User.Boosters[0].BoosterCount);
         Assert.True(User.UnlimitedEnergyEntity.Active);
+        // An item that does not exist is logged and left out.
         Assert.Contains(Game.LogMessages, message => message.Contains(UnknownItem));
-        Assert.Equal(gems, CurrencyCounters.DisplayedGems);
 
+        // The counter changes only when the rewards have been shown and land.
+        Assert.Equal(gems, CurrencyCounters.DisplayedGems);
         WaitForRewardsShow();
         Game.RunFor(3);
+        // Gems, unlimited energy, boosters, single items, the chest and the item of the reward box.
         Assert.Equal(6, RewardPictures.Count);
         TapRewardsShow();
         WaitUntilRewardsHaveLanded();

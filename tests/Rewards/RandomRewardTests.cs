@@ -1,17 +1,27 @@
 using Tests.ModelTests;
+using static Tests.ItemCodes;
 
 namespace Tests.RewardsTests;
 
 public class RandomRewardTests : ModelTestBase
 {
     [Fact]
-    public void RandomAmountsFollowTheirWeightsAndAreGranted()
+    public void RandomAmountsAreGrantedAsOftenAsTheirWeightsSay()
     {
+        const int TotalWeight = 2 * 10 + 20 + 30 + 2 * 40,
+            CountPerWeight = 100;
         var coins = new GameCollectableReward { Id = (int)CollectableType.Coin, QuantityWeightList = CreateWeights((2, 10), (5, 40)) };
-        var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.GrantReward("").Rewards[0].Amount).ToList();
-        foreach (var (amount, expected) in new[] { (2, 2000), (3, 2000), (4, 3000), (5, 8000) })
-            Assert.InRange(amounts.Count(drawn => drawn == amount), expected - 200, expected + 200);
+        var amounts = Enumerable.Range(0, TotalWeight * CountPerWeight).Select(_ => coins.GrantReward("").Rewards[0].Amount).ToList();
+
+        // Amounts between those of the list have weights in between. The weights in the list count twice.
+        AssertWeight(2 * 10, amount: 2);
+        AssertWeight(20, amount: 3);
+        AssertWeight(30, amount: 4);
+        AssertWeight(2 * 40, amount: 5);
         Assert.Equal(amounts.Sum(), User.Coin - CurrentGame.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
+
+        void AssertWeight(int weight, int amount) =>
+            Assert.InRange(amounts.Count(granted => granted == amount), weight * CountPerWeight - 200, weight * CountPerWeight + 200);
     }
 
     /// <summary>The percentages add up to 90, and the rest goes to the smallest value.</summary>
@@ -49,7 +59,8 @@ public class RandomRewardTests : ModelTestBase
             Boosters = [new() { Id = 1, QuantityWeightList = [new() { Amount = 2, Weight = 1 }] }],
         };
         reward.GrantReward("test");
-        Assert.Equal((0, 2), (User.ActiveRewards.Count, User.GetTotalBoosterCount()));
+        Assert.Empty(User.ActiveRewards);
+        Assert.Equal(2, User.GetTotalBoosterCount());
     }
 
     [Fact]
@@ -61,26 +72,52 @@ public class RandomRewardTests : ModelTestBase
             holder = new();
         FeatureItemReplacer.RegisterRewardHolder(failingHolder);
         FeatureItemReplacer.RegisterRewardHolder(holder);
-        FeatureItemReplacer.AddPlaceholdersOfFeature(
-            FeatureType.CardCollection,
-            [new() { FeatureItemSetIDLevel = "1_2", GameItemSetIDLevel = "602_1" }]
-        );
+        AddPlaceholderOfCardPack();
 
         FeatureItemReplacer.ConvertRewardsOfAllHolders();
-        Assert.Equal(new ItemInfo(602, 1), holder.Item);
-        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(new(1, 2), out var shown));
-        Assert.Equal(holder.Item, shown);
-        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(shown, out var again));
-        Assert.Equal(shown, again);
+        Assert.Equal(Placeholder, holder.Item);
+    }
+
+    [Fact]
+    public void APlaceholderIsNotReplacedItself()
+    {
+        FeatureItemReplacer.Initialize();
+        AddPlaceholderOfCardPack();
+
+        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(CardPack, out var replacement));
+        Assert.Equal(Placeholder, replacement);
+        Assert.True(FeatureItemReplacer.TryGetItemOrPlaceholder(Placeholder, out var replacementOfPlaceholder));
+        Assert.Equal(Placeholder, replacementOfPlaceholder);
+    }
+
+    [Fact]
+    public void PlaceholdersBecomeCardPacksAgainBeforeTheirPicturesAreRedrawn()
+    {
+        FeatureItemReplacer.Initialize();
+        TestRewardHolder holder = new();
+        FeatureItemReplacer.RegisterRewardHolder(holder);
+        AddPlaceholderOfCardPack();
+        FeatureItemReplacer.ConvertRewardsOfAllHolders();
+        Assert.Equal(Placeholder, holder.Item);
 
         // Running a frame makes this thread the game's thread, so that the tasks awaited below continue in the game's frames.
         Engine.RunFrames();
         var redrawn = new RecordedEvents<ItemRewardConvertEvents.UpdateRewardImages>();
         FeatureItemReplacer.ConvertAllRewardsAndImages(FeatureType.CardCollection, ItemRewardConvertType.FeatureItem);
-        Assert.Equal((new ItemInfo(1, 2), 0), (holder.Item, redrawn.Count));
+        Assert.Equal(CardPack, holder.Item);
+        Assert.Empty(redrawn);
         Engine.RunFrames(3);
         Assert.Single(redrawn);
     }
+
+    private static readonly ItemInfo CardPack = ItemKeyParser.ParseItemInfo(BluePack),
+        Placeholder = ItemKeyParser.ParseItemInfo(BlueCoffer);
+
+    private static void AddPlaceholderOfCardPack() =>
+        FeatureItemReplacer.AddPlaceholdersOfFeature(
+            FeatureType.CardCollection,
+            [new() { FeatureItemSetIDLevel = BluePack, GameItemSetIDLevel = BlueCoffer }]
+        );
 
     private static List<GameQuantityWeight> CreateWeights(params (int Amount, float Weight)[] points) =>
         [.. points.Select(point => new GameQuantityWeight { Amount = point.Amount, Weight = point.Weight })];
@@ -88,7 +125,7 @@ public class RandomRewardTests : ModelTestBase
     private sealed class TestRewardHolder : IFeatureItemRewardHolder
     {
         public bool Fails { get; init; }
-        public ItemInfo Item { get; private set; } = new(1, 2);
+        public ItemInfo Item { get; private set; } = CardPack;
 
         public void InitializeItemRewardConversion() { }
 

@@ -87,9 +87,20 @@ public sealed partial class RewardPlacesTests : IDisposable
     [InlineData("GalacticDream")]
     [InlineData("PoolRace")]
     [InlineData("AirRace")]
-    [InlineData("HatTrick")]
     [InlineData("GuessWho")]
-    public void AllRewardsInTheConfigOfAnEventAreShownAndGranted(string name)
+    public void AllRewardsInTheConfigOfAnEventAreShownAndGranted(string name) =>
+        AssertRewardsAreShownAndGranted(CreateEventStepPlace(JoinEvent(name)));
+
+    [Fact]
+    public void AllRewardsInTheConfigOfHatTrickAreShownAndGranted()
+    {
+        var hatTrick = (HatTrickHandler)JoinEvent("HatTrick");
+        AssertRewardsAreShownAndGranted(CreateEventStepPlace(hatTrick));
+        AssertRewardsAreShownAndGranted(CreateHatTrickTopRewardPlace(hatTrick));
+        AssertRewardsAreShownAndGranted(CreateHatTrickSideRewardPlace(hatTrick));
+    }
+
+    private RecurringEventHandlerBase JoinEvent(string name)
     {
         _game.Dispose();
         var eventGame = new TimedEventGame(name);
@@ -97,12 +108,7 @@ public sealed partial class RewardPlacesTests : IDisposable
         eventGame.AcceptInvitation();
         WaitUntilRewardsHaveLanded();
         CloseAllPopups();
-        var handler = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEventGame.EventsByName[name].ID)!;
-        AssertRewardsAreShownAndGranted(CreateEventStepPlace(handler));
-        if (handler is not HatTrickHandler hatTrick)
-            return;
-        AssertRewardsAreShownAndGranted(CreateHatTrickTopRewardPlace(hatTrick));
-        AssertRewardsAreShownAndGranted(CreateHatTrickSideRewardPlace(hatTrick));
+        return CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEventGame.EventsByName[name].ID)!;
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Tests.ModelTests;
 using static RibbonRoom.BalanceShopConfigModel;
+using static Tests.ItemCodes;
 
 namespace Tests.RewardsTests;
 
@@ -139,26 +140,39 @@ public sealed class RewardReaderTests : ModelTestBase
     }
 
     [Fact]
-    public void RandomAmountsAndChestsAreGrantedInFullAlsoWhenTheyAreMerged()
+    public void EqualBoostersAndChestsAreGrantedInFullWhenTheyAreMerged()
     {
-        static GameBoosterReward CreateBoosterWithRandomAmount() =>
-            new() { Id = 1, QuantityWeightList = [new() { Amount = 3, Weight = 1 }, new() { Amount = 3, Weight = 1 }] };
-        static GameRangeBasedChestReward Chest(int gems) => new() { ID = 1, Collectables = [new() { Id = GemId, Quantity = gems }] };
+        const int BoostersEach = 3,
+            GemsInFirstChest = 5,
+            GemsInSecondChest = 7;
         var reward = new GameMainReward
         {
-            Boosters = [CreateBoosterWithRandomAmount(), CreateBoosterWithRandomAmount()],
-            RangeBasedChests = [Chest(5), Chest(7)],
+            Boosters = [CreateBoosters(), CreateBoosters()],
+            RangeBasedChests = [CreateChest(GemsInFirstChest), CreateChest(GemsInSecondChest)],
         };
         var before = OwnedRewardCounter.CountOwnedRewards(User);
         reward.GetValidEntries().MergeEqualEntries().GrantReward("test");
         Assert.Equal(
-            OwnedRewardCounter.SumRewards([RewardEntry.CreateBooster(1, 6), RewardEntry.CreateCurrency(GemId, 12)]),
+            OwnedRewardCounter.SumRewards([
+                RewardEntry.CreateBooster(1, 2 * BoostersEach),
+                RewardEntry.CreateCurrency(GemId, GemsInFirstChest + GemsInSecondChest),
+            ]),
             User.GetGainsSince(before)
         );
+
+        // The amount is random, but both possible amounts are the same.
+        static GameBoosterReward CreateBoosters() =>
+            new()
+            {
+                Id = 1,
+                QuantityWeightList = [new() { Amount = BoostersEach, Weight = 1 }, new() { Amount = BoostersEach, Weight = 1 }],
+            };
+
+        static GameRangeBasedChestReward CreateChest(int gems) => new() { ID = 1, Collectables = [new() { Id = GemId, Quantity = gems }] };
     }
 
     [Fact]
-    public void RewardsAreSortedByTheirConfigAndReadingDoesNotPickRandomAmounts()
+    public void RewardsAreSortedByTheSortingInTheirConfig()
     {
         var reward = new GameMainReward
         {
@@ -166,30 +180,44 @@ public sealed class RewardReaderTests : ModelTestBase
             [
                 new()
                 {
-                    SetIDLevel = "11_1",
+                    SetIDLevel = Makeup1,
                     Quantity = 1,
                     Sorting = 5,
                 },
             ],
-            Boosters =
-            [
-                new()
-                {
-                    Id = 1,
-                    QuantityWeightList = [new() { Amount = 2, Weight = 1 }, new() { Amount = 5, Weight = 1 }],
-                    Sorting = 2,
-                },
-            ],
-            RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1 }],
+            Boosters = [CreateTwoToFiveBoosters(sorting: 2)],
+            // A reward without this value comes first.
+            RewardBoxItems = [new() { SetIDLevel = $"{ItemSetIDs.PiggyBank}_1", Quantity = 1 }],
         };
         var entries = reward.GetValidEntries();
-        Assert.Equal(["70_1 ", "1_0 2-5", "11_1 "], entries.Select(reward => $"{reward.Id}_{reward.Level} {reward.Caption}"));
-        Assert.DoesNotContain("-", entries[1].CopyWithPickedAmount().Caption);
+        Assert.Equal([ItemSetIDs.PiggyBank, BoosterId, MakeupSetId], entries.Select(entry => entry.Id));
+        Assert.Equal([1, 0, 1], entries.Select(entry => entry.Level));
+        Assert.Equal(["", "2-5", ""], entries.Select(entry => entry.Caption));
+
+        // Reading the sorted rewards again does not change their order.
         Assert.Equal(
-            entries.Select(reward => (reward.Id, reward.Caption)),
-            entries.GetValidEntries().Select(reward => (reward.Id, reward.Caption))
+            entries.Select(entry => (entry.Id, entry.Caption)),
+            entries.GetValidEntries().Select(entry => (entry.Id, entry.Caption))
         );
     }
+
+    [Fact]
+    public void ARandomAmountIsShownAsARangeUntilItIsPicked()
+    {
+        var boosters = Assert.Single(new GameMainReward { Boosters = [CreateTwoToFiveBoosters(sorting: 0)] }.GetValidEntries());
+        Assert.Equal("2-5", boosters.Caption);
+        Assert.DoesNotContain("-", boosters.CopyWithPickedAmount().Caption);
+    }
+
+    private const int BoosterId = 1;
+
+    private static GameBoosterReward CreateTwoToFiveBoosters(int sorting) =>
+        new()
+        {
+            Id = BoosterId,
+            QuantityWeightList = [new() { Amount = 2, Weight = 1 }, new() { Amount = 5, Weight = 1 }],
+            Sorting = sorting,
+        };
 
     [Fact]
     public void TheRewardsOfADayAreSortedByTheirConfigAndTheSurpriseBoxComesLast()
@@ -197,17 +225,19 @@ public sealed class RewardReaderTests : ModelTestBase
         DailyRewardData day = new()
         {
             Currencies = [new() { Id = GemId, Sorting = 4 }],
-            GameplayBoosters = [new() { Id = 1, Sorting = 3 }],
+            GameplayBoosters = [new() { Id = BoosterId, Sorting = 3 }],
             UnlimitedEnergy = new() { Duration = 5, Sorting = 2 },
             Item = new()
             {
-                Id = 12,
+                Id = HairSetId,
                 Level = 3,
                 Sorting = 1,
             },
             SurpriseBox = true,
         };
-        Assert.Equal([12, 0, 1, 62], day.GetValidEntries().Select(reward => reward.Id).SkipLast(1));
+        const int UnlimitedEnergyId = 0;
+        var rewardsBeforeSurpriseBox = day.GetValidEntries().SkipLast(1);
+        Assert.Equal([HairSetId, UnlimitedEnergyId, BoosterId, GemId], rewardsBeforeSurpriseBox.Select(reward => reward.Id));
     }
 
     /// <summary>Some configs count unlimited energy in minutes, some in seconds, and some have a level.</summary>
@@ -229,30 +259,36 @@ public sealed class RewardReaderTests : ModelTestBase
     [Fact]
     public void CopyingAChestWithAnExtraItemPutsItFirstAndLeavesTheOriginalUnchanged()
     {
-        LevelUpReward shared = new() { Rewards = [new() { ItemSet = 11, ItemLevel = 2 }], Boosters = [new() { ID = 1, Amount = 3 }] };
-        var chest = shared.CopyWithExtraItem(new() { ItemSet = 12, ItemLevel = 1 });
-        Assert.Equal(
-            [RewardEntry.CreateItem(12, 1, 1), RewardEntry.CreateItem(11, 2, 1), RewardEntry.CreateBooster(1, 3)],
-            chest.GetValidEntries()
-        );
-        Assert.Equal(2, shared.GetValidEntries().Count);
+        LevelUpReward original = new()
+        {
+            Rewards = [new() { ItemSet = MakeupSetId, ItemLevel = 2 }],
+            Boosters = [new() { ID = BoosterId, Amount = 3 }],
+        };
+        var copy = original.CopyWithExtraItem(new() { ItemSet = HairSetId, ItemLevel = 1 });
+
+        RewardEntry extraItem = RewardEntry.CreateItem(HairSetId, 1, 1),
+            originalItem = RewardEntry.CreateItem(MakeupSetId, 2, 1),
+            originalBoosters = RewardEntry.CreateBooster(BoosterId, 3);
+        Assert.Equal([extraItem, originalItem, originalBoosters], copy.GetValidEntries());
+        Assert.Equal(2, original.GetValidEntries().Count);
     }
 
     [Fact]
     public void AllItemsOfAPackageAreGranted()
     {
-        List<PackageItem> extras =
+        List<PackageItem> items =
         [
             new()
             {
-                SetID = 11,
+                SetID = MakeupSetId,
                 LevelID = 3,
                 Amount = 2,
             },
-            new() { SetID = 12, LevelID = 1 },
+            // Without an amount, a package contains one item.
+            new() { SetID = HairSetId, LevelID = 1 },
         ];
-        new PackageContents { Items = extras }.GrantReward("test");
-        Assert.Equal(["11_3", "11_3", "12_1"], GetWonItemCodes());
+        new PackageContents { Items = items }.GrantReward("test");
+        Assert.Equal([Makeup3, Makeup3, Hair1], GetWonItemCodes());
     }
 
     [Fact]
@@ -277,21 +313,24 @@ public sealed class RewardReaderTests : ModelTestBase
     [Fact]
     public void EqualRewardsAreAddedUpAtThePositionOfTheFirst()
     {
+        const int OneHour = 3600,
+            HalfAnHour = 1800;
         var granted = new GrantedRewards(
             RewardEntry.CreateCurrency(CoinId, 5),
-            RewardEntry.CreateItem(7, 3, 1),
-            RewardEntry.CreateUnlimitedEnergy(3600),
+            RewardEntry.CreateItem(MakeupSetId, 3, 1),
+            RewardEntry.CreateUnlimitedEnergy(OneHour),
             RewardEntry.CreateCurrency(CoinId, 3),
-            RewardEntry.CreateItem(7, 4, 1),
-            RewardEntry.CreateUnlimitedEnergy(1800),
-            RewardEntry.CreateItem(7, 3, 2)
+            RewardEntry.CreateItem(MakeupSetId, 4, 1),
+            RewardEntry.CreateUnlimitedEnergy(HalfAnHour),
+            RewardEntry.CreateItem(MakeupSetId, 3, 2)
         );
         Assert.Equal(
             [
-                RewardEntry.CreateCurrency(CoinId, 8),
-                RewardEntry.CreateItem(7, 3, 3),
-                RewardEntry.CreateUnlimitedEnergy(5400),
-                RewardEntry.CreateItem(7, 4, 1),
+                RewardEntry.CreateCurrency(CoinId, 5 + 3),
+                RewardEntry.CreateItem(MakeupSetId, 3, 1 + 2),
+                RewardEntry.CreateUnlimitedEnergy(OneHour + HalfAnHour),
+                // An item of another level is another reward.
+                RewardEntry.CreateItem(MakeupSetId, 4, 1),
             ],
             granted.Rewards
         );

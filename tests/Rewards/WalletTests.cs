@@ -1,25 +1,38 @@
 using Newtonsoft.Json;
 using Tests.ModelTests;
+using static Tests.ItemCodes;
 
 namespace Tests.RewardsTests;
 
 public sealed class WalletTests : ModelTestBase
 {
     [Fact]
-    public void EachChangeOfACurrencyIsReportedWithItsAmountAndReason()
+    public void EachGainOfACurrencyIsReportedWithItsAmountAndReason()
     {
-        var (gems, gemsSpent) = (new RecordedEvents<ReportEvents.GemsReceived>(), new RecordedEvents<ReportEvents.GemsSpent>());
-        var (coins, coinsSpent) = (new RecordedEvents<ReportEvents.CoinsReceived>(), new RecordedEvents<ReportEvents.CoinsSpent>());
-        Wallet.Add(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], boardWeek: null);
+        var gemReports = new RecordedEvents<ReportEvents.GemsReceived>();
+        var coinReports = new RecordedEvents<ReportEvents.CoinsReceived>();
+        Wallet.Add(CollectableType.Gem, 2 + 7, [("chest", 2), ("task", 7)], boardWeek: null);
+        Wallet.Add(CollectableType.Coin, 50, "task");
+
+        // Gems of two sources are reported separately.
+        Assert.Equal([("chest", 2f), ("task", 7f)], gemReports.Select(report => (report.Reason, report.Amount)));
+        Assert.Equal([("task", 50f)], coinReports.Select(report => (report.Reason, report.Amount)));
+    }
+
+    [Fact]
+    public void EachPurchaseIsReportedWithItsPriceAndReasonUnlessItFails()
+    {
+        var gemReports = new RecordedEvents<ReportEvents.GemsSpent>();
+        var coinReports = new RecordedEvents<ReportEvents.CoinsSpent>();
+        Wallet.Add(CollectableType.Gem, 9, "task");
         Wallet.Add(CollectableType.Coin, 50, "task");
         Assert.True(Wallet.TrySpend(CollectableType.Gem, 4, "refill"));
         Assert.True(Wallet.TrySpend(CollectableType.Coin, 20, "makeover"));
-        // A purchase that fails is not reported.
-        Assert.False(Wallet.TrySpend(CollectableType.Coin, User.Coin + 1, "dream"));
-        Assert.Equal([("chest", 2f), ("task", 7f)], gems.Select(report => (report.Reason, report.Amount)));
-        Assert.Equal([("task", 50f)], coins.Select(report => (report.Reason, report.Amount)));
-        Assert.Equal([("refill", 4)], gemsSpent.Select(report => (report.Reason, report.Amount)));
-        Assert.Equal([("makeover", 20)], coinsSpent.Select(report => (report.Reason, report.Amount)));
+        int tooManyCoins = User.Coin + 1;
+        Assert.False(Wallet.TrySpend(CollectableType.Coin, tooManyCoins, "dream"));
+
+        Assert.Equal([("refill", 4)], gemReports.Select(report => (report.Reason, report.Amount)));
+        Assert.Equal([("makeover", 20)], coinReports.Select(report => (report.Reason, report.Amount)));
     }
 
     [Fact]
@@ -33,12 +46,14 @@ public sealed class WalletTests : ModelTestBase
     [Fact]
     public void AMergedItemHasTheHistoryOfBothItems()
     {
+        var merged = RewardHistoryEntity.Combine(CreateHistory("calendar"), CreateHistory("wheel"));
+        var mergedAgain = RewardHistoryEntity.Combine(merged, CreateHistory(source: ""));
+
+        // The value that the reports use for an unknown source.
+        const string Unknown = "ndf";
+        Assert.Equal(["calendar", "wheel", Unknown], mergedAgain.HistoryRecordList.Select(source => source.Trigger));
+
         static RewardHistoryEntity CreateHistory(string source) =>
-            RewardHistoryEntity.CreateFromRecord(RewardHistoryRecord.CreateForOneItem(new(11, 1), source));
-        var merged = RewardHistoryEntity.Combine(
-            RewardHistoryEntity.Combine(CreateHistory("calendar"), CreateHistory("wheel")),
-            CreateHistory("")
-        );
-        Assert.Equal(["calendar", "wheel", "ndf"], merged.HistoryRecordList.Select(piece => piece.Trigger));
+            RewardHistoryEntity.CreateFromRecord(RewardHistoryRecord.CreateForOneItem(new(MakeupSetId, 1), source));
     }
 }

@@ -8,7 +8,8 @@ public sealed class SafePlayTests : IDisposable
     private const double SecondsPerDay = 86_400,
         SecondsPerMinute = 60;
 
-    private const int GemsInFullSafe = 180,
+    private const int UnlockLevel = 14,
+        GemsInFullSafe = 180,
         GemsOfPlayer = 10;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
@@ -16,7 +17,7 @@ public sealed class SafePlayTests : IDisposable
     public SafePlayTests()
     {
         HeadlessEngine.EnableFeatures("Safe");
-        _game.StartAtLevel(14);
+        _game.StartAtLevel(UnlockLevel);
     }
 
     private static PiggyBankEntity Safe => SafeHandler.PlayerSafe;
@@ -27,20 +28,35 @@ public sealed class SafePlayTests : IDisposable
     public void AFullSafeIsGrantedOnceAlthoughItExpiresDuringThePurchaseAndTheGameCrashesAfterwards()
     {
         SafeCheats.FillSafe(GemsInFullSafe);
-        int gems = _game.User.Gem;
+        int gemsBefore = _game.User.Gem;
         GoHomeAndWaitForSafePopup();
         _game.Tap("SafePopup/PurchaseButton");
-        // The safe's day ends while the payment dialog is still open.
-        Device.AdvanceVirtualTime(SecondsPerDay + SecondsPerMinute);
-        _game.RunFor(1);
+        LetSafeExpire();
+        // The payment dialog is still open, so the safe keeps its gems.
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         _game.ConfirmPurchase();
         _game.RunFor(0.2f);
-        for (int crash = 0; crash < 2; crash++)
+
+        CrashAndRestart();
+        AssertSafeWasGrantedOnce();
+        CrashAndRestart();
+        AssertSafeWasGrantedOnce();
+
+        void LetSafeExpire()
+        {
+            Device.AdvanceVirtualTime(SecondsPerDay + SecondsPerMinute);
+            _game.RunFor(1);
+        }
+
+        void CrashAndRestart()
         {
             _game.SimulateCrash();
             _game.Start().RunFor(2);
-            Assert.Equal(gems + GemsInFullSafe, _game.User.Gem);
+        }
+
+        void AssertSafeWasGrantedOnce()
+        {
+            Assert.Equal(gemsBefore + GemsInFullSafe, _game.User.Gem);
             Assert.Equal(0, Safe.PiggyBankTotalGemCount);
             Assert.Equal(1, Safe.PiggyBankMainLevel);
         }
@@ -53,7 +69,7 @@ public sealed class SafePlayTests : IDisposable
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
         SafeCheats.FillSafe(GemsInFullSafe);
-        Safe.WaitingPiggyBankGems = 0;
+        MarkSavedGemsAsSeen();
         _game.RunFor(1);
         var badge = Node.Root.GetComponentInChildren<SafeIcon>()!.NotificationBadge!;
         Assert.True(badge.IsActive());
@@ -83,7 +99,7 @@ public sealed class SafePlayTests : IDisposable
     {
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
-        Safe.WaitingPiggyBankGems = 0;
+        MarkSavedGemsAsSeen();
         int[] overflow = [7, 5];
         foreach (var gems in overflow)
             SafeCheats.FillSafe(gems);
@@ -105,46 +121,68 @@ public sealed class SafePlayTests : IDisposable
     }
 
     [Fact]
-    public void ASafeThatExpiresInItsPopupAndIsFilledByItsOverflowHasNoCountdownYet()
+    public void ASafeThatIsFilledByTheOverflowOfAnExpiredOneHasNoCountdownYet()
     {
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
-        Safe.WaitingPiggyBankGems = 0;
-        SafeCheats.FillSafe(GemsInFullSafe);
+        SaveOverflow(GemsInFullSafe);
+
+        // The safe expires while its popup is open, and the next safe takes the overflow.
         Device.AdvanceVirtualTime(SecondsPerDay + SecondsPerMinute);
         _game.RunFor(1);
         Assert.Equal(nameof(SafePopup), _game.PopupName);
-        Assert.Equal((GemsInFullSafe, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
+        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(0, Safe.NextLevelPiggyBankGems);
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
+
+        // Gems for a full safe are kept only when the player has seen the gems before them.
+        static void SaveOverflow(int gems)
+        {
+            MarkSavedGemsAsSeen();
+            SafeCheats.FillSafe(gems);
+        }
     }
 
     [Fact]
     public void WithoutACountdownInTheConfigAFullSafeNeverExpires()
     {
-        _game.StartFakeServices().PublishFeature(SafeFeature.Version.Key, 0);
+        const int VersionWithoutCountdown = 0;
+        _game.StartFakeServices().PublishFeature(SafeFeature.Version.Key, VersionWithoutCountdown);
         _game.Restart();
-        const int Overflow = 12;
-        foreach (var gems in new[] { GemsInFullSafe, Overflow })
-        {
-            SafeCheats.FillSafe(gems);
-            Safe.WaitingPiggyBankGems = 0;
-        }
+        FillSafeBeyondItsCapacity();
+        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         // A safe that never expires saves no overflow for the next safe.
-        Assert.Equal((GemsInFullSafe, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
+        Assert.Equal(0, Safe.NextLevelPiggyBankGems);
+
         GoHomeAndWaitForSafePopup();
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
-        _game.Tap("SafePopup/InfoButton");
-        _game.RunFor(2);
-        Assert.Equal(
-            Localizer.GetText("key_feature_orlanssafe_tutorial2_version0"),
-            PopupManager.FindActivePopup<SafeInfoPopup>()!.SecondStepText.Text
-        );
+        AssertInfoPopupDoesNotMentionCountdown();
         _game.ClosePopupsUntil(() => false);
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         _game.RunFor(2);
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         Assert.Equal(Localizer.GetText("key_orlanssafe_full"), Node.Root.GetComponentInChildren<SafeIcon>()!.StateText.Text);
+
+        static void FillSafeBeyondItsCapacity()
+        {
+            const int Overflow = 12;
+            foreach (var gems in new[] { GemsInFullSafe, Overflow })
+            {
+                SafeCheats.FillSafe(gems);
+                MarkSavedGemsAsSeen();
+            }
+        }
+
+        void AssertInfoPopupDoesNotMentionCountdown()
+        {
+            _game.Tap("SafePopup/InfoButton");
+            _game.RunFor(2);
+            Assert.Equal(
+                Localizer.GetText("key_feature_orlanssafe_tutorial2_version0"),
+                PopupManager.FindActivePopup<SafeInfoPopup>()!.SecondStepText.Text
+            );
+        }
     }
 
     /// <summary>Such a safe was filled while the config had no countdown.</summary>
@@ -171,11 +209,13 @@ public sealed class SafePlayTests : IDisposable
     [InlineData(GemsInFullSafe + 10, 10)]
     // The store took days, and the safe expired meanwhile.
     [InlineData(12, 12)]
-    public void GemsSavedAfterThePurchaseWasOrderedStayInTheNextSafe(int gemsAtDelivery, int gemsLeft)
+    public void GemsSavedAfterThePurchaseWasOrderedStayInTheNextSafe(int gemsAtDelivery, int gemsInNextSafe)
     {
         Safe.PiggyBankTotalGemCount = gemsAtDelivery;
-        SafeHandler.CurrentPackage!.OnGranted(_game.Master.BoardEntity, new(), new(GemsInFullSafe));
-        Assert.Equal((gemsLeft, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
+        PackageContents orderedGems = new(GemsInFullSafe);
+        SafeHandler.CurrentPackage!.OnGranted(_game.Master.BoardEntity, new(), orderedGems);
+        Assert.Equal(gemsInNextSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(1, Safe.PiggyBankMainLevel);
     }
 
     [Fact]
@@ -186,7 +226,8 @@ public sealed class SafePlayTests : IDisposable
         LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, price: GemsOfPlayer + GemsInFullSafe, Overflow);
         Assert.Equal(nameof(SafePopup), _game.PopupName);
         // The popup shows the gems that waited to be shown, and the overflow is kept.
-        Assert.Equal((0, Overflow), (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems));
+        Assert.Equal(0, Safe.WaitingPiggyBankGems);
+        Assert.Equal(Overflow, Safe.NextLevelPiggyBankGems);
     }
 
     [Fact]
@@ -215,6 +256,9 @@ public sealed class SafePlayTests : IDisposable
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
+    /// <summary>The safe's popup shows the gems that were saved since it was last open. More gems for a full safe are kept only afterwards.</summary>
+    private static void MarkSavedGemsAsSeen() => Safe.WaitingPiggyBankGems = 0;
+
     private void OpenHomeWithoutPopups()
     {
         SafeCheats.FillSafe(GemsInFullSafe);
@@ -235,23 +279,16 @@ public sealed class SafePlayTests : IDisposable
     }
 
     [Fact]
-    public void ASafeWithLessThanItsMinimumCannotBeBought()
+    public void ASafeCanBeBoughtOnlyWhenItHasItsMinimumOfGems()
     {
         int minimum = SafeHandler.SafeData.GetMinGemsBeforePurchase(Safe);
         SafeCheats.FillSafe(minimum - 1);
         GoHomeAndWaitForSafePopup();
-
-        // The bar ends right before the mark of the minimum.
-        var popup = PopupManager.FindActivePopup<SafePopup>()!;
-        _game.RunUntil(() => !popup.Slider.IsAnimating());
-        Assert.InRange(
-            VisibleElement.GetScreenArea(popup.MinGemsText.Node).Center.X - VisibleElement.GetScreenArea(popup.Slider.FillImage.Node).Max.X,
-            0,
-            20
-        );
+        AssertBarEndsRightBeforeMarkOfMinimum();
         _game.Tap("SafePopup/PurchaseButton");
         _game.RunFor(2);
-        Assert.Equal((nameof(SafePopup), minimum - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
+        Assert.Equal(nameof(SafePopup), _game.PopupName);
+        Assert.Equal(minimum - 1, Safe.PiggyBankTotalGemCount);
 
         // One more gem reaches the minimum.
         SafeCheats.FillSafe(1);
@@ -259,12 +296,21 @@ public sealed class SafePlayTests : IDisposable
         _game.Tap("SafePopup/PurchaseButton");
         _game.ConfirmPurchase();
         _game.RunUntil(() => Safe.PiggyBankMainLevel == 1);
+
+        void AssertBarEndsRightBeforeMarkOfMinimum()
+        {
+            var popup = PopupManager.FindActivePopup<SafePopup>()!;
+            _game.RunUntil(() => !popup.Slider.IsAnimating());
+            var mark = VisibleElement.GetScreenArea(popup.MinGemsText.Node).Center.X;
+            var endOfBar = VisibleElement.GetScreenArea(popup.Slider.FillImage.Node).Max.X;
+            Assert.InRange(mark - endOfBar, 0, 20);
+        }
     }
 
     /// <summary>The animation plays after a character's last makeover.</summary>
     [Theory]
-    [InlineData(14, true)]
-    [InlineData(13, false)]
+    [InlineData(UnlockLevel, true)]
+    [InlineData(UnlockLevel - 1, false)]
     public void TheReminderOfTheSafePlaysOnlyWhereTheSafeIsUnlocked(int playerLevel, bool isPlayed)
     {
         _game.GoHomeAndClosePopupsUntil(() => false);

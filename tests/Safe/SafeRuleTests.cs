@@ -14,20 +14,22 @@ public class SafeRuleTests
     [Fact]
     public void TheSafePopupIsDueWhenTheSafeCanBeBoughtAndWhenItIsFull()
     {
+        // The tasks give 5 and 10 gems in turn, so the minimum of 30 gems is reached after four tasks, and the capacity of 60 after eight.
+        const int TasksUntilMinimum = 4,
+            TasksUntilFull = 8;
         var safe = new PiggyBankEntity();
-        List<int> popupTasks = [];
-        for (int task = 1; task <= 8; task++)
+        List<int> tasksWithPopup = [];
+        for (int task = 1; task <= TasksUntilFull; task++)
         {
             safe.AddGems(Safe, Safe.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
             if (safe.ShowPiggyOnStart)
-                popupTasks.Add(task);
+                tasksWithPopup.Add(task);
             safe.ShowPiggyOnStart = false;
         }
 
-        // After four tasks there are 30 gems, the minimum, and after eight there are 60.
-        Assert.Equal([4, 8], popupTasks);
-        Assert.Equal(60, safe.PiggyBankTotalGemCount);
-        Assert.Equal(60, safe.WaitingPiggyBankGems);
+        Assert.Equal([TasksUntilMinimum, TasksUntilFull], tasksWithPopup);
+        Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
+        Assert.Equal(SafeCapacity, safe.WaitingPiggyBankGems);
         Assert.Equal(PiggyBankEntity.FullState, safe.PiggyBankLevel);
     }
 
@@ -96,6 +98,7 @@ public class SafeRuleTests
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = Overflow };
         for (int sale = 0; sale < 3; sale++)
             safe.EmptyAndEnlargeSafe(Safe.MinMaxGems.Count);
+        // The sizes are counted from 0, and there are two.
         const int LargestSize = 1;
         Assert.Equal(LargestSize, safe.PiggyBankMainLevel);
         Assert.Equal(0, safe.PiggyBankTotalGemCount);

@@ -66,6 +66,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         ]);
     }
 
+    /// <summary>The last column lists the sounds, effects (*), messages (“”) and popups that follow the taps.</summary>
     [Fact]
     public void EachActionOnTheHomeScreenHasItsSoundsEffectsMessageOrPopup()
     {

@@ -40,16 +40,19 @@ public class AdClipTests : ScreenTestBase
         Device.IsOnline = false;
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        // A second clip must not start.
+        // A second clip must not start, so its energy must not be added.
         AdController.ShowRewardedAdOrWarning(Node.Root, "second clip", () => User.Energy += 1000);
+
         Game.RunFor(2);
         Game.PressKey(Key.Escape);
         Game.RunFor(0.5f);
         Assert.True(IsAdClipPlaying);
+
         Game.RunFor(0.7f);
         Game.PressKey(Key.Escape);
         Game.RunFor(0.1f);
         Assert.False(IsAdClipPlaying);
+
         WaitUntilIdle();
         Assert.Equal(FullEnergy + EnergyOfFirstClip, User.Energy);
         Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
@@ -80,7 +83,8 @@ public class AdClipTests : ScreenTestBase
         WatchAdClip("RechargeWithAdButtonView");
         Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetCapacityFromAdClip());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell.SpawnerState);
-        Assert.Equal((gems, 1), (User.Gem, User.RewardedAdEntity.SpawnerRechargeAdCount));
+        Assert.Equal(gems, User.Gem);
+        Assert.Equal(1, User.RewardedAdEntity.SpawnerRechargeAdCount);
 
         // The next ad clip is offered after the spawner has run empty a few more times.
         var emptiesToGo = SavedItemInMiddleCell.NoCapacityCounter;
@@ -102,14 +106,30 @@ public class AdClipTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData("RechargeWithAdButtonView", 1, true)]
-    [InlineData("RechargeWithAdButtonView", 2, false)]
-    [InlineData("PopWithAdButton", 1, true)]
-    [InlineData("PopWithAdButton", 2, false)]
-    public void AdClipsAreOfferedOnlyUntilTheirDailyLimit(string button, int clipsWatched, bool isOffered)
+    [InlineData(DailyLimit - 1, true)]
+    [InlineData(DailyLimit, false)]
+    public void AdClipsForASpawnerAreOfferedOnlyUntilTheirDailyLimit(int clipsWatched, bool isOffered)
     {
-        User.RewardedAdEntity.SpawnerRechargeAdCount = User.RewardedAdEntity.BubblePopAdCount = clipsWatched;
-        RestartWith(user => user.Level = 2, button == "RechargeWithAdButtonView" ? EmptySpawner : CreateBubble(3));
+        User.RewardedAdEntity.SpawnerRechargeAdCount = clipsWatched;
+        SelectItemWithDailyAdLimit(EmptySpawner);
+        Assert.Equal(isOffered, IsVisible("RechargeWithAdButtonView"));
+    }
+
+    [Theory]
+    [InlineData(DailyLimit - 1, true)]
+    [InlineData(DailyLimit, false)]
+    public void AdClipsForABubbleAreOfferedOnlyUntilTheirDailyLimit(int clipsWatched, bool isOffered)
+    {
+        User.RewardedAdEntity.BubblePopAdCount = clipsWatched;
+        SelectItemWithDailyAdLimit(CreateBubble(3));
+        Assert.Equal(isOffered, IsVisible("PopWithAdButton"));
+    }
+
+    private const int DailyLimit = 2;
+
+    private void SelectItemWithDailyAdLimit(ItemEntity item)
+    {
+        RestartWith(user => user.Level = 2, item);
         Balance.BalanceRewardedAdConfig = new()
         {
             ConfigItemList =
@@ -118,13 +138,12 @@ public class AdClipTests : ScreenTestBase
                 {
                     Active = true,
                     NthDayIntervalEnd = 9999,
-                    SpawnerRechargeAdCap = 2,
-                    BubblePopAdCap = 2,
+                    SpawnerRechargeAdCap = DailyLimit,
+                    BubblePopAdCap = DailyLimit,
                 },
             ],
         };
         Tap(MiddleCell);
-        Assert.Equal(isOffered, IsVisible(button));
     }
 
     [Fact]
@@ -186,16 +205,12 @@ public class AdClipTests : ScreenTestBase
     [Fact]
     public void ABubbleDoesNotExpireWhileTheShopIsOpenEvenAfterAnAdClipInTheShop()
     {
+        const int SecondsLeft = 5;
         RestartWith(user => user.Level = 5, CreateBubble(3));
-        SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 5000;
+        SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SecondsLeft * 1000;
         Tap("ShopButton");
-        var supply = Node
-            .Root.GetComponentInChildren<ShopDailySuppliesController>()!
-            .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
-        Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
-        Game.RunFor(8);
-        Tap(EmptyScreenPosition);
-        Game.RunFor(5);
+        BuySupplyWithAdClip();
+        Game.RunFor(SecondsLeft);
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Assert.True(SavedItemInMiddleCell.IsBubbled);
 
@@ -203,8 +218,19 @@ public class AdClipTests : ScreenTestBase
         Game.PressKey(Key.Escape);
         Game.RunFor(2);
         Assert.True(SavedItemInMiddleCell.IsBubbled);
-        Game.RunFor(6);
+        Game.RunFor(SecondsLeft + 1);
         Assert.False(SavedItemInMiddleCell.IsBubbled);
+
+        void BuySupplyWithAdClip()
+        {
+            var supply = Node
+                .Root.GetComponentInChildren<ShopDailySuppliesController>()!
+                .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
+            Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
+            Game.RunFor(8);
+            // A tap beside the buttons must not close the shop.
+            Tap(EmptyScreenPosition);
+        }
     }
 
     // A clip that has ended is disabled, but its node stays until it has faded out.

@@ -35,23 +35,33 @@ public class AutomaticPopupTests : MakeoverTestBase
     [MemberData(nameof(SituationsAndTriggers))]
     public void AnAutomaticPopupWaitsUntilThePlayerIsIdleAndOpensOnce(string situation, string trigger)
     {
-        // After the last character no other popup can open instead.
-        StartMakeoverAt(
-            situation == "character reveal" ? Game.Master.MainBoardData.MetaData.Characters.Count : 2,
-            situation == "character reveal" ? 9 : 3
-        );
+        StartGameForSituation(situation);
         EnterSituation(situation);
         TriggerPopup(trigger);
         Game.RunFor(situation is "change of screen" or "flying rewards" ? 0.1f : 3);
-        // Only popups that were queued explicitly open on the board.
-        var isIdle = situation == "home" || (situation, trigger) is ("board", "queued popup");
-        Assert.Equal(isIdle, IsNewsShown);
+        Assert.Equal(CanPopupOpenAtOnce(situation, trigger), IsNewsShown);
+
         if (!IsNewsShown)
             LeaveSituation(situation);
         Assert.True(Game.ClosePopupsUntil(() => IsNewsShown));
         Assert.Equal(1, PopupManager.GetActivePopupCount());
+
+        // The popup does not open a second time.
         Game.CloseTopPopup();
         Assert.False(Game.ClosePopupsUntil(() => IsNewsShown));
+    }
+
+    /// <summary>Only popups that were queued explicitly open on the board.</summary>
+    private static bool CanPopupOpenAtOnce(string situation, string trigger) =>
+        situation == "home" || (situation == "board" && trigger == "queued popup");
+
+    private void StartGameForSituation(string situation)
+    {
+        // After the last character is revealed, no popup about the next character can open instead.
+        if (situation == "character reveal")
+            StartMakeoverAt(Game.Master.MainBoardData.MetaData.Characters.Count, 9);
+        else
+            StartMakeoverAt(2, 3);
     }
 
     [Fact]

@@ -2,18 +2,19 @@ namespace Tests.ScreensTests;
 
 public class EnergyRefillPriceTests
 {
+    /// <summary>Prices are rounded down: 10 * 1.5 = 15, 15 * 1.5 = 22.5, and so on.</summary>
     [Theory]
     [InlineData(0, new[] { 10, 15, 22, 33 })]
     [InlineData(2, new[] { 10, 15, 22, 22 })]
-    public void EachRefillCostsMoreUntilTheStepLimit(int limit, int[] prices)
+    public void EachRefillCostsHalfAsMuchAgainUntilTheStepLimit(int stepLimit, int[] expectedPrices)
     {
         var cost = new BalanceEnergyRefillCostModel
         {
             InitialCost = 10,
             Multiplier = 1.5f,
-            CostStepLimit = limit,
+            CostStepLimit = stepLimit,
         };
-        Assert.Equal(prices, Enumerable.Range(0, 4).Select(refillsBefore => EnergyPopup.GetRefillPrice(cost, refillsBefore)));
+        Assert.Equal(expectedPrices, Enumerable.Range(0, 4).Select(refillsBefore => EnergyPopup.GetRefillPrice(cost, refillsBefore)));
     }
 
     [Fact]

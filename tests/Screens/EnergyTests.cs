@@ -12,9 +12,12 @@ public class EnergyTests : ScreenTestBase
     {
         const int Gems = 500;
         RestartWith(user => (user.Energy, user.Gem) = (0, Gems));
-        Assert.Equal([10, 15], [BuyRefillAndGetPrice(), BuyRefillAndGetPrice()]);
+        Assert.Equal(10, BuyRefillAndGetPrice());
+        Assert.Equal(15, BuyRefillAndGetPrice());
+        // The price rises further after a restart.
         RestartWith();
-        Assert.Equal([22, 33], [BuyRefillAndGetPrice(), BuyRefillAndGetPrice()]);
+        Assert.Equal(22, BuyRefillAndGetPrice());
+        Assert.Equal(33, BuyRefillAndGetPrice());
 
         Game.RunFor(2);
         Assert.Equal(Gems - 10 - 15 - 22 - 33, User.Gem);
@@ -41,12 +44,17 @@ public class EnergyTests : ScreenTestBase
         var firstPrice = OpenEnergyPopup().RefillGemAmountText.Text;
         game.Tap("GemRefillButton");
         game.RunFor(5);
+
         var popup = OpenEnergyPopup();
-        Assert.NotEqual((firstPrice, true), (popup.RefillGemAmountText.Text, popup.AdRefillPanel.Active));
+        Assert.NotEqual(firstPrice, popup.RefillGemAmountText.Text);
+        Assert.False(popup.AdRefillPanel.Active);
         game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
         game.RunFor(1);
+        Assert.Equal(firstPrice, popup.RefillGemAmountText.Text);
+        Assert.True(popup.AdRefillPanel.Active);
+
+        // The refill costs what the popup shows.
         var gems = game.User.Gem;
-        Assert.Equal((firstPrice, true), (popup.RefillGemAmountText.Text, popup.AdRefillPanel.Active));
         game.Tap("GemRefillButton");
         Assert.Equal(firstPrice, $"{gems - game.User.Gem}");
 
@@ -70,36 +78,57 @@ public class EnergyTests : ScreenTestBase
         var price = BuyRefillAndGetPrice();
         Game.RunFor(2);
         const int Expected = FullEnergy + EnergyPerRefill;
-        Assert.Equal((Expected, $"{Expected}"), (User.Energy, TopBar.EnergyText.Text));
+        Assert.Equal(Expected, User.Energy);
+        Assert.Equal($"{Expected}", TopBar.EnergyText.Text);
         Assert.Equal("none", Game.PopupName);
         var gain = Assert.Single(gains);
-        Assert.Equal(("gem_spend", EnergyPerRefill), (gain.Reason, gain.Amount));
+        Assert.Equal("gem_spend", gain.Reason);
+        Assert.Equal(EnergyPerRefill, gain.Amount);
         var cost = Assert.Single(costs);
-        Assert.Equal(("energy", price), (cost.Reason, cost.Amount));
+        Assert.Equal("energy", cost.Reason);
+        Assert.Equal(price, cost.Amount);
     }
 
     [Fact]
     public void TheEnergyPopupShowsTheRefillAmountAndTheTimeUntilTheNextEnergy()
     {
-        foreach (var (energy, title) in new[] { (0, "key_outofenergy"), (50, "key_moreenergy"), (FullEnergy, "key_moreenergy") })
+        var popup = OpenEnergyPopup(energy: 0);
+        Assert.Equal(LocalizedTexts.Get("key_outofenergy"), popup.TitleText!.Text);
+        AssertTimeUntilNextEnergyIsShown(popup);
+        CloseEnergyPopupAfterAnHour(popup);
+
+        popup = OpenEnergyPopup(energy: 50);
+        Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText!.Text);
+        AssertTimeUntilNextEnergyIsShown(popup);
+        CloseEnergyPopupAfterAnHour(popup);
+
+        popup = OpenEnergyPopup(FullEnergy);
+        Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText!.Text);
+        Assert.Equal(LocalizedTexts.Get("key_energy_full"), popup.EnergyCountdownText.Text);
+        Assert.False(popup.EnergyCountdownIcon.Active);
+        CloseEnergyPopupAfterAnHour(popup);
+
+        EnergyPopup OpenEnergyPopup(int energy)
         {
             (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.GetCurrentUnixMilliseconds() + 60_000);
             Tap("EnergyPanel");
-            var popup = PopupManager.FindActivePopup<EnergyPopup>()!;
-            Assert.Equal(LocalizedTexts.Get(title), popup.TitleText!.Text);
-            Assert.Equal($"{EnergyPerRefill}", popup.RefillAmountText.Text);
-            Assert.Equal(
-                energy < FullEnergy
-                    ? Localizer.GetText("key_energy_next", TopBar.EnergyCountdownText.Text)
-                    : LocalizedTexts.Get("key_energy_full"),
-                popup.EnergyCountdownText.Text
-            );
-            Assert.Equal(energy < FullEnergy, popup.EnergyCountdownIcon.Active);
+            var openedPopup = PopupManager.FindActivePopup<EnergyPopup>()!;
+            Assert.Equal($"{EnergyPerRefill}", openedPopup.RefillAmountText.Text);
+            return openedPopup;
+        }
 
-            // After an hour there is some energy, so the title changes while the popup is open.
+        static void AssertTimeUntilNextEnergyIsShown(EnergyPopup popup)
+        {
+            Assert.Equal(Localizer.GetText("key_energy_next", TopBar.EnergyCountdownText.Text), popup.EnergyCountdownText.Text);
+            Assert.True(popup.EnergyCountdownIcon.Active);
+        }
+
+        // After an hour there is some energy, so the open popup no longer says that the player is out of energy.
+        void CloseEnergyPopupAfterAnHour(EnergyPopup popup)
+        {
             Game.MinimizeWindowFor(3600);
             Game.RunFor(1);
-            Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText.Text);
+            Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText!.Text);
             Tap("EnergyPopup/CloseButton");
         }
     }
@@ -126,7 +155,9 @@ public class EnergyTests : ScreenTestBase
         Game.Tap(place);
         Game.Tap(place);
         WaitUntilIdle();
-        Assert.Equal((FullEnergy + EnergyPerRefill, 1), (User.Energy, User.CurrentEnergyPriceIndex));
+        Assert.Equal(FullEnergy + EnergyPerRefill, User.Energy);
+        // The price has risen by one step.
+        Assert.Equal(1, User.CurrentEnergyPriceIndex);
     }
 
     [Fact]
@@ -137,8 +168,10 @@ public class EnergyTests : ScreenTestBase
         Tap("EnergyPanel");
         Assert.True(IsVisible("AdRefillButton"));
         Tap("GemRefillButton");
-        Assert.Equal((FullEnergy, TooFewGems), (User.Energy, User.Gem));
+        Assert.Equal(FullEnergy, User.Energy);
+        Assert.Equal(TooFewGems, User.Gem);
         Assert.Equal(0, User.CurrentEnergyPriceIndex);
+
         Assert.NotEqual("none", Game.PopupName);
     }
 
@@ -209,19 +242,21 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void ACounterRaisedAboveTwoPopupsReturnsToItsOwnLayer()
+    public void ACounterRaisedAboveTwoPopupsReturnsToItsOwnLayerWhenBothHaveClosed()
     {
+        const int OrderOfFirstPopup = 100,
+            OrderOfSecondPopup = 200;
         var layerBefore = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         string[] gems = ["GemPanel"];
-        TopBar.RaiseElementsAbovePopup(100, gems);
-        TopBar.RaiseElementsAbovePopup(200, ["GemPanel", "Unknown"]);
-        Assert.Equal(("Popup", 200 + layerBefore.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
+        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, gems);
+        TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, ["GemPanel", "Unknown"]);
+        Assert.Equal(("Popup", OrderOfSecondPopup + layerBefore.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
+
+        // The counter is lowered with a delay, and once too often. A popup that opens meanwhile raises it again.
         for (var i = 0; i < 3; i++)
             TopBar.LowerElementsBehindPopup(gems);
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
-
-        // The gem counter is still raised for one popup when the next popup raises it again. It must return to its own layer all the same.
-        TopBar.RaiseElementsAbovePopup(100, gems);
+        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, gems);
         TopBar.LowerElementsBehindPopup(gems);
         Game.RunFor(0.3f);
         Assert.Equal(layerBefore, Sorting.GetLayerAndOrder(TopBar.GemPanel));
@@ -231,24 +266,33 @@ public class EnergyTests : ScreenTestBase
     [Fact]
     public void ClosingTheEnergyPopupWithoutEnergyOpensAnOfferOfMore()
     {
+        const string NoOffer = "none";
         HeadlessEngine.SetPaymentStoreOpen(true);
         RestartWith(user => (user.Level, user.Energy) = (5, FullEnergy));
         Game.ClosePopupsUntil(() => false);
-        Assert.Equal("none", ClosePopupAndGetOffer(energy: 1));
+        Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 1));
         Assert.Equal(nameof(StarterPackPopup), ClosePopupAndGetOffer(energy: 0));
-        Assert.Equal("none", ClosePopupAndGetOffer(energy: 0));
+        Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
 
-        // A popup that comes back after the shop is followed by no offer.
-        PopupManager.AutoPopupRules.EndPlaySession();
-        PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
-        DuePopup.TryOpenNext();
-        WaitUntilIdle();
+        StartNewPlaySession();
+        ReopenEnergyPopupAfterShop();
         Tap("EnergyPopup/CloseButton");
-        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(NoOffer, Game.PopupName);
 
+        // Without the starter pack, another pack is offered.
         var shop = Game.Master.BoardEntity.GetShopEntity();
         Assert.Equal(nameof(OutOfEnergyPackPopup), ClosePopupAndGetOffer(energy: 0, shop.DisableStarterPack));
-        Assert.Equal("none", ClosePopupAndGetOffer(energy: 0));
+        Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
+
+        // In a new session, the offers may open again.
+        static void StartNewPlaySession() => PopupManager.AutoPopupRules.EndPlaySession();
+
+        void ReopenEnergyPopupAfterShop()
+        {
+            PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
+            DuePopup.TryOpenNext();
+            WaitUntilIdle();
+        }
 
         string ClosePopupAndGetOffer(int energy, Action? beforeClosing = null)
         {
@@ -258,7 +302,7 @@ public class EnergyTests : ScreenTestBase
             beforeClosing?.Invoke();
             Tap("EnergyPopup/CloseButton");
             var offer = Game.PopupName;
-            if (offer != "none")
+            if (offer != NoOffer)
                 Game.CloseTopPopup();
             WaitUntilIdle();
             return offer;

@@ -1,5 +1,6 @@
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
+using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
@@ -20,6 +21,7 @@ public class FastPlayerTests
         game.WaitForIdleTaskStrip();
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);
+        // The next customer can be served as well.
         game.CompleteTask(game.TaskCards[0]);
     }
 
@@ -28,19 +30,25 @@ public class FastPlayerTests
     {
         using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDreamId).JoinEvent();
         game.GoHomeAndClosePopupsUntil(() => false);
-        game.AddEventPoints(30);
-        game.Tap("GalacticDreamHomeIcon");
-        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput, 20);
-        game.RunFor(2);
-        game.PressKey(Key.Escape);
-        game.RunUntil(() => game.PopupName == nameof(GalacticDreamMainPopup) && game.AcceptsInput);
-        game.RunFor(1);
+        EarnAndCloseRewardsOfEvent();
         game.Tap("GalacticDreamMainPopup/CloseButton");
         game.RunFor(0.3f);
         Assert.True(FlyingObject.FlyingObjectCount > 0);
+
         game.Tap("CalendarHomeIcon/Button");
         game.RunFor(0.6f);
         Assert.Equal(nameof(CalendarPopup), game.PopupName);
+
+        void EarnAndCloseRewardsOfEvent()
+        {
+            game.AddEventPoints(30);
+            game.Tap("GalacticDreamHomeIcon");
+            game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput, 20);
+            game.RunFor(2);
+            game.PressKey(Key.Escape);
+            game.RunUntil(() => game.PopupName == nameof(GalacticDreamMainPopup) && game.AcceptsInput);
+            game.RunFor(1);
+        }
     }
 
     [Fact]
@@ -58,10 +66,9 @@ public class FastPlayerTests
         game.RunUntil(() => game.ScreenName == "home", 2);
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput, 4);
         Assert.Equal("none", game.PopupName);
-        Assert.Equal(
-            (game.User.Gem, game.User.Energy),
-            (CurrentGame.CurrencyCounters!.DisplayedGems, CurrentGame.CurrencyCounters.DisplayedEnergy)
-        );
+        // The rewards of the level-up chest are counted although their flight was cut short.
+        Assert.Equal(game.User.Gem, CurrentGame.CurrencyCounters!.DisplayedGems);
+        Assert.Equal(game.User.Energy, CurrentGame.CurrencyCounters.DisplayedEnergy);
     }
 
     [Fact]
@@ -73,20 +80,23 @@ public class FastPlayerTests
         Assert.True(Pointer.IsBlocked && game.PopupName != "none");
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Assert.Equal(("board", "none"), (game.ScreenName, game.PopupName));
+        Assert.Equal("none", game.PopupName);
+        // The key does not leave the board as well.
+        Assert.Equal("board", game.ScreenName);
     }
 
     [Fact]
     public void AWonItemCanBePlacedOnTheBoardWhileACustomerLeaves()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
-        BoardCheats.SpawnItem(12, 2);
+        BoardCheats.SpawnItem(HairSetId, 2);
         game.RunFor(2);
         var itemsWaiting = game.User.ActiveRewards.Count;
         game.PutItemsForTask(game.TaskCards[0]);
         game.TapDoneButton(game.TaskCards[0]);
         game.RunFor(0.5f);
-        game.Tap("ContentNode/Button");
+        const string ButtonOfWonItem = "ContentNode/Button";
+        game.Tap(ButtonOfWonItem);
         game.RunFor(0.3f);
         Assert.Equal(itemsWaiting - 1, game.User.ActiveRewards.Count);
     }

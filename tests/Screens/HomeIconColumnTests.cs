@@ -17,8 +17,10 @@ public sealed class HomeIconColumnTests : IDisposable
     [Fact]
     public void IconsAreSortedByTheirSortOrderAndThenByWhenTheyWereAdded()
     {
-        var icons = FillColumn(2, 1, 2, 1);
-        Assert.Equal([icons[1], icons[3], icons[0], icons[2]], icons.OrderByDescending(icon => icon.Node.WorldPosition.Y));
+        if (FillColumn(2, 1, 2, 1) is not [var firstOfOrder2, var firstOfOrder1, var secondOfOrder2, var secondOfOrder1] icons)
+            throw new InvalidOperationException("The column must have four icons.");
+        var iconsFromTopToBottom = icons.OrderByDescending(icon => icon.Node.WorldPosition.Y);
+        Assert.Equal([firstOfOrder1, secondOfOrder1, firstOfOrder2, secondOfOrder2], iconsFromTopToBottom);
     }
 
     [Theory]
@@ -35,11 +37,12 @@ public sealed class HomeIconColumnTests : IDisposable
     }
 
     [Fact]
-    public void IconsShrinkTowardsTheEndOfTheColumn()
+    public void IconsShrinkToThreeQuartersOfTheirSizeAtTheEdgeOfTheColumn()
     {
         var icons = FillColumn(new int[10]);
-        Assert.Equal(0.4845f, icons[2].Node.Scale.X, 4);
-        Assert.Equal(0.363375f, icons[9].Node.Scale.X, 4);
+        const float Scale = HomeIconColumn.IconScale;
+        Assert.Equal(Scale, icons[2].Node.Scale.X, 4);
+        Assert.Equal(Scale * 0.75f, icons[9].Node.Scale.X, 4);
     }
 
     [Fact]
@@ -47,65 +50,75 @@ public sealed class HomeIconColumnTests : IDisposable
     {
         var icons = FillColumn(new int[12]);
         List<string> calls = [];
-        _column.ScrollToIconAnimated(icons[10], () => calls.Add("first"));
-        _column.ScrollToIconAnimated(icons[11], () => calls.Add("second"));
+        _column.ScrollToIconAnimated(icons[10], () => calls.Add("interrupted"));
+        _column.ScrollToIconAnimated(icons[11], () => calls.Add("finished"));
         _bench.RunFor(1);
-        Assert.Equal(["first", "second"], calls);
-        Assert.Equal(0, _column.ScrollPosition, 2);
+        Assert.Equal(["interrupted", "finished"], calls);
+        Assert.Equal(Bottom, _column.ScrollPosition, 2);
     }
 
+    private const int Top = 1,
+        Bottom = 0;
+
     [Theory]
-    [InlineData(0, 0, 1)]
-    [InlineData(1, 11, 0)]
-    [InlineData(0.9f, 3, 0.9f)]
-    public void ScrollingToAnIconMovesTheColumnOnlyIfTheIconIsOutOfView(float positionBefore, int icon, float positionAfter)
+    [InlineData(Bottom, 0, Top)]
+    [InlineData(Top, 11, Bottom)]
+    public void ScrollingToAnIconOutOfViewMovesTheColumnToIt(float positionBefore, int iconIndex, float expectedPosition) =>
+        Assert.Equal(expectedPosition, ScrollToIconAndGetPosition(positionBefore, iconIndex), 2);
+
+    [Fact]
+    public void ScrollingToAnIconInViewDoesNotMoveTheColumn()
+    {
+        const float NearTop = 0.9f;
+        Assert.Equal(NearTop, ScrollToIconAndGetPosition(NearTop, iconIndex: 3), 2);
+    }
+
+    private float ScrollToIconAndGetPosition(float positionBefore, int iconIndex)
     {
         var icons = FillColumn(new int[12]);
         _column.ScrollPosition = positionBefore;
         _bench.RunFrames(2);
-        _column.ScrollToIcon(icons[icon]);
-        Assert.Equal(positionAfter, _column.ScrollPosition, 2);
+        _column.ScrollToIcon(icons[iconIndex]);
+        return _column.ScrollPosition;
     }
 
     [Fact]
     public void AnIconSlotLeavesItsColumnWhenItsContentIsHidden()
     {
-        var grid = _screen.AddComponent<HomeIconColumns>(grid =>
-            (grid.LeftColumn, grid.RightColumn, grid.HiddenIconsParent) = (
-                _column,
-                ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen),
-                new("Disabled", _screen)
-            )
-        );
-        List<BaseHomeIcon> icons = [];
-        foreach (bool left in new[] { true, false, true })
+        var columns = _screen.AddComponent<HomeIconColumns>(columns =>
         {
-            var (slot, content) = (new Node("Slot", _screen), new Node("Face", _screen));
-            icons.Add(
-                slot.AddComponent<HomeIconSlot>(icon =>
-                    (icon.IsInLeftColumn, icon.Button, icon.Content) = (
-                        left,
-                        slot.AddComponent<Button>(),
-                        content.AddComponent<HomeIconContent>()
-                    )
-                )
-            );
-        }
-        icons.ForEach(icon => icon.Show());
-        var last = ((HomeIconSlot)icons[2]).Content!;
+            columns.LeftColumn = _column;
+            columns.RightColumn = ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen);
+            columns.HiddenIconsParent = new("Disabled", _screen);
+        });
+        HomeIconSlot first = CreateSlot(isLeft: true),
+            second = CreateSlot(isLeft: false),
+            third = CreateSlot(isLeft: true);
 
-        grid.UpdateLayout(icons);
-        Assert.Equal(
-            [grid.LeftColumn.IconParent, grid.RightColumn.IconParent, grid.LeftColumn.IconParent],
-            icons.Select(icon => icon.Node.Parent)
-        );
-        last.HideInSlot();
-        grid.UpdateLayout(icons);
-        Assert.Equal(
-            [grid.LeftColumn.IconParent, grid.RightColumn.IconParent, grid.HiddenIconsParent],
-            icons.Select(icon => icon.Node.Parent)
-        );
-        Assert.False(last.Node.Active);
+        columns.UpdateLayout([first, second, third]);
+        Assert.Same(columns.LeftColumn.IconParent, first.Node.Parent);
+        Assert.Same(columns.RightColumn.IconParent, second.Node.Parent);
+        Assert.Same(columns.LeftColumn.IconParent, third.Node.Parent);
+
+        third.Content!.HideInSlot();
+        columns.UpdateLayout([first, second, third]);
+        Assert.Same(columns.LeftColumn.IconParent, first.Node.Parent);
+        Assert.Same(columns.RightColumn.IconParent, second.Node.Parent);
+        Assert.Same(columns.HiddenIconsParent, third.Node.Parent);
+        Assert.False(third.Content.Node.Active);
+
+        HomeIconSlot CreateSlot(bool isLeft)
+        {
+            var slotNode = new Node("Slot", _screen);
+            var slot = slotNode.AddComponent<HomeIconSlot>(slot =>
+            {
+                slot.IsInLeftColumn = isLeft;
+                slot.Button = slotNode.AddComponent<Button>();
+                slot.Content = new Node("Face", _screen).AddComponent<HomeIconContent>();
+            });
+            slot.Show();
+            return slot;
+        }
     }
 
     private List<BaseHomeIcon> FillColumn(params int[] sortOrders)

@@ -10,6 +10,7 @@ public class HomeScreenTests : ScreenTestBase
         Tap("HomeButton");
         Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], events);
 
+        // The home screen is shown already, so nothing changes.
         events.Clear();
         SceneController.Instance!.CameraController!.SwitchToHome(isAppStart: false);
         Assert.Empty(events);
@@ -23,20 +24,17 @@ public class HomeScreenTests : ScreenTestBase
     {
         RestartWith(user => user.Level = 2);
         Tap("HomeButton");
-        var level = Balance.BalanceLevelRewardConfig.LevelData.LevelItems[User.Level - 1];
-        foreach (
-            var (type, plates, sprite) in new[]
-            {
-                ("hard", "HardLevelLabel", "button-violet"),
-                ("superhard", "SuperHardLevelLabel", "button-crimson"),
-                ("default", "", "button-gold"),
-            }
-        )
+        AssertPlayButton(levelType: "hard", expectedLabels: ["HardLevelLabel"], "button-violet");
+        AssertPlayButton(levelType: "superhard", expectedLabels: ["SuperHardLevelLabel"], "button-crimson");
+        AssertPlayButton(levelType: "default", expectedLabels: [], "button-gold");
+
+        void AssertPlayButton(string levelType, string[] expectedLabels, string expectedPicture)
         {
-            level.LevelType = type;
+            Balance.BalanceLevelRewardConfig.LevelData.LevelItems[User.Level - 1].LevelType = levelType;
+            // The button is drawn again after this event.
             EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
-            Assert.Equal(plates, string.Join(' ', new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(IsVisible)));
-            Assert.Equal(sprite, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
+            Assert.Equal(expectedLabels, new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(IsVisible));
+            Assert.Equal(expectedPicture, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
         }
     }
 
@@ -53,7 +51,8 @@ public class HomeScreenTests : ScreenTestBase
             Tap(place);
         Assert.Equal(LocalizedTexts.Get(title), PopupManager.FindActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
         Tap("EarnCoinsPopup/PlayButton");
-        Assert.Equal(("board", "none"), (Game.ScreenName, Game.PopupName));
+        Assert.Equal("board", Game.ScreenName);
+        Assert.Equal("none", Game.PopupName);
     }
 
     [Fact]
@@ -95,7 +94,9 @@ public class HomeScreenTests : ScreenTestBase
             WaitUntilIdle();
         }
         // World units above or below the middle of the normal view.
-        Assert.Equal((3.2, 2.8, -0.6), (heights["Makeup"], heights["Face"], heights["Clothes"]));
+        Assert.Equal(3.2, heights["Makeup"]);
+        Assert.Equal(2.8, heights["Face"]);
+        Assert.Equal(-0.6, heights["Clothes"]);
         Assert.Equal(middle, Camera.CurrentVisibleArea.Center.Y, 3);
     }
 

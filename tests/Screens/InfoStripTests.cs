@@ -39,40 +39,48 @@ public class InfoStripTests : ScreenTestBase
         Assert.Matches("^5.s$", GetText("Countdown"));
     }
 
+    /// <summary>The test changes one condition after the other, and each change adds to those before it.</summary>
     [Fact]
     public void AnAdClipIsOfferedOnlyForFewAndCheapRechargesADay()
     {
         RestartWith(user => user.Level = 9, EmptySpawner);
         Tap(MiddleCell);
         var sets = Balance.BalanceItemSetConfig;
-        const int DailyLimit = 3;
+        int price = int.Parse(GetText("RechargeWithGemsButtonView/PriceText"));
+        const int DailyLimit = 3,
+            NoPriceLimit = 0;
         var ads = new BalanceRewardedAdConfigModelItem
         {
             Active = true,
             NthDayIntervalEnd = 9999,
             SpawnerRechargeAdCap = DailyLimit,
-            SpawnerSkipGemLimit = int.Parse(GetText("RechargeWithGemsButtonView/PriceText")),
+            SpawnerSkipGemLimit = price,
         };
         Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [ads] };
         sets.SpawnersUseBigCapacity = true;
-        // The price of the recharge is at the limit, then above it. A limit of 0 is none.
-        Assert.True(IsOffered());
-        Assert.False(IsOffered(() => ads.SpawnerSkipGemLimit--));
-        Assert.True(IsOffered(() => ads.SpawnerSkipGemLimit = 0));
 
+        AssertOffered(true);
+        ads.SpawnerSkipGemLimit = price - 1;
+        AssertOffered(false);
+        ads.SpawnerSkipGemLimit = NoPriceLimit;
+        AssertOffered(true);
+
+        User.RewardedAdEntity.SpawnerRechargeAdCount = DailyLimit;
+        AssertOffered(false);
         // The daily limit counts only while the config is active.
-        Assert.False(IsOffered(() => User.RewardedAdEntity.SpawnerRechargeAdCount = DailyLimit));
-        Assert.True(IsOffered(() => ads.Active = false));
+        ads.Active = false;
+        AssertOffered(true);
 
         // After an ad clip the spawner must run empty a few times before the next clip, unless spawners have their big capacity.
-        Assert.True(IsOffered(() => SavedItemInMiddleCell!.NoCapacityCounter = 2));
-        Assert.False(IsOffered(() => sets.SpawnersUseBigCapacity = false));
+        SavedItemInMiddleCell!.NoCapacityCounter = 2;
+        AssertOffered(true);
+        sets.SpawnersUseBigCapacity = false;
+        AssertOffered(false);
 
-        bool IsOffered(Action? change = null)
+        void AssertOffered(bool isOffered)
         {
-            change?.Invoke();
             Game.RunFor(1);
-            return IsVisible("RechargeWithAdButtonView");
+            Assert.Equal(isOffered, IsVisible("RechargeWithAdButtonView"));
         }
     }
 
@@ -136,7 +144,7 @@ public class InfoStripTests : ScreenTestBase
     }
 
     [Fact]
-    public void AMachineThatNeedsItemsShowsAHintAndASecondTapNamesTheItems()
+    public void ATapOnAMachineShowsThatItNeedsItemsAndASecondTapNamesThem()
     {
         RestartWith(middle: CreateItem(VendingMachine1));
         Tap(MiddleCell);
@@ -165,7 +173,8 @@ public class InfoStripTests : ScreenTestBase
 
         var price = int.Parse(GetText("SkipWithGemsButton/PriceText"));
         Tap("SkipWithGemsButton");
-        Assert.Equal((ChestState.CHARGED, 500 - price), (SavedItemInMiddleCell.ChestState, User.Gem));
+        Assert.Equal(ChestState.CHARGED, SavedItemInMiddleCell.ChestState);
+        Assert.Equal(500 - price, User.Gem);
     }
 
     [Fact]
@@ -198,7 +207,7 @@ public class InfoStripTests : ScreenTestBase
             user => (user.Level, user.Gem) = (2, 500),
             new()
             {
-                SetID = 11,
+                SetID = MakeupSetId,
                 Level = 4,
                 IsJelly = true,
             }
@@ -207,7 +216,8 @@ public class InfoStripTests : ScreenTestBase
         Assert.False(IsSellButtonActive);
         var price = int.Parse(GetText("FreeItemWithGemsButton/PriceText"));
         Tap("FreeItemWithGemsButton");
-        Assert.Equal((false, 500 - price), (SavedItemInMiddleCell!.IsJelly, User.Gem));
+        Assert.False(SavedItemInMiddleCell!.IsJelly);
+        Assert.Equal(500 - price, User.Gem);
         Assert.True(IsSellButtonActive);
     }
 
@@ -229,7 +239,8 @@ public class InfoStripTests : ScreenTestBase
         Tap(MiddleCell);
         var price = int.Parse(GetText("PopWithGemsButton/PriceText"));
         Tap("PopWithGemsButton");
-        Assert.Equal((Makeup6, false), ($"{SavedItemInMiddleCell}", SavedItemInMiddleCell!.IsBubbled));
+        Assert.Equal(Makeup6, $"{SavedItemInMiddleCell}");
+        Assert.False(SavedItemInMiddleCell!.IsBubbled);
         Assert.Equal(500 - price, User.Gem);
         Assert.True(IsSellButtonActive);
     }

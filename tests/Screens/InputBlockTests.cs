@@ -19,21 +19,34 @@ public sealed class InputBlockTests : IDisposable
         Assert.False(Pointer.IsBlocked);
     }
 
-    /// <summary>Animations may block the input for a while, but such a long block is an error. Each block is measured separately.</summary>
-    [Theory]
-    [InlineData(9)]
-    [InlineData(11, true, false, true, false)]
-    public void AnInputBlockOfMoreThanTenSecondsIsReportedAndSoIsItsEnd(float seconds, params bool[] expectedReports)
+    /// <summary>Animations may block the input for a while, but such a long block is an error.</summary>
+    [Fact]
+    public void AnInputBlockOfMoreThanTenSecondsIsReportedAndSoIsItsEnd()
     {
         var reports = new RecordedEvents<ReportEvents.InputBlockedTooLong>();
+        BlockInputTwice(seconds: 11);
+        Assert.Equal([true, false, true, false], reports.Select(report => report.IsInputBlocked));
+    }
+
+    /// <summary>Two blocks of nine seconds do not add up.</summary>
+    [Fact]
+    public void InputBlocksOfLessThanTenSecondsAreNotReported()
+    {
+        var reports = new RecordedEvents<ReportEvents.InputBlockedTooLong>();
+        BlockInputTwice(seconds: 9);
+        Assert.Empty(reports);
+    }
+
+    private void BlockInputTwice(int seconds)
+    {
+        const int SecondsBetweenBlocks = 11,
+            FramesPerSecond = 5;
         for (var blocks = 0; blocks < 2; blocks++)
         {
             using (ScreenInput.Block())
-                _game.RunFrames((int)(seconds * 5), 0.2f);
-            // Eleven seconds without a block.
-            _game.RunFrames(55, 0.2f);
+                _game.RunFrames(seconds * FramesPerSecond, 1f / FramesPerSecond);
+            _game.RunFrames(SecondsBetweenBlocks * FramesPerSecond, 1f / FramesPerSecond);
         }
-        Assert.Equal(expectedReports, reports.Select(report => report.IsInputBlocked));
     }
 
     [Fact]

@@ -13,7 +13,10 @@ public class LevelUpTests : ScreenTestBase
         CompleteLevel(Surplus);
         Assert.Equal(1, User.Level);
         DismissChest();
-        Assert.Equal((2, Surplus), (User.Level, User.LevelXP));
+        Assert.Equal(2, User.Level);
+        Assert.Equal(Surplus, User.LevelXP);
+
+        // The top bar shows the new level and the rewards of the chest.
         var avatar = TopBar.PlayerAvatar!;
         Assert.Equal("2", avatar.LevelText.Text);
         Assert.Equal((float)Surplus / XpBars.GetCurrentLevel(User)!.TotalXP, avatar.XPBarFill!.GetShownShare(), 2);
@@ -66,10 +69,18 @@ public class LevelUpTests : ScreenTestBase
     public void AnItemGivenWithTheLastExperienceOfALevelPlaysItsAnimationWhenTheBarIsFull()
     {
         var animations = new RecordedEvents<EntityUpdateEvents.RewardAnimationToggled>();
-        var item = new RegularReward { ItemSet = MakeupSetId, ItemLevel = 2 };
         Game.Master.UserXPController.OnLevelCompleted(
-            new(EventEntity: null, XpBars.GetCurrentLevel(User)!, 0, RegularRewards: null, new(), 2, item)
+            new(
+                EventEntity: null,
+                XpBars.GetCurrentLevel(User)!,
+                ExtraXp: 0,
+                RegularRewards: null,
+                LevelUpReward: new(),
+                NewLevel: 2,
+                TaskItemReward: new() { ItemSet = MakeupSetId, ItemLevel = 2 }
+            )
         );
+        // The bar is still filling.
         Game.RunFor(0.5f);
         Assert.Empty(animations);
         Game.RunFor(1.5f);
@@ -93,10 +104,12 @@ public class LevelUpTests : ScreenTestBase
             .GrantReward("test")
             .FlyToCounters();
         Game.RunFor(4);
-        Assert.Equal((nameof(ShopPopup), 3), (Game.PopupName, User.Level));
+        Assert.Equal(nameof(ShopPopup), Game.PopupName);
+        Assert.Equal(3, User.Level);
         Game.PressKey(Key.Escape);
         DismissChest();
-        Assert.Equal((4, Surplus), (User.Level, User.LevelXP));
+        Assert.Equal(4, User.Level);
+        Assert.Equal(Surplus, User.LevelXP);
     }
 
     [Fact]
@@ -106,33 +119,47 @@ public class LevelUpTests : ScreenTestBase
         RestartWith(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
         CompleteLevel(extraXp: 0);
         DismissChest();
+        OpenAndCloseOffer();
+        AssertOfferHasCountdown();
 
-        // The offer waits until a timed task that needs items of the chain has expired.
-        Game.MinimizeWindowFor(TwoHoursInSeconds);
-        Tap("PlayButton");
-        Assert.Equal(nameof(ArchivePopup), Game.PopupName);
-        Tap(EmptyScreenPosition);
-        var offer = Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!);
-        Assert.True(offer.Activated);
-        Assert.Equal(
-            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds()) * 1000),
-            Node.Root.GetComponentInChildren<ArchiveTaskIcon>()!.CountdownText.Text
-        );
-
-        var (tradeReports, rewardReports) = (
-            new RecordedEvents<ReportEvents.ArchiveTaskCompleted>(),
-            new RecordedEvents<ReportEvents.RewardAdded>()
-        );
-        Tap("ArchiveTaskIcon/Button");
-        Tap(EmptyScreenPosition);
+        var tradeReports = new RecordedEvents<ReportEvents.ArchiveTaskCompleted>();
+        var rewardReports = new RecordedEvents<ReportEvents.RewardAdded>();
+        AcceptTrade();
         Assert.Equal(link.LinkID, Assert.Single(tradeReports).Link.LinkID);
         Assert.Equal(link.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
         Assert.False(IsVisible("ArchiveTaskIcon/Button"));
+
+        // The item is gone from the board and from the save, and the player has the chest.
         Assert.Null(Game.FindItem(3, 4));
         Game.Restart();
         Assert.Null(SavedItemInMiddleCell);
         const int GoldenChestSet = 125;
         Assert.Single(User.ActiveRewards, reward => reward.SetID == GoldenChestSet);
+
+        void OpenAndCloseOffer()
+        {
+            // The offer waits until a timed task that needs items of the chain has expired.
+            Game.MinimizeWindowFor(TwoHoursInSeconds);
+            Tap("PlayButton");
+            Assert.Equal(nameof(ArchivePopup), Game.PopupName);
+            Tap(EmptyScreenPosition);
+        }
+
+        void AssertOfferHasCountdown()
+        {
+            var offer = Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!);
+            Assert.True(offer.Activated);
+            Assert.Equal(
+                TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds()) * 1000),
+                Node.Root.GetComponentInChildren<ArchiveTaskIcon>()!.CountdownText.Text
+            );
+        }
+
+        void AcceptTrade()
+        {
+            Tap("ArchiveTaskIcon/Button");
+            Tap(EmptyScreenPosition);
+        }
     }
 
     /// <summary>Items of the chain may still lie on the board when the game starts and the offer is due.</summary>
@@ -152,49 +179,82 @@ public class LevelUpTests : ScreenTestBase
         Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void TheOfferToTradeAnItemChainWaitsForTaskRewardsAndForALevelUp(bool completesLevel)
+    [Fact]
+    public void TheOfferToTradeAnItemChainWaitsForTheRewardsOfATask()
     {
-        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
         RestartWith(user => user.Level = 9);
-        if (completesLevel)
-            User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP - 1);
-        Game.PutItemsForTasks();
-        Game.RunFor(1);
-        Game.Master.BoardEntity.Inventory.ArchiveTaskItems.Add(new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), link.LinkID));
-        Game.Tap("DoneButton");
+        Assert.True(IsTradeOfferedAfterNextTask());
+    }
 
-        var isOffered = false;
-        for (var frames = 0; frames < 600 && !isOffered; frames++, Game.RunFrames())
-        {
-            isOffered = PopupManager.IsPopupActive<ArchivePopup>();
-            var areCoinsFlying = CurrentGame.CurrencyCounters!.DisplayedCoins < User.Coin;
-            Assert.False(isOffered && (areCoinsFlying || User.TempLevelUpPopupInfo.Set || Game.ScreenName != "board"));
-        }
-        Assert.Equal(!completesLevel, isOffered);
-        if (!completesLevel)
-            return;
+    [Fact]
+    public void TheOfferToTradeAnItemChainWaitsUntilThePlayerReturnsToTheBoardAfterALevelUp()
+    {
+        RestartWith(user => user.Level = 9);
+        CollectExperienceUntilNextTaskCompletesLevel();
+        Assert.False(IsTradeOfferedAfterNextTask());
+
         DismissChest();
         Assert.Equal("home", Game.ScreenName);
         Assert.False(PopupManager.IsPopupActive<ArchivePopup>());
         Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
         Tap("PlayButton");
         Assert.Equal(nameof(ArchivePopup), Game.PopupName);
+
+        void CollectExperienceUntilNextTaskCompletesLevel() => User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP - 1);
+    }
+
+    /// <summary>
+    /// Completes a task while a trade is due. Returns true if it is offered within 600 frames, and checks that no coins fly and no level-up
+    /// is due at that time.
+    /// </summary>
+    private bool IsTradeOfferedAfterNextTask()
+    {
+        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
+        Game.PutItemsForTasks();
+        Game.RunFor(1);
+        Game.Master.BoardEntity.Inventory.ArchiveTaskItems.Add(new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), link.LinkID));
+        Game.Tap("DoneButton");
+
+        for (var frames = 0; frames < 600; frames++, Game.RunFrames())
+        {
+            if (!PopupManager.IsPopupActive<ArchivePopup>())
+                continue;
+            Assert.True(CurrentGame.CurrencyCounters!.DisplayedCoins >= User.Coin, "Coins are still flying");
+            Assert.False(User.TempLevelUpPopupInfo.Set);
+            Assert.Equal("board", Game.ScreenName);
+            return true;
+        }
+        return false;
     }
 
     [Fact]
     public void TradingTwoArchivedItemChainsLeavesNoArchivedItemsButSpawners()
     {
-        const string RunningShorts = "21_4",
-            Dumbbell = "22_4";
-        RestartWith(user => user.Level = 14, CreateItem(Makeup5));
+        const int ArchiveLevelOfMakeup = 15,
+            ArchiveLevelOfSports = 19;
+        RestartWith(user => user.Level = ArchiveLevelOfMakeup - 1, CreateItem(Makeup5));
         Game.PutItem(Hair4, 2, 4);
-        Game.PutItem(RunningShorts, 4, 4);
+        Game.PutItem(Sportswear4, 4, 4);
+        const string Dumbbell = "22_4";
         Game.PutItem(Dumbbell, 2, 5);
-        // The player levels at which the two chains are archived.
-        foreach (var level in new[] { 15, 19 })
+
+        ReachLevelAndAcceptTrade(ArchiveLevelOfMakeup);
+        ReachLevelAndAcceptTrade(ArchiveLevelOfSports);
+        Assert.Equal(ArchiveLevelOfSports, User.Level);
+
+        var player = Game.Master.BoardEntity;
+        var ownedSets = player
+            .Positions.Select(position => position.Item?.SetID ?? 0)
+            .Concat(player.Inventory.InventoryItems.Select(item => item.SetID))
+            .Concat(User.ActiveRewards.Select(reward => reward.SetID));
+        Assert.DoesNotContain(ownedSets, set => IsArchived(set) && !IsSpawner(set));
+
+        static bool IsArchived(int set) => set >= ItemChainManager.ARCHIVED_ID_OFFSET;
+
+        // The sets of these spawners end in 0, and those of their items do not.
+        static bool IsSpawner(int set) => set % 10 == 0;
+
+        void ReachLevelAndAcceptTrade(int level)
         {
             User.Level = level - 1;
             CompleteLevel(extraXp: 0);
@@ -207,14 +267,6 @@ public class LevelUpTests : ScreenTestBase
             Tap("ArchiveTaskIcon/Button");
             Tap(EmptyScreenPosition);
         }
-        var player = Game.Master.BoardEntity;
-        var ownedSets = player
-            .Positions.Select(position => position.Item?.SetID ?? 0)
-            .Concat(player.Inventory.InventoryItems.Select(item => item.SetID))
-            .Concat(User.ActiveRewards.Select(reward => reward.SetID));
-        Assert.Equal(19, User.Level);
-        // Only archived spawners may remain, and their sets end in 0.
-        Assert.DoesNotContain(ownedSets, set => set >= ItemChainManager.ARCHIVED_ID_OFFSET && set % 10 != 0);
     }
 
     private void DismissChest()

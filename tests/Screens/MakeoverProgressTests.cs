@@ -25,28 +25,38 @@ public sealed class MakeoverProgressTests : IDisposable
 
     public void Dispose() => _bench.Dispose();
 
+    /// <summary>The first stage has the tasks 1 and 2. The tasks 3 and 4 are a stage each.</summary>
     [Theory]
     [InlineData(new int[0], new[] { 1, 2 })]
     [InlineData(new[] { 2 }, new[] { 1 })]
     [InlineData(new[] { 1, 2 }, new[] { 3 })]
     [InlineData(new[] { 1, 2, 3, 4 }, new int[0])]
-    public void TheNextStageOfMakeoverTasksOpensWhenTheOneBeforeIsDone(int[] done, int[] open)
+    public void TheNextStageOfMakeoverTasksOpensWhenTheOneBeforeIsDone(int[] completedTasks, int[] openTasks)
     {
-        CompleteTasks(done);
-        Assert.Equal(open, _data.GetActiveTasks(_progress).Select(task => task.TaskNo));
+        CompleteTasks(completedTasks);
+        Assert.Equal(openTasks, _data.GetActiveTasks(_progress).Select(task => task.TaskNo));
     }
 
     [Fact]
     public void AMakeoverTaskThatIsDoneTwiceCountsOnceTowardsTheNextCharacter()
     {
-        CompleteTasks(1, 3, 2, 2);
+        const int Repeated = 2;
+        CompleteTasks(1, 3, Repeated, Repeated);
         Assert.Equal(3, _progress.GetLastCompletedTaskNo());
         Assert.False(_data.TryAdvanceToNextCharacter(_progress));
-
         CompleteTasks(4);
+        Assert.True(_data.TryAdvanceToNextCharacter(_progress));
+        Assert.Equal(4, _progress.GetCompletedTaskCount());
+    }
+
+    [Fact]
+    public void TheTasksOfTheNextCharacterAreCountedFromTheStart()
+    {
+        CompleteTasks(1, 2, 3, 4);
         Assert.True(_data.TryAdvanceToNextCharacter(_progress));
         Assert.Equal(2, _progress.MetaLevel);
         Assert.Equal(0, _progress.GetLastCompletedTaskNo());
+        // The number of all completed tasks includes those of earlier characters.
         Assert.Equal(4, _progress.GetCompletedTaskCount());
     }
 

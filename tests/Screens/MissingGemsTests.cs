@@ -4,31 +4,25 @@ namespace Tests.ScreensTests;
 
 public sealed class MissingGemsTests : ScreenTestBase
 {
-    /// <summary>An offer that follows the shop must cover the full price, not only the missing gems.</summary>
     [Fact]
     public void TheShopOpenedForMissingGemsKnowsTheFullPrice()
     {
         RestartWith(user => (user.Level, user.Energy) = (5, 100));
         var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
-        foreach (
-            var (item, place, button) in new[]
-            {
-                ($"{MakeupBag4} empty", MiddleCell, "RechargeWithGemsButtonView"),
-                ($"{Makeup5} jelly", MiddleCell, "FreeItemWithGemsButton"),
-                ($"{Makeup5} bubbled", MiddleCell, "PopWithGemsButton"),
-                ("", "EnergyPanel", "GemRefillButton"),
-            }
-        )
+
+        Game.PutItem($"{MakeupBag4} empty", 3, 4);
+        TapButtonWithTooFewGems(MiddleCell, "RechargeWithGemsButtonView");
+        Game.PutItem($"{Makeup5} jelly", 3, 4);
+        TapButtonWithTooFewGems(MiddleCell, "FreeItemWithGemsButton");
+        Game.PutItem($"{Makeup5} bubbled", 3, 4);
+        TapButtonWithTooFewGems(MiddleCell, "PopWithGemsButton");
+        TapButtonWithTooFewGems("EnergyPanel", "GemRefillButton");
+
+        void TapButtonWithTooFewGems(string placeThatShowsButton, string button)
         {
-            if (item != "")
-                Game.PutItem(item, 3, 4);
             WaitUntilIdle();
-            Tap(place);
-            var texts = HeadlessEngine
-                .FindVisibleNode(button)!
-                .GetComponentsInChildren<Label>(activeOnly: true)
-                .Select(label => label.Text);
-            var price = texts.Select(text => int.TryParse(text, out var gems) ? gems : 0).Max();
+            Tap(placeThatShowsButton);
+            var price = GetPriceOnButton(button);
             User.Gem = price - 1;
             Tap(button);
             Assert.Equal(nameof(ShopPopup), Game.PopupName);
@@ -37,5 +31,12 @@ public sealed class MissingGemsTests : ScreenTestBase
             for (var tries = 0; tries < 5 && Game.PopupName != "none"; tries++, WaitUntilIdle())
                 Game.PressKey(Key.Escape);
         }
+
+        // The price is the only number on a button, or the highest one.
+        static int GetPriceOnButton(string button) =>
+            HeadlessEngine
+                .FindVisibleNode(button)!
+                .GetComponentsInChildren<Label>(activeOnly: true)
+                .Max(label => int.TryParse(label.Text, out var number) ? number : 0);
     }
 }

@@ -21,6 +21,12 @@ public class ScreenButtonTests : ScreenTestBase
             Game.Tap(Camera.WorldToScreen(button.Node.WorldRect.Center));
             Game.RunFor(0.3f);
             Assert.True(PopupManager.IsAnyPopupActive() || CountMessages() > 0, $"{button.Node.Path} does not answer");
+            CloseWhatTheButtonOpened();
+            Game.RunUntil(() => CountMessages() == 0 && !PopupManager.IsAnyPopupActive() && Game.AcceptsInput);
+        }
+
+        void CloseWhatTheButtonOpened()
+        {
             WaitUntilIdle();
             if (PopupManager.IsAnyPopupActive())
                 Game.PressKey(Key.Escape);
@@ -30,7 +36,6 @@ public class ScreenButtonTests : ScreenTestBase
                 Tap("RewardsShowPopup/ContinueButton");
             if (IsVisible("PrizeWheelPopup/CloseButton"))
                 Tap("PrizeWheelPopup/CloseButton");
-            Game.RunUntil(() => CountMessages() == 0 && !PopupManager.IsAnyPopupActive() && Game.AcceptsInput);
         }
     }
 

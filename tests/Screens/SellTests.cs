@@ -50,7 +50,7 @@ public class SellTests : ScreenTestBase
         RestartAndSelectItem(level: 2);
         Game.FindItem(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
         Tap("SellButtonController");
-        // A bubble that is opened meanwhile stays open.
+        // Whatever is selected during the animation stays selected.
         var bubble = new Node("Bubble", Game.Board.Node);
         Pointer.SelectNode(bubble);
         Game.RunFor(0.1f);

@@ -82,9 +82,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(1, 0)]
-    [InlineData(4, EnergyOfFirstClip)]
-    [InlineData(5.05, EnergyOfFirstClip)]
+    [InlineData(SecondsTooShortForReward, 0)]
+    [InlineData(SecondsLongEnoughForReward, EnergyOfFirstClip)]
+    [InlineData(SecondsUntilClipHasJustEnded, EnergyOfFirstClip)]
     public void ClosingTheWindowDuringAnAdClipKeepsAnEarnedReward(float seconds, int energy)
     {
         Tap("EnergyPanel");
@@ -96,9 +96,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(1, 0, EnergyOfFirstClip)]
-    [InlineData(4, EnergyOfFirstClip, EnergyOfSecondClip)]
-    [InlineData(5.05, EnergyOfFirstClip, EnergyOfSecondClip)]
+    [InlineData(SecondsTooShortForReward, 0, EnergyOfFirstClip)]
+    [InlineData(SecondsLongEnoughForReward, EnergyOfFirstClip, EnergyOfSecondClip)]
+    [InlineData(SecondsUntilClipHasJustEnded, EnergyOfFirstClip, EnergyOfSecondClip)]
     public void RestartingTheGameDuringAnAdClipKeepsAnEarnedReward(float seconds, int energy, int energyOfNextClip)
     {
         Tap("EnergyPanel");
@@ -110,12 +110,19 @@ public class AdClipCrashTests : ScreenTestBase
         WaitUntilIdle();
         Assert.False(Game.Master.IsAdOpen);
         Assert.Equal(EnergyAtStart + energy, User.Energy);
+
+        // The next ad clip works as usual.
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         Game.RunFor(5.5f);
         WaitUntilIdle();
         Assert.Equal(EnergyAtStart + energy + energyOfNextClip, User.Energy);
     }
+
+    /// <summary>A clip lasts five seconds, and its reward is earned after three.</summary>
+    private const float SecondsTooShortForReward = 1,
+        SecondsLongEnoughForReward = 4,
+        SecondsUntilClipHasJustEnded = 5.05f;
 
     private void BuyInShop(ShelfSlot slot)
     {

@@ -33,41 +33,57 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheWaterfallShowsTheAdWithTheHighestRevenue()
+    public void TheWaterfallShowsAndReportsTheAdWithTheHighestRevenue()
     {
         string[] units = ["failing", "cheap", DefaultRewardedUnitId];
         RestartWithWaterfall(units);
         Tap("EnergyPanel");
         var reports = new RecordedEvents<ReportEvents.AdStatus>();
         Game.Tap("AdRefillButton");
-        var shown = _network.ShownAds.Single();
-        Assert.Equal(DefaultRewardedUnitId, shown.AdUnitId);
-        var request = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
-        Assert.Equal("test", request.AdNetwork);
-        Assert.Equal(0.05, request.Revenue, precision: 4);
-        Assert.Equal("", request.Reason);
-        var customData = JObject.Parse(shown.CustomData);
+        var shownAd = _network.ShownAds.Single();
+        Assert.Equal(DefaultRewardedUnitId, shownAd.AdUnitId);
+
+        // The game's own report names the network and the revenue.
+        var report = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
+        Assert.Equal("test", report.AdNetwork);
+        Assert.Equal(0.05, report.Revenue, precision: 4);
+        Assert.Equal("", report.Reason);
+
+        // The network gets the name of the waterfall and the kind of the ad.
+        var customData = JObject.Parse(shownAd.CustomData);
         Assert.NotNull(customData["waterfall_name"]);
         Assert.Equal("rewarded", $"{customData["imp_trigger"]}");
         // The order of the fields matters to the receiver.
         Assert.Equal("level", ((JProperty)customData.Property("trigger")!.Previous!).Name);
     }
 
-    [Theory]
-    // Without a waterfall only the default unit is used.
-    [InlineData(false, false, 3, DefaultRewardedUnitId)]
-    [InlineData(true, false, 3, $"first second {DefaultRewardedUnitId}")]
-    [InlineData(true, false, 2, "first second")]
-    [InlineData(true, true, 3, "first")]
-    public void AUnitThatDoesNotAnswerDelaysTheOthersOnlyInBackToBackMode(
-        bool isWaterfallEnabled,
-        bool isBackToBack,
-        int maxCachedAds,
-        string requestedUnits
+    [Fact]
+    public void WithoutAWaterfallOnlyTheDefaultUnitIsLoaded() =>
+        Assert.Equal([DefaultRewardedUnitId], GetUnitsRequestedFromSilentNetwork(isWaterfallEnabled: false));
+
+    [Fact]
+    public void TheWaterfallDoesNotWaitForAUnitThatDoesNotAnswer() =>
+        Assert.Equal(["first", "second", DefaultRewardedUnitId], GetUnitsRequestedFromSilentNetwork());
+
+    [Fact]
+    public void TheWaterfallLoadsOnlyAsManyAdsAsItMayCache() =>
+        Assert.Equal(["first", "second"], GetUnitsRequestedFromSilentNetwork(maxCachedAds: 2));
+
+    [Fact]
+    public void InBackToBackModeTheWaterfallWaitsForTheAnswerOfEachUnit() =>
+        Assert.Equal(["first"], GetUnitsRequestedFromSilentNetwork(isBackToBack: true));
+
+    /// <summary>
+    /// Starts the game with a waterfall of two units that never answer. Returns the units that the game has tried to load after some seconds.
+    /// </summary>
+    private IEnumerable<string> GetUnitsRequestedFromSilentNetwork(
+        bool isWaterfallEnabled = true,
+        bool isBackToBack = false,
+        int maxCachedAds = 3
     )
     {
-        // NaN: the unit never answers.
-        (_network.RevenueByAdUnit["first"], _network.RevenueByAdUnit["second"]) = (double.NaN, double.NaN);
+        const double NeverAnswers = double.NaN;
+        (_network.RevenueByAdUnit["first"], _network.RevenueByAdUnit["second"]) = (NeverAnswers, NeverAnswers);
         RestartWithConfig(
             RemoteFeatures.AdWaterfalls.Key,
             new WaterfallConfig
@@ -84,7 +100,7 @@ public class AdNetworkTests : ScreenTestBase
             }
         );
         Game.RunFor(8);
-        Assert.Equal(requestedUnits, string.Join(' ', _network.LoadRequests.Select(load => load.Unit)));
+        return _network.LoadRequests.Select(load => load.Unit);
     }
 
     [Fact]
@@ -105,15 +121,18 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Fact]
-    public void AFailureWithoutNetworkDoesNotCountAgainstTheAdUnit()
+    public void AnAdUnitIsLoadedAgainOnlyAfterAFailureWithoutNetwork()
     {
         var unit = new AdUnit("first", "first", 1);
-        foreach (var isOnline in new[] { false, true })
-        {
-            Device.IsOnline = isOnline;
-            unit.UpdateStatus(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
-            Assert.Equal(!isOnline, unit.CanRetryLoading);
-        }
+        Device.IsOnline = false;
+        FailToLoad();
+        Assert.True(unit.CanRetryLoading);
+
+        Device.IsOnline = true;
+        FailToLoad();
+        Assert.False(unit.CanRetryLoading);
+
+        void FailToLoad() => unit.UpdateStatus(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
     }
 
     [Fact]
@@ -121,12 +140,13 @@ public class AdNetworkTests : ScreenTestBase
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
+        // The ad is loaded, and then it expires: the network no longer has it.
         _network.RevenueByAdUnit[DefaultRewardedUnitId] = null;
         const int OneHour = 3600;
         Game.ShiftClock(OneHour - 100);
         Game.RunFor(1);
         Assert.Equal(1, CountRequests());
-        Game.ShiftClock(200);
+        Game.ShiftClock(100 + 100);
         Game.RunFor(1);
         Assert.Equal(2, CountRequests());
 
@@ -154,9 +174,11 @@ public class AdNetworkTests : ScreenTestBase
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.ExpectedErrorText = "no network";
+        // The first two attempts to load an ad fail.
         _network.RemainingExceptionCount = 2;
         Game.RunFor(25);
         Tap("EnergyPanel");
+        // The next attempt to show one fails.
         _network.RemainingExceptionCount = 1;
         Game.Tap("AdRefillButton");
         Assert.Empty(_network.ShownAds);
@@ -244,9 +266,9 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(false, "0,0,0,1")]
-    [InlineData(true, "0,0,0,0")]
-    public void AMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(bool canInterstitialsReplaceClips, string adShowResults)
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void AMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(bool canInterstitialsReplaceClips, int countedClips)
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
@@ -256,7 +278,8 @@ public class AdNetworkTests : ScreenTestBase
         Game.RunFor(20);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        Assert.Equal(adShowResults, Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultsText());
+        // The numbers of shown and missing interstitials, and of shown and missing ad clips.
+        Assert.Equal($"0,0,0,{countedClips}", Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultsText());
     }
 
     [Theory]
@@ -307,25 +330,28 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Fact]
-    public void EachStageOfAnAdClipIsReported()
+    public void EachStageOfAnAdClipIsReportedAndAClipThatFailsGivesNoReward()
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
-        var (stages, failures) = (new RecordedEvents<ReportEvents.AdStatus>(), new RecordedEvents<ReportEvents.RewardedAdFailedToShow>());
-        Assert.Equal(
-            "ShowRequest ShowResponse AdClick RevenuePaid ReceiveReward AdHidden",
-            WatchAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden)
-        );
+        var stages = new RecordedEvents<ReportEvents.AdStatus>();
+        var failures = new RecordedEvents<ReportEvents.RewardedAdFailedToShow>();
+
+        WatchAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden);
+        Assert.Equal(["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"], GetReportedStages());
+        // All reports that name a reason for the clip name the same one.
         Assert.Single(stages.Where(report => report.Reason != "").Select(report => report.Reason).Distinct());
-        Assert.Equal("ShowRequest ShowResponse", WatchAdClip(AdEventType.DisplayFailed));
+
+        WatchAdClip(AdEventType.DisplayFailed);
+        Assert.Equal(["ShowRequest", "ShowResponse"], GetReportedStages());
         Assert.Equal("fail", stages.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status);
         Assert.Single(failures);
+
         // The next clip grants only its own reward, not also that of the clip that failed.
         WatchAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(EnergyAtStart + EnergyOfFirstClip + EnergyOfSecondClip, User.Energy);
 
-        // Returns the reported stages.
-        string WatchAdClip(params AdEventType[] adEvents)
+        void WatchAdClip(params AdEventType[] adEvents)
         {
             stages.Clear();
             if (Game.PopupName != nameof(EnergyPopup))
@@ -334,32 +360,44 @@ public class AdNetworkTests : ScreenTestBase
             foreach (var adEvent in adEvents)
                 _network.RaiseEvent(adEvent, revenue: 0.02);
             WaitUntilIdle();
-            return string.Join(' ', stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load")));
         }
+
+        // Without the stages of the next ad, which is loaded meanwhile.
+        IEnumerable<string> GetReportedStages() => stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
     }
 
-    /// <param name="hidden">The reported stage, duration of loading and error code of a clip that was shown.</param>
-    /// <param name="failed">The same values for a clip that could not be shown.</param>
     [Theory]
-    [InlineData("max", "AdHidden -1 0", "ShowResponse -1 Unspecified")]
-    [InlineData("AdMob", "AdHidden 0 0", "ShowResponse 0 0")]
-    public void AnAdClipWithoutDetailsIsReportedWithTheDefaultsOfItsMediation(string mediation, string hidden, string failed)
+    [InlineData("max", "-1", "Unspecified")]
+    [InlineData("AdMob", "0", "0")]
+    public void AnAdClipWithoutDetailsIsReportedWithTheDefaultsOfItsMediation(
+        string mediation,
+        string defaultLoadSeconds,
+        string defaultErrorCode
+    )
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
         Tap("EnergyPanel");
         var stages = new RecordedEvents<ReportEvents.AdStatus>();
-        Assert.Equal(hidden, GetReportAfter(AdEventType.Hidden));
-        Assert.Equal(failed, GetReportAfter(AdEventType.DisplayFailed));
 
-        string GetReportAfter(AdEventType adEvent)
+        var reportOfShownClip = ShowClipAndGetReport(AdEventType.Hidden);
+        Assert.Equal("AdHidden", $"{reportOfShownClip.AdStage}");
+        Assert.Equal(defaultLoadSeconds, $"{reportOfShownClip.LoadSeconds}");
+        const string NoError = "0";
+        Assert.Equal(NoError, $"{reportOfShownClip.ErrorCode}");
+
+        var reportOfFailedClip = ShowClipAndGetReport(AdEventType.DisplayFailed);
+        Assert.Equal("ShowResponse", $"{reportOfFailedClip.AdStage}");
+        Assert.Equal(defaultLoadSeconds, $"{reportOfFailedClip.LoadSeconds}");
+        Assert.Equal(defaultErrorCode, $"{reportOfFailedClip.ErrorCode}");
+
+        ReportEvents.AdStatus ShowClipAndGetReport(AdEventType adEvent)
         {
             Game.Tap("AdRefillButton");
             stages.Clear();
             _network.RaiseEventWithoutDetails(adEvent);
             WaitUntilIdle();
-            var report = stages.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
-            return $"{report.AdStage} {report.LoadSeconds} {report.ErrorCode}";
+            return stages.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
         }
     }
 
@@ -371,19 +409,25 @@ public class AdNetworkTests : ScreenTestBase
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
         Game.RunFor(20);
+
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         WatchAd(AdEventType.RewardReceived);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        // Longer than the required time between two ads.
-        Game.ShiftClock(200);
-        Assert.True(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
-        AdController.Instance.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        WaitBetweenAds();
+        Assert.True(CanShowInterstitial());
+
+        AdController.Instance!.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
         Game.RunFor(1);
         WatchAd();
-        Game.ShiftClock(200);
-        Assert.False(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+        WaitBetweenAds();
+        Assert.False(CanShowInterstitial());
+
+        // Longer than the required time between two ads.
+        void WaitBetweenAds() => Game.ShiftClock(200);
+
+        static bool CanShowInterstitial() => AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
 
         void WatchAd(params AdEventType[] eventsWhileShown)
         {

@@ -10,21 +10,35 @@ public class AdRevenueTests : ScreenTestBase
 
     private readonly List<HttpRequest> _requests = [];
 
+    private const int NoAnswer = 0;
+
     [Theory]
-    [InlineData(200, 1)]
-    [InlineData(400, 1)]
-    [InlineData(429, 2)]
-    [InlineData(503, 2)]
-    // Status 0 stands for no answer at all.
-    [InlineData(0, 2)]
-    public void RevenueIsSentAgainOnlyAfterATemporaryError(int status, int sends)
+    [InlineData(429)]
+    [InlineData(503)]
+    [InlineData(NoAnswer)]
+    public void RevenueIsSentAgainWithTheSameIdAfterATemporaryError(int status)
+    {
+        EarnRevenueAndWaitForRetry(status);
+        Assert.Equal(2, _requests.Count);
+        Assert.Single(_requests.SelectMany(GetEventIds).Distinct());
+    }
+
+    [Theory]
+    [InlineData(200)]
+    [InlineData(400)]
+    public void RevenueIsNotSentAgainIfTheServerAcceptedOrRefusedIt(int status)
+    {
+        EarnRevenueAndWaitForRetry(status);
+        Assert.Single(_requests);
+        Assert.Single(_requests.SelectMany(GetEventIds));
+    }
+
+    private void EarnRevenueAndWaitForRetry(int status)
     {
         StartGame(_ => new(status));
         EarnRevenue();
         const int SecondsUntilRetry = 30;
         Game.RunFor(SecondsUntilRetry + 1);
-        Assert.Equal(sends, _requests.Count);
-        Assert.Single(_requests.SelectMany(GetEventIds).Distinct());
     }
 
     [Fact]
@@ -60,16 +74,20 @@ public class AdRevenueTests : ScreenTestBase
     [Fact]
     public void TheQueueKeepsOnlyTheNewestFiftyRevenueEvents()
     {
-        for (var id = 0; id < 53; id++)
+        const int Capacity = 50,
+            EventCount = 53;
+        for (var id = 0; id < EventCount; id++)
             AddEvent(id);
-        Assert.Equal(Enumerable.Range(53 - 50, 50), StartSending());
-        // Another event is added while the others are being sent, and sending fails.
-        AddEvent(53);
+        Assert.Equal(Enumerable.Range(EventCount - Capacity, Capacity), StartSendingAndGetIds());
+
+        // Another event is added while the others are being sent. Sending fails, so they return to the queue.
+        AddEvent(id: EventCount);
         AdRevenuePendingQueue.ReturnBatchToQueue();
-        Assert.Equal(Enumerable.Range(54 - 50, 50), StartSending());
+        Assert.Equal(Enumerable.Range(EventCount + 1 - Capacity, Capacity), StartSendingAndGetIds());
 
         static void AddEvent(int id) => AdRevenuePendingQueue.AddEvent(new() { event_id = $"{id}" });
-        static IEnumerable<int> StartSending() => AdRevenuePendingQueue.StartSendingBatch().Select(each => int.Parse(each.event_id));
+        static IEnumerable<int> StartSendingAndGetIds() =>
+            AdRevenuePendingQueue.StartSendingBatch().Select(each => int.Parse(each.event_id));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Tests.ScreensTests;
+using static Tests.ItemCodes;
 
 namespace Tests.SdkTests;
 
@@ -7,27 +8,58 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 {
     private static AdController AdController => AdController.Instance!;
 
-    /// <summary>Ads follow each task from the fifth on after 60 seconds of play, and also the second and the third task at once.</summary>
     [Theory]
-    // The first and the fourth task are too early.
-    [InlineData(1, 100, false, 50, false)]
-    [InlineData(4, 100, false, 50, false)]
-    // The second and the third allow an ad at once, exception not on the home screen, and not with less than 10 energy.
-    [InlineData(2, 0, false, 50, true)]
-    [InlineData(3, 0, true, 50, false)]
-    [InlineData(2, 0, false, 9, false)]
-    // From the fifth on, an ad needs 60 seconds of play.
-    [InlineData(5, 50, false, 50, false)]
-    [InlineData(5, 61, false, 10, true)]
-    [InlineData(9, 61, true, 50, true)]
-    public void InterstitialsDependOnTasksTimeEnergyAndScreen(int tasksDone, int seconds, bool isOnHomeScreen, int energy, bool isAllowed)
+    [InlineData(50, false)]
+    [InlineData(61, true)]
+    public void FromTheFifthTaskOnAnInterstitialNeedsSixtySecondsOfPlay(int secondsOfPlay, bool isAllowed) =>
+        AssertInterstitialAllowed(isAllowed, tasksDone: 5, secondsOfPlay, energy: MinEnergy);
+
+    [Fact]
+    public void FromTheFifthTaskOnInterstitialsAreAlsoShownOnTheHomeScreen() =>
+        AssertInterstitialAllowed(true, tasksDone: 9, secondsOfPlay: 61, isOnHomeScreen: true);
+
+    [Fact]
+    public void AnInterstitialCanFollowAConfiguredEarlyTaskAtOnce() => AssertInterstitialAllowed(true, tasksDone: 2, secondsOfPlay: 0);
+
+    [Fact]
+    public void NoInterstitialFollowsAnEarlyTaskOnTheHomeScreen() =>
+        AssertInterstitialAllowed(false, tasksDone: 3, secondsOfPlay: 0, isOnHomeScreen: true);
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void NoInterstitialFollowsTheOtherEarlyTasks(int tasksDone) => AssertInterstitialAllowed(false, tasksDone, secondsOfPlay: 100);
+
+    [Fact]
+    public void NoInterstitialIsShownToAPlayerWithLessThanTheMinimumOfEnergy() =>
+        AssertInterstitialAllowed(false, tasksDone: 2, secondsOfPlay: 0, energy: MinEnergy - 1);
+
+    private const int MinEnergy = 10;
+
+    /// <summary>
+    /// Ads can follow each task from the fifth on after 60 seconds of play, and the second and the third task at once. Also checks that a
+    /// player who has bought "no ads" gets none.
+    /// </summary>
+    private void AssertInterstitialAllowed(
+        bool isAllowed,
+        int tasksDone,
+        int secondsOfPlay,
+        bool isOnHomeScreen = false,
+        int energy = MinEnergy + 40
+    )
     {
-        SetInterstitialRules(secondsBeforeFirst: 60, secondsBetween: 30, firstTask: 5, earlyTasks: [2, 3], minEnergy: 10, sessionCap: 9);
+        SetInterstitialRules(
+            secondsBeforeFirst: 60,
+            secondsBetween: 30,
+            firstTask: 5,
+            earlyTasks: [2, 3],
+            minEnergy: MinEnergy,
+            sessionCap: 9
+        );
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
         User.Energy = energy;
-        Game.ShiftClock(seconds);
+        Game.ShiftClock(secondsOfPlay);
         Assert.Equal(isAllowed, AdController.CanShowInterstitial(isOnHomeScreen, printLogs: false));
-        // Never after the player has bought "no ads".
         User.NoAds = true;
         Assert.False(AdController.CanShowInterstitial(isOnHomeScreen, printLogs: false));
     }
@@ -110,12 +142,12 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Assert.Equal((canShowPrompt, false), AdController.GetRatingPromptPermissions());
 
     [Theory]
-    [InlineData(2, true)]
-    [InlineData(3, false)]
+    [InlineData(TaskWithNoAdsOffer, true)]
+    [InlineData(TaskWithNoAdsOffer + 1, false)]
     public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int tasksDone, bool isOffered)
     {
         Settings.OverriddenValues["Store"] = "demo";
-        SetInterstitialRules(secondsBetween: 30, noAdsOfferTask: 2, firstTask: 5, earlyTasks: [2, 3]);
+        SetInterstitialRules(secondsBetween: 30, noAdsOfferTask: TaskWithNoAdsOffer, firstTask: 5, earlyTasks: [2, 3]);
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
         AdController.ShowInterstitialIgnoringRules("board");
         Game.RunUntil(() => !Game.Master.IsAdOpen);
@@ -123,52 +155,78 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Assert.Equal(isOffered ? nameof(PackageOfferPopup) : "none", Game.PopupName);
     }
 
+    private const int TaskWithNoAdsOffer = 2;
+
     [Fact]
-    public void TheNoAdsOfferFollowsTheThirdInterstitialOfADayAndTheSessionCapEndsThem()
+    public void TheNoAdsOfferFollowsTheThirdInterstitialAndTheSessionCapAllowsOneMore()
     {
+        const int SecondsBetween = 30,
+            SessionCap = 4;
         Settings.OverriddenValues["Store"] = "demo";
-        const int SessionCap = 4;
-        SetInterstitialRules(secondsBetween: 30, sessionCap: SessionCap);
-        for (var shown = 1; shown <= SessionCap; shown++)
-        {
-            AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
-            Game.RunFor(1);
-            Assert.True(Game.Master.IsAdOpen);
-            Game.RunUntil(() => !Game.Master.IsAdOpen);
-            WaitUntilIdle();
-            Assert.Equal(shown == 3 ? nameof(PackageOfferPopup) : "none", Game.PopupName);
-            if (shown == 3)
-                Game.PressKey(Key.Escape);
-            WaitUntilIdle();
-            Assert.False(AdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
-            Game.ShiftClock(31);
-            Assert.Equal(shown < SessionCap, AdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
-        }
+        SetInterstitialRules(secondsBetween: SecondsBetween, sessionCap: SessionCap);
+        ShowInterstitial();
+        Assert.Equal("none", Game.PopupName);
+        WaitForNextInterstitial();
+        ShowInterstitial();
+        Assert.Equal("none", Game.PopupName);
+        WaitForNextInterstitial();
+        ShowInterstitial();
+        Assert.Equal(nameof(PackageOfferPopup), Game.PopupName);
+        Game.PressKey(Key.Escape);
+        WaitUntilIdle();
+        WaitForNextInterstitial();
+        ShowInterstitial();
+        Assert.Equal("none", Game.PopupName);
+
+        Assert.False(IsInterstitialAllowed());
+        Game.ShiftClock(SecondsBetween + 1);
+        Assert.False(IsInterstitialAllowed());
         Assert.Equal(SessionCap, User.DailyInterstitialCount);
         // The testers' page counts the interstitials after normal tasks separately for each session.
         Assert.Equal(
             [0, SessionCap],
             Game.Master.BoardEntity.GetTesterEntity().NormalTaskInterstitialCount.Select(session => session.Counter)
         );
+
+        void ShowInterstitial()
+        {
+            AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+            Game.RunFor(1);
+            Assert.True(Game.Master.IsAdOpen);
+            Game.RunUntil(() => !Game.Master.IsAdOpen);
+            WaitUntilIdle();
+        }
+
+        void WaitForNextInterstitial()
+        {
+            Assert.False(IsInterstitialAllowed());
+            Game.ShiftClock(SecondsBetween + 1);
+            Assert.True(IsInterstitialAllowed());
+        }
+
+        static bool IsInterstitialAllowed() => AdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
     }
 
     /// <summary>The cap is reset after five hours away.</summary>
     [Fact]
     public void TheSessionCapSurvivesARestartInsideTheGame()
     {
-        Assert.True(IsAllowed());
+        Assert.True(IsAllowedWithCapOfOne());
         AdController.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
         Game.RunFor(1);
         Game.RunUntil(() => !Game.Master.IsAdOpen);
+
         Game.Master.RestartApp();
         WaitUntilIdle();
-        Assert.False(IsAllowed());
+        Assert.False(IsAllowedWithCapOfOne());
+
         const int FiveHours = 5 * 3600;
         Game.MinimizeWindowFor(FiveHours);
         WaitUntilIdle();
-        Assert.True(IsAllowed());
+        Assert.True(IsAllowedWithCapOfOne());
 
-        bool IsAllowed()
+        // A restart loads the usual rules, so they are set again each time.
+        bool IsAllowedWithCapOfOne()
         {
             SetInterstitialRules(sessionCap: 1);
             Game.RunFor(2);
@@ -219,28 +277,37 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
     private long GetUsedUnlimitedEnergyMs() => DateUtils.GetCurrentUnixMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
 
-    /// <summary>Ads are shown from level 12 and the third popped bubble on, and at most twice in a session.</summary>
     [Fact]
     public void PoppingBubblesShowsInterstitialsWithinTheConfiguredLimits()
     {
-        const string BubbledLipstick = "11_3 bubbled";
+        const int MinLevel = 12;
         SetInterstitialRules(sessionCap: 9);
         var bubbles = Balance.BalanceBubbleConfig;
-        (bubbles.MinBubblePinCountForAd, bubbles.BubblePinMinLevel, bubbles.SessionBubblePinAdLimit) = (3, 12, 2);
-        List<bool> isAdShownByBubble = [];
-        // The third bubble is popped at a level that is too low.
-        foreach (var level in (int[])[12, 12, 11, 12, 12, 12])
+        bubbles.BubblePinMinLevel = MinLevel;
+        bubbles.MinBubblePinCountForAd = 3;
+        bubbles.SessionBubblePinAdLimit = 2;
+
+        // The first two bubbles are too early, and the level is too low for the third.
+        Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
+        Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
+        Assert.False(IsAdShownAfterPoppingBubble(MinLevel - 1));
+        Assert.True(IsAdShownAfterPoppingBubble(MinLevel));
+        Assert.True(IsAdShownAfterPoppingBubble(MinLevel));
+        // Two ads are the limit of a session.
+        Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
+
+        bool IsAdShownAfterPoppingBubble(int playerLevel)
         {
-            User.Level = level;
-            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem(BubbledLipstick, 3, 4)), isAutomatic: true);
+            User.Level = playerLevel;
+            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem($"{Makeup3} bubbled", 3, 4)), isAutomatic: true);
             Game.RunFor(1);
             PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
             Game.RunFor(1.5f);
-            isAdShownByBubble.Add(Game.Master.IsAdOpen);
+            var isAdShown = Game.Master.IsAdOpen;
             Game.RunUntil(() => !Game.Master.IsAdOpen);
             WaitUntilIdle();
+            return isAdShown;
         }
-        Assert.Equal([false, false, false, true, true, false], isAdShownByBubble);
     }
 
     /// <param name="noAdsOfferTask">The number of the task after whose ad "no ads" is offered; -1 for none.</param>

@@ -6,54 +6,97 @@ namespace Tests.SdkTests;
 /// <summary>Services that a platform supplies instead of the local ones: ads, reports and attribution.</summary>
 public class PlatformServiceTests : ScreenTestBase
 {
-    [Theory]
-    [InlineData(new[] { AdEventType.RewardReceived, AdEventType.Hidden }, 130, false)]
-    [InlineData(new[] { AdEventType.Hidden }, 100, true)]
-    [InlineData(new[] { AdEventType.DisplayFailed }, 100, true)]
-    public void AnAdClipIsRewardedOnlyIfTheNetworkReportsTheReward(AdEventType[] events, int energy, bool isEnergyPopupLeftOpen)
+    [Fact]
+    public void AnAdClipIsRewardedIfTheNetworkReportsTheReward()
     {
-        var network = new TestAdNetwork();
-        RestartWith(() => AdController.PlatformAdsFactory = () => network);
-        for (var clip = 1; clip <= 2; clip++)
-        {
-            // The network needs time to load a clip.
-            Game.RunFor(5);
-            Tap("EnergyPanel");
-            Game.Tap("AdRefillButton");
-            Assert.True(Game.Master.IsAdOpen);
-            Assert.Equal(clip, network.ShownAds.Count);
-            foreach (var adEvent in events)
-                network.RaiseEvent(adEvent);
-            WaitUntilIdle();
-            Assert.False(Game.Master.IsAdOpen);
-            Assert.Equal(isEnergyPopupLeftOpen, Game.PopupName == nameof(EnergyPopup));
-            if (clip == 1)
-                Assert.Equal(energy, User.Energy);
-            if (isEnergyPopupLeftOpen)
-                Game.PressKey(Key.Escape);
-            WaitUntilIdle();
-        }
+        var network = RestartWithAdNetwork();
+        WatchAdClip(network, AdEventType.RewardReceived, AdEventType.Hidden);
+        Assert.Equal(EnergyAtStart + EnergyOfFirstClip, User.Energy);
+        Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
+
+        // A second clip can be watched.
+        WatchAdClip(network, AdEventType.RewardReceived, AdEventType.Hidden);
+        Assert.Equal(2, network.ShownAds.Count);
+        Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
     }
 
     [Theory]
-    [InlineData(true, ReportStatus.INIT_SUCCESS)]
-    [InlineData(false, ReportStatus.INIT_FAILED)]
-    public void AReportServiceReceivesThePlayerIdOnlyIfItConnects(bool canConnect, ReportStatus status)
+    [InlineData(AdEventType.Hidden)]
+    [InlineData(AdEventType.DisplayFailed)]
+    public void AnAdClipIsNotRewardedIfTheNetworkReportsOnlyItsEnd(AdEventType end)
+    {
+        var network = RestartWithAdNetwork();
+        WatchAdClip(network, end);
+        Assert.Equal(EnergyAtStart, User.Energy);
+        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
+        Game.PressKey(Key.Escape);
+        WaitUntilIdle();
+
+        // A second clip can be tried.
+        WatchAdClip(network, end);
+        Assert.Equal(2, network.ShownAds.Count);
+        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
+    }
+
+    private const int EnergyAtStart = 100,
+        EnergyOfFirstClip = 30;
+
+    private TestAdNetwork RestartWithAdNetwork()
+    {
+        var network = new TestAdNetwork();
+        RestartWith(() => AdController.PlatformAdsFactory = () => network);
+        return network;
+    }
+
+    private void WatchAdClip(TestAdNetwork network, params AdEventType[] events)
+    {
+        // The network needs time to load a clip.
+        Game.RunFor(5);
+        int clipsBefore = network.ShownAds.Count;
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Assert.True(Game.Master.IsAdOpen);
+        Assert.Equal(clipsBefore + 1, network.ShownAds.Count);
+        foreach (var adEvent in events)
+            network.RaiseEvent(adEvent);
+        WaitUntilIdle();
+        Assert.False(Game.Master.IsAdOpen);
+    }
+
+    [Fact]
+    public void ReportServicesThatConnectReceiveThePlayerId()
+    {
+        var (reports, attribution) = RestartWithReportServices(canConnect: true);
+        var controller = SDKController.Instance!.ReportController;
+        Assert.Equal(ReportStatus.INIT_SUCCESS, controller.ReportStatus);
+        Assert.NotNull(controller.ReportService);
+        Assert.True(EventBus<ReportEvents.InstalledAppsFound>.HasReceivers);
+        Assert.Equal(Device.Id, reports.UserID);
+        Assert.Equal(Device.Id, attribution.UserID);
+    }
+
+    [Fact]
+    public void ReportServicesThatCannotConnectAreNotUsed()
+    {
+        var (reports, attribution) = RestartWithReportServices(canConnect: false);
+        var controller = SDKController.Instance!.ReportController;
+        Assert.Equal(ReportStatus.INIT_FAILED, controller.ReportStatus);
+        Assert.Null(controller.ReportService);
+        // Without a service, no reports are collected.
+        Assert.False(EventBus<ReportEvents.InstalledAppsFound>.HasReceivers);
+        Assert.Null(reports.UserID);
+        Assert.Null(attribution.UserID);
+    }
+
+    private (ReportService Reports, ReportService Attribution) RestartWithReportServices(bool canConnect)
     {
         var (reports, attribution) = (new ReportService(canConnect), new ReportService(canConnect));
         RestartWith(() =>
-            (ReportController.PlatformReportServiceFactory, AttributionController.PlatformAttributionServiceFactory) = (
-                () => reports,
-                () => attribution
-            )
-        );
-        var controller = SDKController.Instance!.ReportController;
-        Assert.Equal(status, controller.ReportStatus);
-        Assert.Equal(canConnect, controller.ReportService != null);
-        // Without a service, no reports are collected.
-        Assert.Equal(canConnect, EventBus<ReportEvents.InstalledAppsFound>.HasReceivers);
-        var playerId = canConnect ? Device.Id : null;
-        Assert.Equal((playerId, playerId), (reports.UserID, attribution.UserID));
+        {
+            ReportController.PlatformReportServiceFactory = () => reports;
+            AttributionController.PlatformAttributionServiceFactory = () => attribution;
+        });
+        return (reports, attribution);
     }
 
     [Theory]

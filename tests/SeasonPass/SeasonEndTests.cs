@@ -7,6 +7,8 @@ public sealed class SeasonEndTests
 {
     private const int SecondsPerDay = 86_400;
 
+    private const int SeasonId = 15,
+        NextSeasonId = 16;
     private const int PointsOfThreePhases = 161;
 
     // The rewards of the first three phases. There are also 20 coins on the free track and a wand on the paid track.
@@ -68,7 +70,7 @@ public sealed class SeasonEndTests
         // The phases need 100, 150 and 200 points: none, one, two and all of them are full.
         foreach (var points in (int[])[99, 100, 300, 450])
         {
-            var season = game.CreateShortSeason(new(15) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
+            var season = game.CreateShortSeason(new(SeasonId) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
             var offered = season.MissedPassRewards.GetValidEntries().MergeEqualEntries().Select(prize => (prize.Id, prize.Amount)).ToList();
             season.SavedProgress.SetPassType(PassType.GoldPass);
             var granted = season.GrantRemainingRewards().Rewards.Select(prize => (prize.Id, prize.Amount));
@@ -95,7 +97,8 @@ public sealed class SeasonEndTests
         season.Game.RunFor(0.1f);
         season.CrashAndRestart();
         season.RestartLater(SecondsPerDay);
-        Assert.Equal(15, season.Season.Config.ID);
+        // The season stays open until its bought rewards are granted.
+        Assert.Equal(SeasonId, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsPaid);
 
         season.Tap("ContinueButton");
@@ -118,7 +121,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheLastChanceOfferShowsAllItsGemsIncludingTheBank()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, 100, isTrackFull: true);
+        using var season = StartAfterSeasonEnd(PassType.None, points: 100, isTrackFull: true);
         season.Tap("ContinueButton");
         var gem = PopupManager
             .FindActivePopup<SeasonPassLastChancePopup>()!
@@ -175,51 +178,73 @@ public sealed class SeasonEndTests
         season.Tap("LastChancePopup/QuitButton");
         store.ReportPurchase("season_gold_pass", "t1");
         season.WaitUntilRewardsHaveLanded();
-        Assert.Equal((nameof(PurchaseFailPopup), 1), (season.Game.PopupName, store.ConfirmedOrders.Count));
+        Assert.Equal(nameof(PurchaseFailPopup), season.Game.PopupName);
+        Assert.Single(store.ConfirmedOrders);
+
+        // The next season has started when the player returns.
         season.RestartLater(SecondsPerDay, store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
-        Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaid);
+        Assert.True(season.User.SeasonPassEntity.GetSeason(NextSeasonId)!.IsPaid);
     }
 
-    /// <summary>The player's season has ended before seasons are switched on again.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void APassBoughtWhileSeasonsWereOffUnlocksTheNextSeasonNotTheFinishedOne(bool takesLastChance)
+    [Fact]
+    public void APassBoughtWhileSeasonsWereOffUnlocksTheNextSeasonNotTheFinishedOne()
     {
         var store = new ShopTests.ScriptedPaymentStore();
         using var season = new SeasonGame().OpenSeason();
-        if (takesLastChance)
-            SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        BuySuperPassWhileSeasonsAreOff(season, store);
+
+        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100, store);
+        StartNextSeason(season, store);
+        Assert.False(season.SavedSeason.IsPaid);
+        Assert.True(season.User.SeasonPassEntity.GetSeason(NextSeasonId)!.IsPaidSuper);
+    }
+
+    [Fact]
+    public void APassBoughtWhileSeasonsWereOffIsKeptForTheNextSeasonIfThePlayerTakesTheLastChance()
+    {
+        var store = new ShopTests.ScriptedPaymentStore();
+        using var season = new SeasonGame().OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        BuySuperPassWhileSeasonsAreOff(season, store);
+
+        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100, store);
+        season.Tap("ContinueButton");
+        season.Game.Tap("PurchaseButton");
+        store.ReportPurchase("season_last_chance", "t2");
+        season.Game.RunUntil(() => season.SavedSeason.Removed);
+        StartNextSeason(season, store);
+        Assert.True(season.SavedSeason.IsPaid);
+        Assert.True(season.User.SeasonPassEntity.GetSeason(NextSeasonId)!.IsPaidSuper);
+    }
+
+    /// <summary>The seasons are switched on again, but only the next start of the game shows it.</summary>
+    private static void BuySuperPassWhileSeasonsAreOff(SeasonGame season, ShopTests.ScriptedPaymentStore store)
+    {
         var features = Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName];
         Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = "Safe";
         season.RestartLater(0, store);
         store.ReportPurchase("season_super_pass", "t1");
         season.Game.RunUntil(() => store.ConfirmedOrders.Count == 1);
         Settings.OverriddenValues[FeatureList.OnlyFeaturesSettingName] = features;
-        season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100, store);
-        if (takesLastChance)
-        {
-            season.Tap("ContinueButton");
-            season.Game.Tap("PurchaseButton");
-            store.ReportPurchase("season_last_chance", "t2");
-            season.Game.RunUntil(() => season.SavedSeason.Removed);
-        }
+    }
+
+    private static void StartNextSeason(SeasonGame season, IPaymentStore store)
+    {
         season.Game.ClosePopupsUntil(() => false);
         season.RestartLater(SecondsPerDay, store);
-        Assert.Equal(takesLastChance, season.SavedSeason.IsPaid);
-        Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaidSuper);
     }
 
     [Fact]
     public void APassHolderReceivesTheGemsOfTheBankAfterTheRemainingRewards()
     {
-        using var season = StartAfterSeasonEnd(PassType.GoldPass, 400, isTrackFull: true);
+        using var season = StartAfterSeasonEnd(PassType.GoldPass, points: 400, isTrackFull: true);
         int gems = season.User.Gem;
         Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
         int bankGems = int.Parse(PopupManager.FindActivePopup<SeasonPassBankPopup>()!.BankGemsText.Text);
-        Assert.Equal(100, bankGems);
+        const int GemsForBankPoints = 100;
+        Assert.Equal(GemsForBankPoints, bankGems);
         Assert.Equal(gems, season.DisplayedGems);
         season.Tap("ContinueButton");
         Assert.True(season.SavedSeason.Removed);
@@ -230,18 +255,22 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheNextSeasonOpensAutomaticallyAtItsStartTime()
     {
-        using var season = StartAfterSeasonEnd(PassType.GoldPass, 400, isTrackFull: true);
+        using var season = StartAfterSeasonEnd(PassType.GoldPass, points: 400, isTrackFull: true);
         season.Tap("ContinueButton");
         season.Tap("ContinueButton");
 
         var startOfNextSeason = new DateTime(2026, 3, 11, 8, 0, 0);
-        season.Game.MinimizeWindowFor((startOfNextSeason - Device.UtcNow).TotalSeconds - 15);
+        const int SecondsBeforeStart = 15;
+        season.Game.MinimizeWindowFor((startOfNextSeason - Device.UtcNow).TotalSeconds - SecondsBeforeStart);
         season.WaitUntilRewardsHaveLanded();
         season.CloseBoardWeekPopup();
-        Assert.Equal((null, "none"), (CurrentGame.Season, season.Game.PopupName));
+        Assert.Null(CurrentGame.Season);
+        Assert.Equal("none", season.Game.PopupName);
+
         season.Game.RunUntil(() => CurrentGame.Season != null);
         season.WaitUntilRewardsHaveLanded();
-        Assert.Equal((16, nameof(SeasonPassStartPopup)), (season.Season.Config.ID, season.Game.PopupName));
+        Assert.Equal(NextSeasonId, season.Season.Config.ID);
+        Assert.Equal(nameof(SeasonPassStartPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
         Assert.Equal(
             LocalizedTexts.Get("SeasonTea/season_pass_season_title"),
@@ -255,16 +284,22 @@ public sealed class SeasonEndTests
         using var season = new SeasonGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
-        foreach (var phase in Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1))
-            Assert.True(
-                season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: false)
-                    | season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: true)
-            );
+        MarkAllRewardsAsClaimed();
         var (gems, bank) = (season.User.Gem, season.Season.UnclaimedBankGems);
         season.RestartLater(SeasonGame.SecondsUntilSeasonEnd + 100);
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBankPopup>());
         season.Tap("ContinueButton");
-        Assert.Equal((gems + bank, true), (season.User.Gem, season.SavedSeason.Removed));
+        Assert.Equal(gems + bank, season.User.Gem);
+        Assert.True(season.SavedSeason.Removed);
+
+        void MarkAllRewardsAsClaimed()
+        {
+            foreach (var phase in Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1))
+                Assert.True(
+                    season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: false)
+                        | season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: true)
+                );
+        }
     }
 
     [Fact]
@@ -311,22 +346,27 @@ public sealed class SeasonEndTests
     [Fact]
     public void APassHolderGetsTheRemainingRewardsAfterTwoMonthsAway()
     {
+        const int TwoMonths = 60 * SecondsPerDay;
         using var season = new SeasonGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         int gems = season.User.Gem;
-        season.RestartLater(60 * SecondsPerDay);
-        var (claims, points) = (new RecordedEvents<ReportEvents.SeasonPassRewardClaimed>(), season.SavedSeason.Point);
-        Assert.Equal(15, season.Season.Config.ID);
+        season.RestartLater(TwoMonths);
+        Assert.Equal(SeasonId, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsFinished);
+
+        var claims = new RecordedEvents<ReportEvents.SeasonPassRewardClaimed>();
+        var points = season.SavedSeason.Point;
         while (!season.SavedSeason.Removed)
             season.Tap("ContinueButton");
         Assert.Equal(gems + GemsOfFreeTrack + GemsOfPaidTrack, season.User.Gem);
-        // The whole of season 16 has passed.
-        season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == 17);
+        // The whole of the next season has passed, so the one after it starts.
+        season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == NextSeasonId + 1);
+
+        // First the free rewards are reported as claimed after the end of the season, and then the paid ones.
         var lateClaims = claims.Where(claim => claim.IsAfterSeason).ToList();
         Assert.Equal([false, true], lateClaims.Select(claim => claim.IsPaid).Distinct());
-        Assert.All(claims, claim => Assert.Equal((points, 15), claim.Season));
+        Assert.All(claims, claim => Assert.Equal((points, SeasonId), claim.Season));
     }
 
     [Fact]
@@ -354,7 +394,8 @@ public sealed class SeasonEndTests
         Assert.Equal(LocalizedTexts.Get("key_finished"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
         season.ScrollTaskStripToFeatures();
         season.Tap("SeasonPassStripIcon/Button");
-        Assert.Equal(("home", nameof(SeasonPassRemainingRewardsPopup)), (season.Game.ScreenName, season.Game.PopupName));
+        Assert.Equal("home", season.Game.ScreenName);
+        Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
     }
 
     [Theory]
@@ -375,22 +416,23 @@ public sealed class SeasonEndTests
         else
             season.Game.ShiftClock(-SeasonGame.SecondsUntilSeasonEnd);
         season.Game.RunFor(1);
-        Assert.Equal((15, false), (season.Season.Config.ID, season.SavedSeason.IsFinished));
+        Assert.Equal(SeasonId, season.Season.Config.ID);
+        Assert.False(season.SavedSeason.IsFinished);
         Assert.True(season.Season.CanGainPoints);
     }
 
     [Theory]
     [InlineData(30, 6)]
     [InlineData(31, 0)]
-    public void RemindersAreScheduledOnlyInTheLastThirtyDays(int days, int count)
+    public void RemindersAreScheduledOnlyInTheLastThirtyDays(int daysLeft, int expectedReminders)
     {
         using var season = new SeasonGame().OpenSeason();
         var running = season.Season.Config;
         running.StartTime = DateUtils.GetCurrentUnixMilliseconds();
-        running.EndTime = running.StartTime + days * DateUtils.OneDayInMilliSeconds;
+        running.EndTime = running.StartTime + daysLeft * DateUtils.OneDayInMilliSeconds;
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         Assert.Equal(
-            count,
+            expectedReminders,
             NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.Count(reminder =>
                 reminder.Data?.Contains("Season15") == true
             )
