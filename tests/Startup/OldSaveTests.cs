@@ -27,27 +27,37 @@ public class OldSaveTests
                 needs.Replace(Assets.ReadText(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
             );
         var save = SimulatedSave.Read(version);
+        // The doubled requirements differ from those with which the save was played.
         Assert.Contains(ChangedBalanceValues.FindChangesSince(save), change => change.Contains("TotalPoint"));
         AssertProgressIsKept(save);
     }
 
-    /// <param name="version">If the version for resetting tasks is raised, all customers are replaced, so nobody needs the old items.</param>
     [Theory]
-    [InlineData("defaults/default_spawner_config", 0, true)]
-    [InlineData("service/tried/qr_spawner_config", 0, true)]
-    [InlineData("defaults/default_spawner_config", 1, false)]
-    public void RemovingAnItemSetFromTheSpawnersIsReportedIfCustomersNeedIt(string file, int version, bool isNamed)
+    [InlineData("defaults/default_spawner_config")]
+    [InlineData("service/tried/qr_spawner_config")]
+    public void RemovingAnItemSetThatCustomersNeedFromTheSpawnersIsReported(string spawnerConfig) =>
+        Assert.Equal(
+            [$"content/{spawnerConfig}.json: the first spawner no longer gives set 12"],
+            FindChangesWithoutSet12(spawnerConfig, resetTasksVersion: 0)
+        );
+
+    [Fact]
+    public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfAllCustomersAreReplaced() =>
+        Assert.Empty(FindChangesWithoutSet12("defaults/default_spawner_config", resetTasksVersion: 1));
+
+    /// <summary>Finds the changes of a config whose spawners give items of set 11 instead of set 12, which customers of the old save need.</summary>
+    /// <param name="resetTasksVersion">Raising this version replaces all customers. In the save, it is 0.</param>
+    private static IEnumerable<string> FindChangesWithoutSet12(string spawnerConfig, int resetTasksVersion)
     {
         using var content = new ContentCopy();
-        // The spawners give items of set 11 instead of set 12.
         var spawners = Assets.ReadText("defaults/default_spawner_config.json").Replace("\"12_", "\"11_");
-        content.Write($"{file}.json", file.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners);
+        content.Write($"{spawnerConfig}.json", spawnerConfig.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners);
         const string Tasks = "defaults/default_dynamic_board_task_config.json";
-        content.Write(Tasks, Assets.ReadText(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{version}"));
-
-        var changes = ChangedBalanceValues.FindChangesSince(SimulatedSave.Read("4.8.0"));
-        string[] expectedChanges = isNamed ? [$"content/{file}.json: the first spawner no longer gives set 12"] : [];
-        Assert.Equal(expectedChanges, changes.Select(change => change.Split(',')[0]));
+        content.Write(
+            Tasks,
+            Assets.ReadText(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{resetTasksVersion}")
+        );
+        return [.. ChangedBalanceValues.FindChangesSince(SimulatedSave.Read("4.8.0")).Select(change => change.Split(',')[0])];
     }
 
     /// <summary>A snapshot is serialized up to three seconds later, while the game goes on.</summary>
@@ -61,6 +71,7 @@ public class OldSaveTests
             Compare(record, SaveSnapshot.Create(record), record.GetType().Name);
         Assert.Empty(shared);
 
+        // Records the path of each mutable object that is part of both.
         void Compare(object? part, object? copy, string path)
         {
             switch (part)

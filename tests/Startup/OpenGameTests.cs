@@ -27,33 +27,40 @@ public sealed class OpenGameTests
         Assert.Equal(_monthWithClosedGame, SimulateMonth(way));
     }
 
-    /// <summary>An ad, a payment dialog and a name that is being entered stay open.</summary>
-    /// <param name="taps">The buttons that the player taps before leaving.</param>
-    /// <param name="visibleNode">What is on the screen after five hours.</param>
+    /// <param name="buttonsTappedBefore">The buttons that lead to the screen on which the player leaves the game.</param>
     [Theory]
-    [InlineData("", "HomeButton", true)]
-    [InlineData("HomeButton", "PlayButton", true)]
-    [InlineData("EnergyPanel AdRefillButton", "SkipButton", false)]
-    [InlineData("GemPanel GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton", false)]
-    [InlineData("HomeButton TrophyButton ChangeNamePopup/NameField", "ChangeNamePopup/NameField", false)]
-    public void ReturningAfterHoursRestartsTheGameUnlessThePlayerIsBusy(string taps, string visibleNode, bool isRestarted)
+    [InlineData("", "HomeButton")]
+    [InlineData("HomeButton", "PlayButton")]
+    public void ReturningAfterHoursRestartsTheGameOnTheSameScreen(string buttonsTappedBefore, string nodeOfScreen) =>
+        Assert.True(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeOfScreen));
+
+    /// <summary>An ad, a payment dialog or a name that is being entered is open.</summary>
+    [Theory]
+    [InlineData("EnergyPanel AdRefillButton", "SkipButton")]
+    [InlineData("GemPanel GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton")]
+    [InlineData("HomeButton TrophyButton ChangeNamePopup/NameField", "ChangeNamePopup/NameField")]
+    public void ReturningAfterHoursDoesNotRestartTheGameIfThePlayerIsBusy(string buttonsTappedBefore, string nodeThatStaysOpen) =>
+        Assert.False(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeThatStaysOpen));
+
+    private static bool IsRestartedAfterFiveHours(string buttonsTappedBefore, string nodeVisibleAfterwards)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Leaderboard");
         Device.Language = "de";
         game.StartAtLevel(9);
         game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.GoHome);
-        foreach (var button in taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        foreach (var button in buttonsTappedBefore.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             game.Tap(button);
             game.RunFor(3);
         }
-        var session = ConfigClient.AnalyticsEntity!.SessionCount;
+        var sessionsBefore = ConfigClient.AnalyticsEntity!.SessionCount;
         game.MinimizeWindowFor(FiveHoursInSeconds);
         game.RunFor(1);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(visibleNode));
-        Assert.Equal(isRestarted, ConfigClient.AnalyticsEntity.SessionCount > session);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(nodeVisibleAfterwards));
+        // A restart does not change the language.
         Assert.Equal("de", LocalizedTexts.Language);
+        return ConfigClient.AnalyticsEntity.SessionCount > sessionsBefore;
     }
 
     [Theory]
@@ -62,12 +69,13 @@ public sealed class OpenGameTests
     [InlineData("left on screen")]
     public void AFinishedAlbumWithUnspentStarsOpensOnEachReturn(string way)
     {
+        const int UnspentStars = 174;
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.Start().SetLevelAndBoosters(16, 3);
         game.SkipIntroductions();
         game.CallCheat("StartAlbum");
-        game.CallCheat("SetAlbumStars", "Count=174");
+        game.CallCheat("SetAlbumStars", $"Count={UnspentStars}");
         game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
         game.PressKey(Key.Escape);
         // The album ends within the first 34 days.
@@ -75,7 +83,7 @@ public sealed class OpenGameTests
         {
             StayAway(game, way, days * SecondsPerDay);
             Assert.True(game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
-            Assert.Contains("174", HeadlessEngine.FindVisibleNode("FinishedHeader/FinishedText")!.GetComponent<Label>()!.Text);
+            Assert.Contains($"{UnspentStars}", HeadlessEngine.FindVisibleNode("FinishedHeader/FinishedText")!.GetComponent<Label>()!.Text);
         }
     }
 
@@ -83,18 +91,21 @@ public sealed class OpenGameTests
     [Theory]
     [InlineData(Store.FileName)]
     [InlineData("device-id")]
-    public void AGameWhoseFilesAreLockedDoesNotRestartAfterHours(string held)
+    public void AGameWhoseFilesAreLockedRestartsAfterHoursOnlyOnceTheyAreUnlocked(string lockedFile)
     {
+        const int Coins = 1000;
         using var game = new HeadlessGame().Start();
-        DataFiles.IsLockedByOtherProgram = name => name == held;
-        game.User.ChangeCoins(1000);
-        var session = ConfigClient.AnalyticsEntity!.SessionCount;
+        DataFiles.IsLockedByOtherProgram = name => name == lockedFile;
+        game.User.ChangeCoins(Coins);
+        var sessionsBefore = ConfigClient.AnalyticsEntity!.SessionCount;
         game.MinimizeWindowFor(FiveHoursInSeconds);
-        Assert.Equal((session, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
+        Assert.Equal(sessionsBefore, ConfigClient.AnalyticsEntity!.SessionCount);
+        Assert.Equal(Coins, game.User.Coin);
 
         DataFiles.IsLockedByOtherProgram = null;
         game.MinimizeWindowFor(FiveHoursInSeconds);
-        Assert.Equal((session + 1, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
+        Assert.Equal(sessionsBefore + 1, ConfigClient.AnalyticsEntity!.SessionCount);
+        Assert.Equal(Coins, game.User.Coin);
     }
 
     /// <summary>The player may use the computer for something else and would miss the popups.</summary>

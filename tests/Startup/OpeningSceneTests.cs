@@ -11,8 +11,11 @@ public sealed class OpeningSceneTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    private int OpeningSceneCount =>
+        _game.LogMessages.Count(line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
+
     [Fact]
-    public void TheOpeningScenePlaysOnceAndDoesNotCountAsLoadingTime()
+    public void TheOpeningSceneDoesNotCountAsLoadingTime()
     {
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
@@ -22,13 +25,21 @@ public sealed class OpeningSceneTests : IDisposable
         Assert.InRange(secondsOfScene, 7, 8.5);
         var loggedLoadingSeconds = double.Parse(_game.LogMessages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]);
         Assert.InRange(loggedLoadingSeconds, 0, 2);
+    }
 
+    [Fact]
+    public void TheOpeningScenePlaysOnlyAtTheFirstStart()
+    {
+        GameBoot.StartGame();
+        _game.RunUntil(() => OpeningScene != null);
+        _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(5);
         Assert.Null(OpeningScene);
+
         _game.Close();
         GameBoot.StartGame();
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Single(_game.LogMessages, line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
+        Assert.Equal(1, OpeningSceneCount);
     }
 
     [Fact]
@@ -40,7 +51,7 @@ public sealed class OpeningSceneTests : IDisposable
         Assert.False(ConfigClient.AreFeaturesActivated);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Null(OpeningScene);
-        Assert.Single(_game.LogMessages, line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
+        Assert.Equal(1, OpeningSceneCount);
     }
 
     [Theory]
@@ -122,11 +133,11 @@ public sealed class OpeningSceneTests : IDisposable
     [NeedsFonts]
     [InlineData("", null)]
     [InlineData("https://ribbonroom.example/terms", "https://ribbonroom.example/terms")]
-    public void TheTermsAreALinkOnlyIfTheirUrlIsConfigured(string address, string? opened)
+    public void TheTermsAreALinkOnlyIfTheirUrlIsConfigured(string configuredUrl, string? expectedUrl)
     {
-        string? last = null;
-        Device.UrlOpener = each => last = each;
-        Settings.OverriddenValues["TermsOfServiceUrl"] = address;
+        string? openedUrl = null;
+        Device.UrlOpener = url => openedUrl = url;
+        Settings.OverriddenValues["TermsOfServiceUrl"] = configuredUrl;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         _game.RunFor(0.5f);
@@ -134,6 +145,6 @@ public sealed class OpeningSceneTests : IDisposable
         // The link is somewhere in this line of text.
         for (var x = -500; x <= 500; x += 20)
             _game.Tap(Camera.WorldToScreen(line.Node.LocalToWorld(new Vector2(x, 0))));
-        Assert.Equal(opened, last);
+        Assert.Equal(expectedUrl, openedUrl);
     }
 }

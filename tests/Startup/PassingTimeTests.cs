@@ -1,46 +1,66 @@
+using static Tests.ItemCodes;
+
 namespace Tests.StartupTests;
 
 /// <summary>Energy, daily limits and timers while time passes or the clock changes.</summary>
 public sealed class PassingTimeTests
 {
-    private const long EnergyIntervalMs = 120_000;
+    private const long EnergyIntervalMs = 120_000,
+        FirstEnergyDueAt = 1_000_000;
 
     private const int SecondsPerHour = 3600,
         UnlimitedEnergySeconds = 900;
 
     private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
-    /// <summary>The next energy is due at 1,000,000 milliseconds, and one more every 120,000 milliseconds.</summary>
-    /// <param name="missingEnergy">The energy that is missing to the maximum.</param>
+    /// <param name="missingToMaximum">Negative if the player has more energy than the maximum.</param>
     [Theory]
-    // Due at 1,000,000, 1,120,000 and 1,240,000.
-    [InlineData(1_250_000, 60, 3, 1_360_000)]
-    [InlineData(1_250_000, 1, 1, 1_360_000)]
-    [InlineData(1_250_000, -20, 0, 1_360_000)]
-    [InlineData(1_000_000, 60, 0, 1_120_000)]
-    [InlineData(999_999, 60, 0, 1_000_000)]
-    public void OfflineEnergyIsGrantedInFixedStepsUpToTheMaximum(long now, int missingEnergy, int energy, long nextDueAt) =>
-        Assert.Equal(new(energy, nextDueAt), OfflineEnergy.Calculate(now, 1_000_000, EnergyIntervalMs, missingEnergy));
+    [InlineData(60, 3)]
+    [InlineData(1, 1)]
+    [InlineData(-20, 0)]
+    public void ThreeEnergyThatBecameDueOfflineAreGrantedUpToTheMaximum(int missingToMaximum, int grantedEnergy)
+    {
+        const long ThirdEnergyDueAt = FirstEnergyDueAt + 2 * EnergyIntervalMs,
+            FourthEnergyDueAt = FirstEnergyDueAt + 3 * EnergyIntervalMs;
+        Assert.Equal(
+            new(grantedEnergy, FourthEnergyDueAt),
+            OfflineEnergy.Calculate(ThirdEnergyDueAt + 10_000, FirstEnergyDueAt, EnergyIntervalMs, missingToMaximum)
+        );
+    }
+
+    [Fact]
+    public void NoOfflineEnergyIsGrantedBeforeItIsDue() =>
+        Assert.Equal(new(0, FirstEnergyDueAt), OfflineEnergy.Calculate(FirstEnergyDueAt - 1, FirstEnergyDueAt, EnergyIntervalMs, 60));
+
+    [Fact]
+    public void NoOfflineEnergyIsGrantedInTheVeryMillisecondInWhichItIsDue() =>
+        Assert.Equal(
+            new(0, FirstEnergyDueAt + EnergyIntervalMs),
+            OfflineEnergy.Calculate(FirstEnergyDueAt, FirstEnergyDueAt, EnergyIntervalMs, 60)
+        );
 
     [Theory]
-    [InlineData(true, 3)]
-    [InlineData(false, 3)]
-    [InlineData(false, 1)]
-    public void EnergyComesBackWhileTheGameIsClosedOrMinimised(bool isClosed, int energy)
+    [InlineData("closed", 3)]
+    [InlineData("minimised", 3)]
+    [InlineData("minimised", 1)]
+    public void EnergyRefillsWhileTheGameIsClosedOrMinimised(string wayToLeave, int refilledEnergy)
     {
+        const int EnergyBefore = 40,
+            SecondsUntilFirstEnergy = 50,
+            SecondsPerFurtherEnergy = (int)EnergyIntervalMs / 1000;
         using var game = new HeadlessGame().Start();
-        var dueAt = CurrentTimeMs + 50_000;
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (40, dueAt);
+        var firstEnergyDueAt = CurrentTimeMs + SecondsUntilFirstEnergy * 1000;
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, firstEnergyDueAt);
         EventBusRaiser.SaveBoard();
 
-        // The first energy is due after 50 seconds, and each further one 120 seconds later.
-        var secondsAway = 60 + 120 * (energy - 1);
-        if (isClosed)
+        var secondsAway = SecondsUntilFirstEnergy + (refilledEnergy - 1) * SecondsPerFurtherEnergy + 10;
+        if (wayToLeave == "closed")
             game.Restart(secondsAway);
         else
             game.MinimizeWindowFor(secondsAway);
 
-        Assert.Equal((40 + energy, dueAt + energy * EnergyIntervalMs), (game.User.Energy, game.User.NextEnergyUpdatesAt));
+        Assert.Equal(EnergyBefore + refilledEnergy, game.User.Energy);
+        Assert.Equal(firstEnergyDueAt + refilledEnergy * EnergyIntervalMs, game.User.NextEnergyUpdatesAt);
     }
 
     [Fact]
@@ -49,54 +69,87 @@ public sealed class PassingTimeTests
         using var game = new HeadlessGame().Start();
         game.ShiftClock(SecondsPerHour);
         game.RunFrames();
-        game.User.Energy = 97;
+        const int EnergyLeft = 97;
+        game.User.Energy = EnergyLeft;
 
         game.RunFor(1);
-        Assert.Equal(98, game.User.Energy);
+        Assert.Equal(EnergyLeft + 1, game.User.Energy);
+
+        // Each further energy takes two minutes.
         game.ShiftClock(120);
         game.RunFor(1);
-        Assert.Equal(99, game.User.Energy);
+        Assert.Equal(EnergyLeft + 2, game.User.Energy);
     }
 
     [Theory]
-    [InlineData(15, true, 4)]
-    [InlineData(15, false, 0)]
-    [InlineData(39, true, 0)]
-    public void MidnightResetsDailyLimitsOnceAndKeepsOnlyAnUnbrokenStreak(int hoursAway, bool checkedIn, int streak)
+    [InlineData(15)]
+    [InlineData(39)]
+    public void MidnightResetsTheDailyLimits(int hoursAway)
     {
         using var game = new HeadlessGame().Start();
         // Properties of the current save, which is replaced when the game restarts.
-        UserEntity.DailyRewardEntity Daily() => game.User.DailyReward;
         UserEntity.RewardedAdEntityModel Clips() => game.User.RewardedAdEntity;
         OutOfEnergyPackEntity Packs() => game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity;
-        (Daily().VolatileProgress, Daily().CheckedInToday, game.User.CurrentEnergyPriceIndex) = (4, checkedIn, 3);
+        (game.User.DailyReward.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (true, 3);
         (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased) = (2, 5, 1);
 
         game.MinimizeWindowFor(hoursAway * SecondsPerHour);
+
         Assert.Equal(0, Clips().EnergyRefillAdCount);
         Assert.Equal(0, game.User.DailyInterstitialCount);
         Assert.Equal(0, Packs().DailyPacksPurchased);
         Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
-        Assert.False(Daily().CheckedInToday);
-        Assert.Equal(streak, Daily().VolatileProgress);
+        Assert.False(game.User.DailyReward.CheckedInToday);
+    }
 
-        // If the clock is set back before midnight and forward again, the same midnight does not reset the limits twice.
+    [Fact]
+    public void TheSameMidnightDoesNotResetTheDailyLimitsAgainAfterTheClockWasSetBack()
+    {
+        using var game = new HeadlessGame().Start();
+        const int HoursUntilAfterMidnight = 15;
+        game.MinimizeWindowFor(HoursUntilAfterMidnight * SecondsPerHour);
         game.User.CurrentEnergyPriceIndex = 2;
+
         game.MinimizeWindowFor(-2 * SecondsPerHour);
         game.MinimizeWindowFor(2 * SecondsPerHour);
+
         Assert.Equal(2, game.User.CurrentEnergyPriceIndex);
         game.MergeTwoItems();
     }
 
+    /// <summary>After 15 hours it is the next day, and after 39 hours the day after that.</summary>
     [Theory]
-    [InlineData(-600, UnlimitedEnergySeconds)]
-    [InlineData(60, UnlimitedEnergySeconds - 60)]
-    public void SettingTheClockBackDoesNotExtendUnlimitedEnergy(int secondsMinimised, int remainingSeconds)
+    [InlineData(15, true, true)]
+    [InlineData(15, false, false)]
+    [InlineData(39, true, false)]
+    public void TheDailyStreakIsKeptOnlyIfThePlayerCheckedInOnThePreviousDay(int hoursAway, bool checkedInBefore, bool isKept)
+    {
+        const int Streak = 4;
+        using var game = new HeadlessGame().Start();
+        (game.User.DailyReward.VolatileProgress, game.User.DailyReward.CheckedInToday) = (Streak, checkedInBefore);
+
+        game.MinimizeWindowFor(hoursAway * SecondsPerHour);
+
+        Assert.Equal(isKept ? Streak : 0, game.User.DailyReward.VolatileProgress);
+    }
+
+    [Fact]
+    public void UnlimitedEnergyRunsOutWhileTheGameIsMinimised()
     {
         using var game = new HeadlessGame().Start();
         StartUnlimitedEnergy(game);
-        game.MinimizeWindowFor(secondsMinimised);
-        Assert.Equal(remainingSeconds, GetUnlimitedEnergySeconds(game), tolerance: 1);
+        game.MinimizeWindowFor(60);
+        Assert.Equal(UnlimitedEnergySeconds - 60, GetUnlimitedEnergySeconds(game), tolerance: 1);
+    }
+
+    [Fact]
+    public void SettingTheClockBackDoesNotExtendUnlimitedEnergy()
+    {
+        using var game = new HeadlessGame().Start();
+        StartUnlimitedEnergy(game);
+        const int ClockShift = -600;
+        game.MinimizeWindowFor(ClockShift);
+        Assert.Equal(UnlimitedEnergySeconds, GetUnlimitedEnergySeconds(game), tolerance: 1);
     }
 
     [Fact]
@@ -110,22 +163,23 @@ public sealed class PassingTimeTests
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
         game.ShiftClock(-SecondsPerHour);
         game.RunFor(1);
+        // The game has run for three seconds since the start of the unlimited energy.
         Assert.Equal(UnlimitedEnergySeconds - 3, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
     }
 
     [Theory]
-    [InlineData("ShopButton", -3600)]
-    [InlineData("ShopButton", 3600)]
-    [InlineData("Wand", -3600)]
-    [InlineData("Wand", 3600)]
+    [InlineData("ShopButton", -SecondsPerHour)]
+    [InlineData("ShopButton", SecondsPerHour)]
+    [InlineData("Wand", -SecondsPerHour)]
+    [InlineData("Wand", SecondsPerHour)]
     public void ABubblePausedByAPopupKeepsItsTimeWhenTheClockChanges(string buttonOfPopup, int clockShift)
     {
         using var game = new HeadlessGame().Start();
         game.SetLevelAndBoosters(9, 1);
-        const string BubbledLipstick = "11_3 bubbled";
-        game.PutItem(BubbledLipstick, 3, 4);
+        game.PutItem($"{Makeup3} bubbled", 3, 4);
         var bubble = game.FindItem(3, 4)!.Entity;
-        bubble.BubbleFinishAtTick = CurrentTimeMs + 30_000;
+        const int SecondsLeft = 30;
+        bubble.BubbleFinishAtTick = CurrentTimeMs + SecondsLeft * 1000;
         game.Tap(buttonOfPopup);
         game.RunFor(1);
         game.ShiftClock(clockShift);
@@ -134,7 +188,7 @@ public sealed class PassingTimeTests
         game.RunFor(1);
         Assert.True(bubble.IsBubbled);
         // The bubble has lost only the one second since the popup was closed.
-        Assert.Equal(30 - 1, (bubble.BubbleFinishAtTick - CurrentTimeMs) / 1000.0, tolerance: 1);
+        Assert.Equal(SecondsLeft - 1, (bubble.BubbleFinishAtTick - CurrentTimeMs) / 1000.0, tolerance: 1);
     }
 
     [Fact]

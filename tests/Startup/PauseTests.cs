@@ -32,18 +32,25 @@ public sealed class PauseTests : IDisposable
         Assert.Equal(4321, _game.User.Coin);
     }
 
-    [Theory]
-    [InlineData(24, true)]
-    [InlineData(25, false)]
-    public void AReminderForFullEnergyIsScheduledOnlyIfEnergyIsLow(int energy, bool isReminded)
+    [Fact]
+    public void AReminderForFullEnergyIsScheduledIfLessThanAQuarterIsLeft()
     {
-        _game.User.Energy = energy;
+        const int EnergyLeft = 24,
+            MaxEnergy = 100;
+        _game.User.Energy = EnergyLeft;
         App.SetPaused(true);
 
-        var secondsUntilReminder = (FindReminder("EnergyRefill")?.FireTime - Device.LocalNow)?.TotalSeconds;
-        // 76 of 100 energy are missing.
-        var expectedSeconds = isReminded ? 0.76 * _game.Master.MainBoardData.TotalEnergyFillTime : 0;
-        Assert.Equal(expectedSeconds, secondsUntilReminder ?? 0, tolerance: 1);
+        var secondsUntilReminder = (FindReminder("EnergyRefill")!.FireTime - Device.LocalNow).TotalSeconds;
+        const double MissingShare = (double)(MaxEnergy - EnergyLeft) / MaxEnergy;
+        Assert.Equal(MissingShare * _game.Master.MainBoardData.TotalEnergyFillTime, secondsUntilReminder, tolerance: 1);
+    }
+
+    [Fact]
+    public void NoReminderForFullEnergyIsScheduledIfAQuarterIsLeft()
+    {
+        _game.User.Energy = 25;
+        App.SetPaused(true);
+        Assert.Null(FindReminder("EnergyRefill"));
     }
 
     [Theory]
@@ -74,6 +81,7 @@ public sealed class PauseTests : IDisposable
         spawners[1].Item!.SpawnerState = SpawnerState.NO_CAPACITY;
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         Assert.StartsWith("Your sports bag", FindReminder("SpawnerRefillSet20")!.Text);
+        // The first spawner is full at once and the second after a day. The reminder comes when the first is full.
         Assert.True(FindReminder("SpawnerRefillSet20")!.FireTime < Device.LocalNow.AddDays(1));
     }
 
@@ -85,24 +93,30 @@ public sealed class PauseTests : IDisposable
         Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(18), FindReminder("Reengagement7")!.FireTime);
     }
 
-    /// <summary>Reminder b is due in the past.</summary>
-    /// <param name="scheduled">The ids and names of the scheduled reminders.</param>
-    [Theory]
-    [InlineData(false, "100 a, 101 c")]
-    [InlineData(true, "100 a, 101 b, 102 c")]
-    public void PastRemindersAreLeftOutUnlessAllAreShownImmediately(bool immediate, string scheduled)
-    {
-        ScheduledReminder CreateReminder(string name, int hours) => new(new(name, name, ""), Device.UtcNow.AddHours(hours));
-        var manager = new NotificationManager(new());
-        manager.ReplaceScheduledNotifications(
-            new[] { CreateReminder("a", 1), CreateReminder("b", -1), CreateReminder("c", 2) }.ToDictionary(each => each.Reminder.Name),
-            immediate
-        );
+    [Fact]
+    public void RemindersThatAreDueInThePastAreNotScheduled() =>
+        Assert.Equal(["in an hour", "in two hours"], ScheduleRemindersAndGetTitles(areAllShownImmediately: false));
 
-        Assert.Equal(
-            scheduled,
-            string.Join(", ", manager.Centre.ScheduledNotificationsById.Values.Select(each => $"{each.Id} {each.Title}"))
-        );
+    [Fact]
+    public void RemindersThatAreDueInThePastAreScheduledTooIfATesterWantsToSeeAllImmediately() =>
+        Assert.Equal(["in an hour", "an hour ago", "in two hours"], ScheduleRemindersAndGetTitles(areAllShownImmediately: true));
+
+    private static List<string> ScheduleRemindersAndGetTitles(bool areAllShownImmediately)
+    {
+        static ScheduledReminder CreateReminder(string name, int hours) => new(new(name, name, ""), Device.UtcNow.AddHours(hours));
+        var manager = new NotificationManager(new());
+        ScheduledReminder[] reminders =
+        [
+            CreateReminder("in an hour", 1),
+            CreateReminder("an hour ago", -1),
+            CreateReminder("in two hours", 2),
+        ];
+        manager.ReplaceScheduledNotifications(reminders.ToDictionary(each => each.Reminder.Name), areAllShownImmediately);
+
+        var scheduled = manager.Centre.ScheduledNotificationsById.Values.ToList();
+        // The ids have no gaps.
+        Assert.Equal(Enumerable.Range(100, scheduled.Count), scheduled.Select(notification => notification.Id));
+        return scheduled.ConvertAll(notification => notification.Title);
     }
 
     [Theory]
@@ -116,29 +130,34 @@ public sealed class PauseTests : IDisposable
     }
 
     [Fact]
-    public void AMinimisedGameShowsDueNotificationsAndReportsClicks()
+    public void AMinimisedGameShowsANotificationWhenEnergyIsFullAndReportsTheClickOnIt()
     {
-        var (shown, clicks) = (new Dictionary<string, Action>(), new RecordedEvents<ReportEvents.NotificationClicked>());
-        Device.ShowNotification = (title, text, clicked) =>
+        var (clickHandlersByText, reportedClicks) = (
+            new Dictionary<string, Action>(),
+            new RecordedEvents<ReportEvents.NotificationClicked>()
+        );
+        Device.ShowNotification = (title, text, onClicked) =>
         {
-            shown[text] = clicked;
-            return () => shown.Remove(text);
+            clickHandlersByText[text] = onClicked;
+            return () => clickHandlersByText.Remove(text);
         };
-        // Energy is not full after a minute.
         _game.User.Energy = 0;
-        _game.MinimizeWindowFor(60);
-        Assert.Empty(shown);
+        const int SecondsBeforeEnergyIsFull = 60;
+        _game.MinimizeWindowFor(SecondsBeforeEnergyIsFull);
+        Assert.Empty(clickHandlersByText);
         _game.MinimizeWindowFor(_game.Master.MainBoardData.TotalEnergyFillTime + 1);
-        var (full, click) = shown.Single(notice => notice.Key.EndsWith(Localizer.GetText("key_notif_energy_full")));
+        var (shownText, click) = clickHandlersByText.Single(shown => shown.Key.EndsWith(Localizer.GetText("key_notif_energy_full")));
 
         click();
-        Assert.Equal("EnergyRefill", clicks.Single().IntentData.Name);
+        Assert.Equal("EnergyRefill", reportedClicks.Single().IntentData.Name);
+
+        // The next pause removes the old notification.
         _game.MinimizeWindowFor(1);
-        Assert.DoesNotContain(full, shown.Keys);
+        Assert.DoesNotContain(shownText, clickHandlersByText.Keys);
     }
 
     [Fact]
-    public void AfterASleepOnlyTheNewestValidNotificationIsShown()
+    public void AfterASleepTheDueNotificationAndTheNewestMissedOneThatIsStillValidAreShown()
     {
         var shown = new List<string>();
         Device.ShowNotification = (title, _, _) =>
@@ -146,24 +165,25 @@ public sealed class PauseTests : IDisposable
             shown.Add(title);
             return null;
         };
-        ScheduledReminder CreateReminder(string name, int minutes, bool isOfItsHour = false) =>
-            new(new(name, name, "", IsDroppedWhenMissed: isOfItsHour), Device.UtcNow.AddMinutes(minutes));
+        const int MinutesAsleep = 480;
+        ScheduledReminder CreateReminder(string name, int minutes, bool isOutdatedWhenMissed = false) =>
+            new(new(name, name, "", IsDroppedWhenMissed: isOutdatedWhenMissed), Device.UtcNow.AddMinutes(minutes));
         var manager = new NotificationManager(new());
         ScheduledReminder[] reminders =
         [
             CreateReminder("come back", 60),
             CreateReminder("energy is full", 120),
-            CreateReminder("the party ends in four hours", 180, isOfItsHour: true),
-            CreateReminder("the party begins", 480, isOfItsHour: true),
-            CreateReminder("later", 481),
+            CreateReminder("the party ends in four hours", 180, isOutdatedWhenMissed: true),
+            CreateReminder("the party begins", MinutesAsleep, isOutdatedWhenMissed: true),
+            CreateReminder("later", MinutesAsleep + 1),
         ];
         manager.ReplaceScheduledNotifications(reminders.ToDictionary(each => each.Reminder.Name), usesTestDelay: false);
 
-        // The computer sleeps until the second last reminder is due, after 480 minutes.
-        _game.ShiftClock(480 * 60);
+        _game.ShiftClock(MinutesAsleep * 60);
         manager.ShowDueNotifications();
+        // The second call shows nothing again.
         manager.ShowDueNotifications();
-        Assert.Equal("the party begins, energy is full", string.Join(", ", shown));
+        Assert.Equal(["the party begins", "energy is full"], shown);
     }
 
     [Fact]
@@ -179,7 +199,12 @@ public sealed class PauseTests : IDisposable
         Assert.Equal(2, reports.Count);
         Assert.Equal(10, reports.Last().MeasuredSeconds, tolerance: 0.1);
         Assert.Equal(60, reports.Last().FpsAnalysisResult.FpsEntity.FpsMean, tolerance: 0.5);
-        // Developers also see the current frame rate on the screen.
+    }
+
+    [Fact]
+    public void DevelopersSeeTheFrameRateOnTheScreen()
+    {
+        _game.RunFor(10);
         Assert.Equal("60.0", _game.Master.Node.GetComponentInChildren<FPSCounter>()!.FpsText.Text);
     }
 }

@@ -3,6 +3,8 @@ namespace Tests.StartupTests;
 /// <summary>How the player's progress is saved, and what a start changes in it.</summary>
 public sealed class ProgressTests : IDisposable
 {
+    private const int CoinSet = 63;
+
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
@@ -29,6 +31,7 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal("User", save.Properties().First().Name);
         var savedCoordinates = save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>());
         Assert.Equal(Enumerable.Range(0, 7 * 8).Select(i => new Coordinate(i / 8, i % 8)), savedCoordinates);
+        // The items are saved inside the cells.
         Assert.NotEmpty(save.SelectTokens("Positions[*].Item.GetLevel"));
     }
 
@@ -79,9 +82,10 @@ public sealed class ProgressTests : IDisposable
         _game.User.AddXPAndGrantRewards(_game.Board.LevelData, XpOfFirstLevel + XpBeyondIt);
         Assert.Single(levelUps);
         _game.RunFor(5);
-        var paid = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
+        var balanceWithRewards = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
 
         _game.CrashAndStart();
+        // Taps lead through the level-up popup.
         for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
         {
             _game.RunFor(1);
@@ -89,34 +93,54 @@ public sealed class ProgressTests : IDisposable
         }
         _game.RunFor(10);
 
-        Assert.Equal((2, XpBeyondIt), (_game.User.Level, _game.User.LevelXP));
-        Assert.Equal(paid, (_game.User.Coin, _game.User.Gem, _game.User.Energy));
+        Assert.Equal(2, _game.User.Level);
+        Assert.Equal(XpBeyondIt, _game.User.LevelXP);
+        Assert.Equal(balanceWithRewards, (_game.User.Coin, _game.User.Gem, _game.User.Energy));
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <param name="oldGroup">The player's previous balance group; 0 if there was none.</param>
-    [Theory]
-    [InlineData(0, true)]
-    [InlineData(2, false)]
-    public void OnlyAPlayersFirstBalanceGroupResetsProgress(int oldGroup, bool isReset)
+    [Fact]
+    public void APlayersFirstBalanceGroupResetsProgressAndOpensANotice()
     {
-        const int Progress = 3;
-        _game.User.RewardedAdEntity.BubblePopAdCount = Progress;
-        _game.User.CurrentEnergyPriceIndex = Progress;
-        _game.User.EndlessTreasureIndex = Progress;
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = Progress;
-        _game.Master.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
-        _game.RunFor(1);
-        Assert.Equal(isReset, _game.Master.GetDuePopupRequest()?.PopupKey as Type == typeof(NoticePopup));
+        const int NoGroup = 0;
+        SetProgressAndChangeBalanceGroup(progress: 3, NoGroup);
+        Assert.Equal(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
-        var expectedProgress = isReset ? 0 : Progress;
-        Assert.Equal(expectedProgress, _game.User.EndlessTreasureIndex);
-        Assert.Equal(expectedProgress, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
-        Assert.Equal(expectedProgress, _game.User.CurrentEnergyPriceIndex);
-        Assert.Equal(expectedProgress, _game.User.RewardedAdEntity.BubblePopAdCount);
-        Assert.Equal(isReset, _game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        AssertProgress(0);
+        Assert.True(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
         Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
+    }
+
+    [Fact]
+    public void AnotherBalanceGroupKeepsProgress()
+    {
+        const int Progress = 3;
+        SetProgressAndChangeBalanceGroup(Progress, oldGroup: 2);
+        Assert.NotEqual(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
+        _game.Restart();
+
+        AssertProgress(Progress);
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
+    }
+
+    private void SetProgressAndChangeBalanceGroup(int progress, int oldGroup)
+    {
+        _game.User.RewardedAdEntity.BubblePopAdCount = progress;
+        _game.User.CurrentEnergyPriceIndex = progress;
+        _game.User.EndlessTreasureIndex = progress;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = progress;
+        _game.Master.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
+        _game.RunFor(1);
+    }
+
+    private void AssertProgress(int expected)
+    {
+        Assert.Equal(expected, _game.User.EndlessTreasureIndex);
+        Assert.Equal(expected, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        Assert.Equal(expected, _game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(expected, _game.User.RewardedAdEntity.BubblePopAdCount);
     }
 
     /// <summary>The remote configuration chooses a player's features by these attributes.</summary>
@@ -125,6 +149,7 @@ public sealed class ProgressTests : IDisposable
     {
         var (user, meta) = (_game.User, _game.Master.BoardEntity.Meta);
         (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
+        // The ids are 1 to 4, so the player has one axe, two wands, and so on.
         user.Boosters.ForEach(booster => booster.BoosterCount = booster.ID);
         ConfigClient.AnalyticsEntity!.PreviousSessionEnergy = 100;
         foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
@@ -133,7 +158,7 @@ public sealed class ProgressTests : IDisposable
         ConfigClient.AnalyticsEntity.FirstAppOpenVersion = "3.9.1";
         _game.Restart(3.5 * 24 * 3600);
 
-        (string Name, string Value)[] description =
+        (string Name, string Value)[] expectedAttributes =
         [
             (UserAttributes.USER_ID, Device.Id),
             (UserAttributes.PLATFORM, Device.Platform.ToLowerInvariant()),
@@ -146,19 +171,19 @@ public sealed class ProgressTests : IDisposable
             (CustomAttributes.GemBalance, "31"),
             (CustomAttributes.CoinBalance, "52"),
             (CustomAttributes.EnergyBalance, "150"),
-            (CustomAttributes.EnergyChange, "50"),
+            (CustomAttributes.EnergyChange, $"{150 - 100}"),
             (CustomAttributes.BoosterBalanceAxe, "1"),
             (CustomAttributes.BoosterBalanceWand, "2"),
             (CustomAttributes.BoosterBalanceCharger, "3"),
             (CustomAttributes.BoosterBalanceDart, "4"),
-            (CustomAttributes.BoosterBalanceTotal, "10"),
+            (CustomAttributes.BoosterBalanceTotal, $"{1 + 2 + 3 + 4}"),
             (CustomAttributes.IsPayer, "True"),
             (CustomAttributes.LargestPayment, "900"),
             (CustomAttributes.LatestPayment, "cheap"),
-            (CustomAttributes.IAPRevenue, "1000"),
-            (CustomAttributes.LTV, "1000"),
+            (CustomAttributes.IAPRevenue, $"{900 + 100}"),
+            (CustomAttributes.LTV, $"{900 + 100}"),
         ];
-        Assert.Equal(description, description.Select(each => (each.Name, $"{UserAttributes.GetAttribute(each.Name)}")));
+        Assert.Equal(expectedAttributes, expectedAttributes.Select(each => (each.Name, $"{UserAttributes.GetAttribute(each.Name)}")));
     }
 
     [Fact]
@@ -175,10 +200,16 @@ public sealed class ProgressTests : IDisposable
     [Fact]
     public void TheValueOfAMergedCoinIsSplitAmongItsSources()
     {
-        const int CoinSet = 63;
         var coin = new ItemInfo(CoinSet, 3);
+        // The reason that the game records for merged items.
+        const string MergeReason = "dezov";
         // A coin of level 2 from a chest is worth two of level 1, so the chest contributed two thirds.
-        List<RewardHistoryRecord> history = [new(new(CoinSet, 2), 1, "chest"), new(new(CoinSet, 1), 1, "bubble"), new(coin, 1, "dezov")];
+        List<RewardHistoryRecord> history =
+        [
+            new(new(CoinSet, 2), 1, "chest"),
+            new(new(CoinSet, 1), 1, "bubble"),
+            new(coin, 1, MergeReason),
+        ];
         var sources = new CurrencySourceShares(coin, new() { HistoryRecordList = history });
         sources.CalculateShares();
 
@@ -190,7 +221,7 @@ public sealed class ProgressTests : IDisposable
     [Fact]
     public void AnUnmergedCoinIsCreditedToItsOnlySource()
     {
-        var coin = new ItemInfo(63, 3);
+        var coin = new ItemInfo(CoinSet, 3);
         var sources = new CurrencySourceShares(coin, new() { HistoryRecordList = [new(coin, 1, "pack")] });
         sources.CalculateShares();
         Assert.Equal("pack", Assert.Single(sources.GetShares()).Reason);
@@ -215,27 +246,43 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal([0, 4], savedCoins.Distinct());
     }
 
-    /// <param name="damagedEntries">The damaged entries of the save file: the current one, and the one of older versions.</param>
-    [Theory]
-    [InlineData(false, "enc_BoardController")]
-    [InlineData(true, "enc_BoardController", "BoardController")]
-    public void ADamagedSaveFallsBackToTheOldFormatOrStartsANewGame(bool isNewPlayer, params string[] damagedEntries)
+    [Fact]
+    public void ADamagedSaveFallsBackToTheEntryOfOlderVersions()
+    {
+        StartWithDamagedEntries(CurrentEntry);
+        Assert.False(_game.Master.IsFirstSession);
+        AssertGameContinuesAfterWarning();
+    }
+
+    [Fact]
+    public void ANewGameStartsIfTheSaveIsDamagedInAllFormats()
+    {
+        StartWithDamagedEntries(CurrentEntry, EntryOfOlderVersions);
+        Assert.True(_game.Master.IsFirstSession);
+        AssertGameContinuesAfterWarning();
+    }
+
+    private const string CurrentEntry = "enc_BoardController",
+        EntryOfOlderVersions = "BoardController";
+
+    private void StartWithDamagedEntries(params string[] damagedEntries)
     {
         _game.MergeTwoItems();
         _game.Restart();
         // Two flushes damage the newest file and its previous copy.
         for (var generation = 0; generation < 2; generation++)
         {
-            foreach (var key in damagedEntries)
-                Store.SetString(key, "damaged");
+            foreach (var entry in damagedEntries)
+                Store.SetString(entry, "damaged");
             // A flush without a change would write nothing.
             Store.SetInt("generation", generation);
             Store.Flush();
         }
-
         _game.CrashAndStart();
+    }
 
-        Assert.Equal(isNewPlayer, _game.Master.IsFirstSession);
+    private void AssertGameContinuesAfterWarning()
+    {
         _game.RunFor(1);
         _game.Tap("RecoveredSavePopup/GreenButton");
         _game.RunFor(1);

@@ -11,21 +11,28 @@ public sealed class PromisedRewardsTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("trail", true)]
-    [InlineData("trail", false)]
-    [InlineData("album", true)]
-    [InlineData("album", false)]
-    [InlineData("makeover", true)]
-    [InlineData("makeover", false)]
-    [InlineData("garden", true)]
-    [InlineData("garden", false)]
-    [InlineData("hats", true)]
-    [InlineData("hats", false)]
-    [InlineData("level", true)]
-    [InlineData("level", false)]
-    [InlineData("safe", true)]
-    [InlineData("safe", false)]
-    public void AConfigChangeDoesNotChangeTheRewardsOfStartedFeatures(string feature, bool isStarted)
+    [InlineData("trail")]
+    [InlineData("album")]
+    [InlineData("makeover")]
+    [InlineData("garden")]
+    [InlineData("hats")]
+    [InlineData("level")]
+    [InlineData("safe")]
+    public void ANewConfigKeepsTheRewardsOfAFeatureThatThePlayerHasStarted(string feature) =>
+        Assert.True(AreRewardsKeptByNewConfig(feature, isStarted: true));
+
+    [Theory]
+    [InlineData("trail")]
+    [InlineData("album")]
+    [InlineData("makeover")]
+    [InlineData("garden")]
+    [InlineData("hats")]
+    [InlineData("level")]
+    [InlineData("safe")]
+    public void ANewConfigChangesTheRewardsOfAFeatureThatThePlayerHasNotStarted(string feature) =>
+        Assert.False(AreRewardsKeptByNewConfig(feature, isStarted: false));
+
+    private bool AreRewardsKeptByNewConfig(string feature, bool isStarted)
     {
         HeadlessEngine.EnableFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.StartFakeServices();
@@ -36,7 +43,7 @@ public sealed class PromisedRewardsTests : IDisposable
         var rewardsBefore = DescribeRewards(feature, isStarted);
         Assert.NotEmpty(rewardsBefore);
         PublishOtherRewards(feature);
-        Assert.Equal(isStarted, rewardsBefore == DescribeRewards(feature, isStarted));
+        return rewardsBefore == DescribeRewards(feature, isStarted);
     }
 
     private void StartFeature(string feature)

@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Tests.PacksTests;
+using static Tests.ItemCodes;
 using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.StartupTests;
@@ -80,19 +81,17 @@ public sealed class ServiceFailureTests : IDisposable
         season.SetPassType(PassType.GoldPass);
         foreach (var (i, item) in EventItemsByDay[day].Index())
             _game.PutItem(item, 3 + i, 4);
-        const string PinkCardPack = "1_3",
-            GoldenCardPack = "1_5",
-            Comb = "12_3";
-        foreach (var won in (string[])[PinkCardPack, GoldenCardPack, Comb, .. EventItemsByDay[day]])
+        foreach (var won in (string[])[PinkPack, GoldenPack, Hair3, .. EventItemsByDay[day]])
             _game.User.AddWonItem(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
         _game.Board.Save();
         // This start restores spawners that are missing, before the items are compared.
         _game.Restart();
         _game.RunFor(4);
-        var before = DescribeOwnedItems();
+        var ownedBefore = DescribeOwnedItems();
         var discovered = _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet();
         _game.Close();
 
+        // During the failure, the player takes won items and tries to use those that are unavailable.
         var repair = StartFailure(failure);
         _game.Start();
         _game.RunFor(15);
@@ -101,12 +100,13 @@ public sealed class ServiceFailureTests : IDisposable
         TryToUse(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
 
+        // The first start after the failure brings items back, and the second must not bring them back again.
         repair();
         _game.Start();
         _game.RunFor(4);
         _game.Restart();
         _game.RunFor(4);
-        Assert.Equal(before, DescribeOwnedItems());
+        Assert.Equal(ownedBefore, DescribeOwnedItems());
         // If the event is switched off, its items are removed and must be discovered again.
         if (failure != Failure.DailyChallengeSwitchedOff)
             Assert.Superset(discovered, _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet());

@@ -14,33 +14,47 @@ public sealed class SessionCountTests : IDisposable
     [Fact]
     public void EachStartCountsASessionAndEachDayAPlayDay()
     {
-        var installed = Analytics.FirstSessionStart;
+        var firstSessionStart = Analytics.FirstSessionStart;
         for (var day = 1; day <= 3; day++)
         {
-            Assert.Equal((day, day), (Analytics.PlayDayCount, Analytics.SessionCount));
-            Assert.Equal(installed, Analytics.FirstSessionStart);
+            Assert.Equal(day, Analytics.SessionCount);
+            Assert.Equal(day, Analytics.PlayDayCount);
             Assert.Equal(day, ConfigClient.GetPlayDayCount());
             Assert.Equal(day == 1, Analytics.IsFirstSession);
+            Assert.Equal(firstSessionStart, Analytics.FirstSessionStart);
             _game.Restart(OneDayAndAnHourInSeconds);
         }
-        // The fourth day has two sessions.
+
+        const int FourthDay = 4;
         _game.CrashAndStart();
-        Assert.Equal((4, 5), (Analytics.PlayDayCount, Analytics.SessionCount));
+        Assert.Equal(FourthDay, Analytics.PlayDayCount);
+        // The fourth day has two sessions.
+        Assert.Equal(FourthDay + 1, Analytics.SessionCount);
     }
 
     [Fact]
     public void ARestartInsideTheGameCountsNoSession()
     {
-        var id = Device.Id;
-        Assert.Equal(id, Analytics.IdentifierEntity.ADID);
-        (Analytics.RewardedRevenueUsd, var before) = (1.5, Analytics);
+        var before = Analytics;
         _game.Master.RestartApp();
         _game.RunUntilIdle();
 
         Assert.NotSame(before, Analytics);
         Assert.Equal(1, Analytics.SessionCount);
         Assert.True(Analytics.IsFirstSession);
-        Assert.Equal(1.5, Analytics.RewardedRevenueUsd);
+    }
+
+    [Fact]
+    public void ARestartInsideTheGameKeepsTheAdRevenueAndTheDeviceId()
+    {
+        const double AdRevenue = 1.5;
+        var id = Device.Id;
+        Assert.Equal(id, Analytics.IdentifierEntity.ADID);
+        Analytics.RewardedRevenueUsd = AdRevenue;
+        _game.Master.RestartApp();
+        _game.RunUntilIdle();
+
+        Assert.Equal(AdRevenue, Analytics.RewardedRevenueUsd);
         Assert.Equal(id, Analytics.IdentifierEntity.ADID);
         Assert.Equal(id, UserAttributes.GetAttribute(UserAttributes.IDFA)?.ToString());
     }

@@ -29,6 +29,7 @@ public sealed class SplashDialogTests : IDisposable
             {
                 max_version = "9.0.0",
                 force_version = "1.0.0",
+                // There is no text with this key, so the popup shows the usual one.
                 update_desc = "unworded",
             }
         );
@@ -48,16 +49,13 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void AForcedUpdateOffersOnlyTheStoreAndSupport()
     {
-        PublishFeature(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
-        var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        PublishForcedUpdate();
         var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
         _game.Tap("px:560,300");
         _game.RunFor(25);
         Assert.True(popup.IsShown);
-        Assert.Null(
-            HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CloseButton")
-                ?? HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CancelParent")
-        );
+        Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CloseButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CancelParent"));
 
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
@@ -67,37 +65,68 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("UpdateRequiredPopup/GreenButton");
 
         Assert.Equal([Settings.Get("MarketUrl")], _openedUrls);
-        var reports = screens.Where(screen => screen.PopupName == "force_update").ToList();
-        Assert.Equal([false, true, false], reports.Select(screen => screen.IsClosed));
-        Assert.InRange(reports[1].DurationMs, 25_000, 30_000);
         Assert.False(_game.Master.IsMainSceneStarted);
     }
 
     [Fact]
-    public void TheHelpButtonAppearsOnlyAfterAWaitWithoutProgress()
+    public void TheTimeThatThePopupOfAForcedUpdateWasOpenIsReported()
     {
+        PublishForcedUpdate();
+        var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        StartUntilDialogOpens<UpdateRequiredPopup>();
+        _game.RunFor(25);
+        // The support popup replaces the update popup, which opens again afterwards.
+        _game.Tap("HelpButton/Button");
+        _game.RunFor(0.5f);
+        _game.Tap("SplashScreenSupportPopup/CloseButton");
+        _game.RunFor(0.5f);
+
+        var reports = screens.Where(screen => screen.PopupName == "force_update").ToList();
+        Assert.Equal([false, true, false], reports.Select(screen => screen.IsClosed));
+        Assert.InRange(reports[1].DurationMs, 25_000, 30_000);
+    }
+
+    private void PublishForcedUpdate() =>
         PublishFeature(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
-        var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
-        // The button appears after more than 20 seconds at first, and after more than 12 since the last progress of a download.
+
+    [Fact]
+    public void TheHelpButtonAppearsAfterTwentySecondsOrTwelveAfterTheLastProgressOfADownload()
+    {
+        PublishForcedUpdate();
+        StartUntilDialogOpens<UpdateRequiredPopup>();
         Assert.False(IsHelpShownAfter(20));
         Assert.True(IsHelpShownAfter(3));
+
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         Assert.False(IsHelpShownAfter(12));
         Assert.True(IsHelpShownAfter(2));
+    }
 
-        // While a popup offers to retry the download, the button stays hidden until the first retry.
+    [Fact]
+    public void TheHelpButtonStaysHiddenUntilThePlayerHasRetriedTheDownloadOnce()
+    {
+        PublishForcedUpdate();
+        StartUntilDialogOpens<UpdateRequiredPopup>();
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
         Assert.False(IsHelpShownAfter(30));
+
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
         _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
         Assert.False(IsHelpShownAfter(12));
         Assert.True(IsHelpShownAfter(2));
+    }
 
-        // The support popup replaces the other dialog until the download makes progress or the player has written a mail.
+    [Fact]
+    public void TheSupportPopupHidesTheOtherDialogUntilADownloadMakesProgressOrThePlayerWritesAMail()
+    {
+        PublishForcedUpdate();
+        var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
+        Assert.True(IsHelpShownAfter(25));
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         Assert.True(popup.IsShown);
+
         Assert.True(IsHelpShownAfter(14));
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
@@ -106,12 +135,12 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("SplashScreenSupportPopup/GreenButton");
         Assert.True(popup.IsShown);
         Assert.StartsWith("mailto:", Assert.Single(_openedUrls));
+    }
 
-        bool IsHelpShownAfter(float seconds)
-        {
-            _game.RunFor(seconds);
-            return _game.Master.SplashScreen.HelpButton.IsShown;
-        }
+    private bool IsHelpShownAfter(float seconds)
+    {
+        _game.RunFor(seconds);
+        return _game.Master.SplashScreen.HelpButton.IsShown;
     }
 
     [Fact]
@@ -152,6 +181,7 @@ public sealed class SplashDialogTests : IDisposable
                 msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
             }
         );
+        // The first start creates the save file.
         Assert.Equal("Hello", StartUntilDialogOpens<SplashScreenMessagePopup>().DescriptionText.Text);
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         _game.RunUntilIdle();
@@ -168,6 +198,7 @@ public sealed class SplashDialogTests : IDisposable
             $"\r\n{DataFiles.GetPath(LogFile.LatestPath)}\r\n{DataFiles.GetPath(SupportMail.SaveFileName)}\r\nSource: outage",
             Uri.UnescapeDataString(mail)
         );
+        // The file contains the player's progress and the data of the device.
         var parts = DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
@@ -175,20 +206,26 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     /// <summary>The first start downloads the picture without waiting for it.</summary>
-    [Theory]
-    [InlineData(true, true)]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    public void TheSplashScreenUsesTheRemotePictureFromTheNextStartOn(bool isEnabled, bool isValidPicture)
+    [Fact]
+    public void TheSplashScreenShowsTheRemotePictureFromTheSecondStartOn() =>
+        Assert.True(DoesSecondStartShowOtherPicture(isEnabled: true, Sprite.Get("coin").ToPng()));
+
+    [Fact]
+    public void TheSplashScreenDoesNotShowARemotePictureThatIsSwitchedOff() =>
+        Assert.False(DoesSecondStartShowOtherPicture(isEnabled: false, Sprite.Get("coin").ToPng()));
+
+    [Fact]
+    public void TheSplashScreenDoesNotShowARemotePictureThatIsNoImage() =>
+        Assert.False(DoesSecondStartShowOtherPicture(isEnabled: true, "<html>"u8.ToArray()));
+
+    private bool DoesSecondStartShowOtherPicture(bool isEnabled, byte[] remotePicture)
     {
         const string Address = "https://pictures.example/spring.png";
-        var picture = Sprite.Get("coin").ToPng();
         PublishFeature(RemoteFeatures.MainSwitches.Key, new { use_concept_splash = isEnabled, concept_splash = Address });
-        Http.AddLocalServer(Address, _ => new(200) { Bytes = isValidPicture ? picture : "<html>"u8.ToArray() });
+        Http.AddLocalServer(Address, _ => new(200) { Bytes = remotePicture });
         var sizeAtFirstStart = StartAndGetPictureSize();
         _game.Close();
-        var sizeAtSecondStart = StartAndGetPictureSize();
-        Assert.Equal(isEnabled && isValidPicture, sizeAtFirstStart != sizeAtSecondStart);
+        return sizeAtFirstStart != StartAndGetPictureSize();
 
         Vector2 StartAndGetPictureSize()
         {
@@ -240,35 +277,69 @@ public sealed class SplashDialogTests : IDisposable
         return Node.Root.GetComponentInChildren<NoConnectionPopup>()!;
     }
 
-    /// <param name="interval">The configured seconds until the popup opens again; 0 for never.</param>
-    [Theory]
-    [InlineData(120)]
-    [InlineData(0)]
-    public void TheNoConnectionPopupOpensAgainAfterTheConfiguredInterval(int interval)
+    [Fact]
+    public void TheNoConnectionPopupOpensHalfASecondAfterEvenAVeryShortInterruption()
     {
-        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "ACTIVE", PopupShowIntervalSeconds = interval });
-        _game.Start();
-        var popup = Node.Root.GetComponentInChildren<NoConnectionPopup>()!;
-
-        // Even after a very short interruption, the popup opens half a second later.
-        Device.IsOnline = false;
-        _game.RunFrames();
-        Device.IsOnline = true;
+        var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 120);
         _game.RunFor(0.4f);
         Assert.False(popup.IsShown);
         _game.RunFor(0.2f);
+        Assert.True(popup.IsShown);
+
         _game.Tap("NoConnectionPopup/GreenButton");
         _game.RunFor(1);
         Assert.False(popup.IsShown);
+        // The popup no longer blocks the input of other nodes.
         Assert.Null(Pointer.ExclusiveNode);
+    }
+
+    [Fact]
+    public void TheNoConnectionPopupOpensAgainAfterTheConfiguredInterval()
+    {
+        var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 120);
+        _game.RunFor(0.6f);
+        _game.Tap("NoConnectionPopup/GreenButton");
+        _game.RunFor(1);
 
         _game.RunFrames(115, secondsEach: 1);
         Assert.False(popup.IsShown);
         _game.RunFrames(5, secondsEach: 1);
-        Assert.Equal(interval > 0, popup.IsShown);
-        // New configuration closes the popup.
+        Assert.True(popup.IsShown);
+    }
+
+    [Fact]
+    public void TheNoConnectionPopupDoesNotOpenAgainIfNoIntervalIsConfigured()
+    {
+        var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 0);
+        _game.RunFor(0.6f);
+        _game.Tap("NoConnectionPopup/GreenButton");
+        _game.RunFor(1);
+
+        _game.RunFrames(120, secondsEach: 1);
+        Assert.False(popup.IsShown);
+    }
+
+    [Fact]
+    public void ANewConfigurationClosesTheNoConnectionPopup()
+    {
+        var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 120);
+        _game.RunFor(0.6f);
+        Assert.True(popup.IsShown);
         EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
         Assert.False(popup.IsShown);
+    }
+
+    private NoConnectionPopup StartAndInterruptConnection(int secondsUntilPopupOpensAgain)
+    {
+        PublishFeature(
+            RemoteFeatures.OnlineLogic.Key,
+            new { OnlineLogicStatus = "ACTIVE", PopupShowIntervalSeconds = secondsUntilPopupOpensAgain }
+        );
+        _game.Start();
+        Device.IsOnline = false;
+        _game.RunFrames();
+        Device.IsOnline = true;
+        return Node.Root.GetComponentInChildren<NoConnectionPopup>()!;
     }
 
     [Fact]

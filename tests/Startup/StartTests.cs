@@ -19,6 +19,7 @@ public sealed class StartTests
         Assert.InRange(Time.GameSeconds, 0.6, 2.5);
         Assert.Equal(ScreenType.Gameplay, SceneController.Instance!.ScreenNavigator.CurrentScreen);
         Assert.True(game.Master.IsFirstSession);
+        // The whole start has run, and no part of it or feature has failed.
         Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("and is skipped"));
         game.MergeTwoItems();
@@ -88,6 +89,7 @@ public sealed class StartTests
         var services = game.StartFakeServices();
         game.Start();
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
+        // The second restart begins in a game that has already restarted.
         for (var round = 0; round < 2; round++)
         {
             game.MergeTwoItems();
@@ -105,31 +107,47 @@ public sealed class StartTests
         game.MergeTwoItems();
     }
 
-    /// <summary>The game restarts inside the same process when the player changes the language. After five hours away, a new session starts.</summary>
+    /// <summary>The game restarts inside the same process when the player changes the language.</summary>
     [Fact]
-    public void SessionLimitsSurviveARestartInsideTheGame()
+    public void ARestartInsideTheGameDoesNotResetTheLimitsOfTheSession()
     {
+        const int BubblePinUses = 3,
+            ExtraTasks = 2;
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
         game.StartAtLevel(9);
         game.RunFor(60);
-        var (session, popup) = (ConfigClient.AnalyticsEntity!.SessionCount, typeof(EnergyPopup));
-        (CurrentGame.Session.BubblePinUseCount, CurrentGame.Session.ShortTaskCount) = (3, 2);
-        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
+        var sessionsBefore = ConfigClient.AnalyticsEntity!.SessionCount;
+        CurrentGame.Session.BubblePinUseCount = BubblePinUses;
+        CurrentGame.Session.ShortTaskCount = ExtraTasks;
+        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
         journal.TakeNewEntries();
         game.Master.RestartApp();
         game.RunUntilIdle();
         game.RunFor(2);
 
-        Assert.Equal(session, ConfigClient.AnalyticsEntity!.SessionCount);
-        Assert.Equal((3, 2), (CurrentGame.Session.BubblePinUseCount, CurrentGame.Session.ShortTaskCount));
-        Assert.False(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
+        Assert.Equal(sessionsBefore, ConfigClient.AnalyticsEntity!.SessionCount);
+        Assert.Equal(BubblePinUses, CurrentGame.Session.BubblePinUseCount);
+        Assert.Equal(ExtraTasks, CurrentGame.Session.ShortTaskCount);
+        Assert.False(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
         Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
         Assert.Empty(journal.TakeNewEntries("session_start_summary", "board_items"));
+    }
+
+    [Fact]
+    public void ReturningAfterHoursResetsTheLimitsOfTheSession()
+    {
+        using var game = new HeadlessGame();
+        game.StartAtLevel(9);
+        var sessionsBefore = ConfigClient.AnalyticsEntity!.SessionCount;
+        CurrentGame.Session.BubblePinUseCount = 3;
+        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
 
         game.MinimizeWindowFor(FiveHoursInSeconds);
-        Assert.Equal((session + 1, 0), (ConfigClient.AnalyticsEntity!.SessionCount, CurrentGame.Session.BubblePinUseCount));
-        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
+
+        Assert.Equal(sessionsBefore + 1, ConfigClient.AnalyticsEntity!.SessionCount);
+        Assert.Equal(0, CurrentGame.Session.BubblePinUseCount);
+        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
     }
 
     [Theory]
@@ -209,8 +227,15 @@ public sealed class StartTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
+    }
 
-        // The loading curtain is closed when the board appears.
+    [Fact]
+    public void TheCurtainIsClosedWhenTheBoardAppearsBehindIt()
+    {
+        using var game = new HeadlessGame().Start();
+        game.PressKey(Key.Escape);
+        game.RunFor(0.6f);
+        game.RunUntilIdle();
         game.Tap("PlayButtonView");
         game.RunUntil(() => CurrentGame.IsBoardShown);
         Assert.Equal(0, game.Master.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
@@ -235,36 +260,45 @@ public sealed class StartTests
             funnel.OnFetchPhaseChanged(step, FetchPhaseState.Finish);
         }
         funnel.OnFetchedFeaturesApplied();
-        Assert.Equal(
-            steps.Select((step, i) => ($"LOG_{(int)step}", i + 1L)),
-            Assert.Single(reports).DurationsByStep.Select(step => (step.Key, (step.Value + 50) / 1000))
-        );
+        var durationsByStep = Assert.Single(reports).DurationsByStep;
+        Assert.Equal(steps.Select(step => $"LOG_{(int)step}"), durationsByStep.Select(step => step.Key));
+        Assert.Equal([1, 2], durationsByStep.Select(step => Math.Round(step.Value / 1000.0, 1)));
     }
 
-    /// <summary>A restart inside the game reports no steps.</summary>
     [Fact]
     public void TheStartAndTheEndOfEachStartupStepAreReported()
     {
         using var game = new HeadlessGame().Start();
-        var (steps, loads) = (
-            new RecordedEvents<ReportEvents.SessionStartStepChanged>(),
-            new RecordedEvents<ReportEvents.ScreenLoadFinished>()
-        );
-        // The duration of the very first start is saved and reported at each later start.
-        DataSaveWrapper.SaveInt(JsonUtils.FirstSceneLoadTimeKey, 1234);
+        var steps = new RecordedEvents<ReportEvents.SessionStartStepChanged>();
         game.Restart();
         // The first step has no end, and the fifth is not part of this start.
         Assert.Equal([1, 2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Start));
         Assert.Equal([2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Finish));
         Assert.InRange(steps.Sum(step => step.StepDurationMs), 200, 2000);
-        Assert.Equal(1234, Assert.Single(loads).DurationMs);
-        var count = steps.Count;
-        game.Master.RestartApp();
-        game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
-        Assert.Equal(count, steps.Count);
 
         IEnumerable<int> GetReportedSteps(StartupStepState state) =>
             steps.Where(step => step.State == state).Select(step => (int)step.StepRank).Order();
+    }
+
+    [Fact]
+    public void TheSavedDurationOfTheVeryFirstStartIsReportedAtALaterStart()
+    {
+        const int DurationMs = 1234;
+        using var game = new HeadlessGame().Start();
+        var reports = new RecordedEvents<ReportEvents.ScreenLoadFinished>();
+        DataSaveWrapper.SaveInt(JsonUtils.FirstSceneLoadTimeKey, DurationMs);
+        game.Restart();
+        Assert.Equal(DurationMs, Assert.Single(reports).DurationMs);
+    }
+
+    [Fact]
+    public void ARestartInsideTheGameReportsNoStartupSteps()
+    {
+        using var game = new HeadlessGame().Start();
+        var steps = new RecordedEvents<ReportEvents.SessionStartStepChanged>();
+        game.Master.RestartApp();
+        game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
+        Assert.Empty(steps);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Tests.ScreensTests;
+using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
@@ -20,8 +21,7 @@ public sealed class StuckStateTests : ScreenTestBase
     [Fact]
     public void AGeneratedTaskForAMissingItemIsRemoved()
     {
-        const int MissingItemSet = 4711,
-            MakeUpSet = 11;
+        const int MissingItemSet = 4711;
         var impossibleTask = new BoardTaskItem
         {
             TaskNo = 2_000_001,
@@ -32,7 +32,7 @@ public sealed class StuckStateTests : ScreenTestBase
         {
             TaskNo = 2_000_002,
             BoardTaskType = BoardTaskType.GemIndex,
-            Goals = [new(MakeUpSet, 3, 1)],
+            Goals = [new(MakeupSetId, 3, 1)],
         };
         Save.BoardTask.ActiveTasks.AddRange([impossibleTask, possibleTask]);
         Save.BoardTask.PendingIntroBatches.Add(new() { Level = 40, Tasks = [impossibleTask, possibleTask] });
@@ -47,20 +47,20 @@ public sealed class StuckStateTests : ScreenTestBase
     [Fact]
     public void MissingExperienceIsGrantedAndReported()
     {
-        var (fixes, gains) = FixMissingExperience(areLevelsGenerated: false);
+        var (reportsOfMissingXp, reportsOfXp) = FixMissingExperience(areLevelsGenerated: false);
         // The granted experience completes the level.
         Assert.True(User.TempLevelUpPopupInfo.Set);
-        Assert.Single(fixes);
-        Assert.Single(gains);
+        Assert.Single(reportsOfMissingXp);
+        Assert.Single(reportsOfXp);
     }
 
     [Fact]
     public void WithGeneratedLevelsOnlyTheTotalOfMissingExperienceIsCorrected()
     {
-        var (fixes, gains) = FixMissingExperience(areLevelsGenerated: true);
+        var (reportsOfMissingXp, reportsOfXp) = FixMissingExperience(areLevelsGenerated: true);
         Assert.False(User.TempLevelUpPopupInfo.Set);
-        Assert.Empty(fixes);
-        Assert.Empty(gains);
+        Assert.Empty(reportsOfMissingXp);
+        Assert.Empty(reportsOfXp);
     }
 
     private (RecordedEvents<ReportEvents.MissingXpGranted> Fixes, RecordedEvents<ReportEvents.XpReceived> Gains) FixMissingExperience(
@@ -91,7 +91,9 @@ public sealed class StuckStateTests : ScreenTestBase
         for (var restarts = 0; restarts < 2; restarts++)
         {
             var chest = Game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(User).LevelUpReward;
-            Assert.Equal((StoryItemSet, 1), (chest.Rewards[0].ItemSet, chest.Rewards[0].ItemLevel));
+            Assert.Equal(StoryItemSet, chest.Rewards[0].ItemSet);
+            Assert.Equal(1, chest.Rewards[0].ItemLevel);
+            // The restart has not added the item again.
             Assert.Single(chest.Rewards, reward => reward.ItemSet == StoryItemSet);
             Localizer.Instance.SelectLanguage("de");
             Game.Master.RestartApp();
@@ -100,34 +102,35 @@ public sealed class StuckStateTests : ScreenTestBase
     }
 
     [Fact]
-    public void CollectingAStarAddsExperienceAndCanRaiseTheLevel()
+    public void CollectingAStarAddsExperience()
     {
         RestartWith();
-        var needed = XpBars.GetCurrentLevel(User)!.TotalXP;
-        User.LevelXP = needed - 1;
+        var (levelXpBefore, totalXpBefore) = (User.LevelXP, User.TotalXP);
+        CollectStar();
+        WaitUntilIdle();
+        Assert.True(User.LevelXP > levelXpBefore);
+        Assert.True(User.TotalXP > totalXpBefore);
+    }
+
+    [Fact]
+    public void CollectingAStarCanRaiseTheLevel()
+    {
+        RestartWith();
+        User.LevelXP = XpBars.GetCurrentLevel(User)!.TotalXP - 1;
         CollectStar();
         TapUntilLevelRises();
         WaitUntilIdle();
         Assert.Equal(2, User.Level);
+    }
 
-        var (before, total) = (User.LevelXP, User.TotalXP);
-        if (Game.ScreenName == "home")
-            Tap("PlayButton");
-        CollectStar();
-        WaitUntilIdle();
-        Assert.True(User.LevelXP > before);
-        Assert.True(User.TotalXP > total);
-
-        void CollectStar()
-        {
-            const string LittleStar = "64_1";
-            Game.PutItem(LittleStar, 3, 4);
-            // The first tap may only select the star.
+    private void CollectStar()
+    {
+        Game.PutItem(Star1, 3, 4);
+        // The first tap may only select the star.
+        Game.Tap(MiddleCell);
+        Game.RunFor(0.2f);
+        if (Game.FindItem(3, 4) != null)
             Game.Tap(MiddleCell);
-            Game.RunFor(0.2f);
-            if (Game.FindItem(3, 4) != null)
-                Game.Tap(MiddleCell);
-            Game.RunFor(0.5f);
-        }
+        Game.RunFor(0.5f);
     }
 }

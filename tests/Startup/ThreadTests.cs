@@ -17,7 +17,7 @@ public sealed class ThreadTests : IDisposable
         const int FramesUntilRestart = 298;
         var services = _game.StartFakeServices();
         _game.StartAtLevel(9);
-        var delivered = RemoteFeatureCount;
+        var featuresBefore = RemoteFeatureCount;
         _game.Close();
         services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         _game.RunsJobsOnOtherThreads = true;
@@ -34,7 +34,8 @@ public sealed class ThreadTests : IDisposable
 
         services.ConfigurationServiceState = ServiceState.Well;
         _game.Restart();
-        Assert.Equal(delivered + 1, RemoteFeatureCount);
+        // Only the newly published feature has been added.
+        Assert.Equal(featuresBefore + 1, RemoteFeatureCount);
     }
 
     [Fact]

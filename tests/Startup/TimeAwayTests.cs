@@ -1,4 +1,5 @@
 using Tests.BoardWeeksTests;
+using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
@@ -15,97 +16,118 @@ public class TimeAwayTests
     [InlineData("asleep")]
     public void SpawnersAndEnergyRefillForTheTimeAway(string wayToLeave)
     {
+        const int ItemsBefore = 1,
+            ItemsWhileAway = 20,
+            EnergyWhileAway = 3;
         using var game = new HeadlessGame().Start();
         ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
-        // Long enough for 20 items of the spawner and 3 energy.
-        var seconds = 20.4 * ((BoardItemSpawnerData)GetSpawner().Data).GetRechargeIntervalMs() / 1000;
-        var energyStep = game.Master.MainBoardData.GetEnergyRefillIntervalMs();
-        GetSpawner().ChangeCurrentCapacity(1 - GetSpawner().Entity.CurrentCapacity, "test");
-        var backAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(seconds * 1000);
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, backAt - 2 * energyStep - 9000);
+        var secondsAway = (ItemsWhileAway + 0.4) * ((BoardItemSpawnerData)GetSpawner().Data).GetRechargeIntervalMs() / 1000;
+        GetSpawner().ChangeCurrentCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - 9000;
+        var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.Master.MainBoardData.GetEnergyRefillIntervalMs();
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
         game.Master.SaveToDiskNow();
 
-        GoAway(game, wayToLeave, seconds);
-        // One item was there before, and a start itself takes long enough for about one more.
-        Assert.InRange(GetSpawner().Entity.CurrentCapacity, 21, 22);
+        GoAway(game, wayToLeave, secondsAway);
+        // A start itself takes long enough for about one more item.
+        const int Items = ItemsBefore + ItemsWhileAway;
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 1);
+        // Another start does not refill for the same time again.
         game.Restart();
-        Assert.InRange(GetSpawner().Entity.CurrentCapacity, 21, 23);
-        Assert.Equal(3, game.User.Energy);
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 2);
+        Assert.Equal(EnergyWhileAway, game.User.Energy);
     }
 
     /// <summary>An old save does not contain the time at which a spawner gets its next item.</summary>
     [Fact]
     public void InAnOldSaveSpawnersRefillFromTheTimeTheBoardWasLeft()
     {
+        const int ItemsBefore = 1,
+            ItemsWhileAway = 20;
         using var game = new HeadlessGame().Start();
         ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
-        var step = ((BoardItemSpawnerData)GetSpawner().Data).GetRechargeIntervalMs() / 1000.0;
-        GetSpawner().ChangeCurrentCapacity(1 - GetSpawner().Entity.CurrentCapacity, "test");
+        var secondsPerItem = ((BoardItemSpawnerData)GetSpawner().Data).GetRechargeIntervalMs() / 1000.0;
+        GetSpawner().ChangeCurrentCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         GetSpawner().Entity.NextRechargeAt = 0;
         game.Board.Save();
         game.Master.SaveToDiskNow();
 
-        GoAway(game, "crashed", 20.4 * step);
-        Assert.InRange(GetSpawner().Entity.CurrentCapacity, 21, 22);
+        GoAway(game, "crashed", (ItemsWhileAway + 0.4) * secondsPerItem);
+        // The start itself takes long enough for about one more item.
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
     }
 
-    /// <summary>The saved time is ten hours ahead, as after playing on another device with a wrong clock.</summary>
+    /// <summary>The saved time can be far ahead after playing on another device with a wrong clock.</summary>
     [Fact]
-    public void TheNextEnergyIsDueWithinOneRefillInterval()
+    public void TheNextEnergyIsDueWithinOneRefillIntervalEvenIfTheSavedTimeIsHoursAhead()
     {
+        const long TenHoursInMs = 36_000_000;
         using var game = new HeadlessGame().Start();
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.GetCurrentUnixMilliseconds() + 36_000_000);
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs);
         game.User.SaveBoard();
         game.Restart();
-        Assert.InRange(
-            game.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds(),
-            0,
-            game.Master.MainBoardData.GetEnergyRefillIntervalMs()
-        );
+        var msUntilNextEnergy = game.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
+        Assert.InRange(msUntilNextEnergy, 0, game.Master.MainBoardData.GetEnergyRefillIntervalMs());
     }
 
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]
-    public void EventEnergyRefillsAtOnceAndMainEnergyWhenLeavingTheEventBoard(string wayToLeave)
+    public void AfterTimeAwayFromAnEventBoardItsEnergyRefillsAtOnceAndMainEnergyOnTheMainBoard(string wayToLeave)
     {
+        const int EnergyBefore = 10,
+            EventEnergyWhileAway = 3;
         using var game = new BoardWeekGame();
         game.OpenEventBoard();
-        var (now, step) = (DateUtils.GetCurrentUnixMilliseconds(), game.Master.EnergyRefillIntervalMs);
-        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (10, now + step);
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, now + 5000);
+        var (now, eventIntervalMs) = (DateUtils.GetCurrentUnixMilliseconds(), game.Master.EnergyRefillIntervalMs);
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (EnergyBefore, now + eventIntervalMs);
+        var mainEnergyDueAt = now + 5000;
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, mainEnergyDueAt);
 
-        GoAway(game, wayToLeave, 3.3 * step / 1000);
-        Assert.Equal((13, 10), (game.EventSave.SpecialEnergy, game.User.Energy));
+        GoAway(game, wayToLeave, (EventEnergyWhileAway + 0.3) * eventIntervalMs / 1000);
+        Assert.Equal(EnergyBefore + EventEnergyWhileAway, game.EventSave.SpecialEnergy);
+        Assert.Equal(EnergyBefore, game.User.Energy);
 
         game.ReturnToMainBoard();
-        var mainStep = game.Master.EnergyRefillIntervalMs;
-        Assert.Equal(11 + (DateUtils.GetCurrentUnixMilliseconds() - now - 5000) / mainStep, game.User.Energy);
+        // One energy was due after five seconds, and one more after each interval since then.
+        var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.Master.EnergyRefillIntervalMs;
+        Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
     }
 
+    /// <summary>Unlimited energy is paused from the moment it is won until its reward animation has finished.</summary>
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]
-    public void TimeAwayDoesNotUseUpPausedUnlimitedEnergyOrCountAsPlayTime(string wayToLeave)
+    public void TimeAwayDoesNotUseUpPausedUnlimitedEnergy(string wayToLeave)
     {
+        const int UnlimitedSeconds = 600,
+            SecondsAfterReturn = 5;
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
         game.RunFor(5);
-        // Unlimited energy was won, but its reward animation has not finished, so it is paused.
-        (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, 600_000);
+        (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, UnlimitedSeconds * 1000);
         game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.GetCurrentUnixMilliseconds();
         game.Master.PauseUnlimitedEnergy();
 
         GoAway(game, wayToLeave, 8 * SecondsPerHour);
-        game.RunFor(5);
+        game.RunFor(SecondsAfterReturn);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.True(unlimited.Active);
-        // Only the five seconds after the return are used up.
-        Assert.Equal(
-            600 - 5,
-            (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentUnixMilliseconds()) / 1000.0,
-            tolerance: 1
-        );
+        var secondsLeft = (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentUnixMilliseconds()) / 1000.0;
+        Assert.Equal(UnlimitedSeconds - SecondsAfterReturn, secondsLeft, tolerance: 1);
+    }
+
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void TimeAwayDoesNotCountAsTimeOnTheBoard(string wayToLeave)
+    {
+        using var game = new HeadlessGame();
+        game.StartAtLevel(9);
+        game.RunFor(5);
+        GoAway(game, wayToLeave, 8 * SecondsPerHour);
+        game.RunFor(5);
+        // A pause saves the time on the board.
         App.SetPaused(true);
         Assert.InRange(game.Master.BoardEntity.BoardTask.CurrentLevelBoardTimeMs, 5_000, 13_000);
     }
@@ -131,10 +153,11 @@ public class TimeAwayTests
     [Fact]
     public void EachBoardRefillsForTheTimeSinceItWasLeft()
     {
-        const string Barrow = "10101_4",
-            Backpack = "20_5";
+        // A spawner of the event, which gets one item every two seconds.
+        const string Barrow = "10101_4";
+        const int MaxItemsOfBarrow = 80;
         using var game = new BoardWeekGame();
-        ItemEntity PutEmptySpawner(string spawner)
+        ItemEntity PutAlmostEmptySpawner(string spawner)
         {
             var place = game.Board.GetFreePositions().First().Coordinate;
             var item = game.PutItem(spawner, place.x, place.y).Entity;
@@ -144,23 +167,25 @@ public class TimeAwayTests
         }
         float GetCapacity(ItemEntity item) => game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
 
-        // The barrow gets one item every two seconds, up to 80.
+        // The event board refills during a short visit to the main board.
         game.OpenEventBoard();
-        var barrow = PutEmptySpawner(Barrow);
+        var barrow = PutAlmostEmptySpawner(Barrow);
         game.ReturnToMainBoard();
         game.OpenEventBoard();
         Assert.InRange(GetCapacity(barrow), 2, 25);
 
-        PutEmptySpawner(Barrow);
+        // The event board refills while the player is away from the game with the main board open.
+        PutAlmostEmptySpawner(Barrow);
         game.ReturnToMainBoard();
         game.Restart();
         game.MinimizeWindowFor(600);
         game.GoHome();
         game.OpenEventBoard();
-        Assert.Equal(80, GetCapacity(barrow));
+        Assert.Equal(MaxItemsOfBarrow, GetCapacity(barrow));
 
+        // The main board refills while the player is away from the game with the event board open.
         game.ReturnToMainBoard();
-        var bag = PutEmptySpawner(Backpack);
+        var bag = PutAlmostEmptySpawner(SportsBag5);
         game.GoHome();
         game.OpenEventBoard();
         game.MinimizeWindowFor(2 * SecondsPerHour);

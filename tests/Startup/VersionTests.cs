@@ -5,18 +5,52 @@ namespace Tests.StartupTests;
 /// <summary>Saves that were last written by another version of the game.</summary>
 public sealed class VersionTests : IDisposable
 {
-    private const string PortraitPath = "Portraits/character_1.png";
+    private const string PortraitPath = "Portraits/character_1.png",
+        OldPicture = "picture of the other version";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 
+    [Fact]
+    public void ASaveWithUnknownDataOfANewerVersionIsBackedUpAndReportedOnce()
+    {
+        var save = StartWithSaveOfVersion("99.0.0", hasUnknownField: true);
+        Assert.Equal(nameof(NoticePopup), _game.PopupName);
+        Assert.True(IsBackedUp(save));
+
+        _game.Restart();
+        _game.RunFor(1);
+        Assert.Equal("none", _game.PopupName);
+    }
+
     [Theory]
-    [InlineData("99.0.0", true, true)]
-    [InlineData("99.0.0", false, false)]
-    [InlineData("4.3.0", true, false)]
-    [InlineData(null, true, false)]
-    public void ASaveWithDataOfANewerVersionIsBackedUpAndReported(string? version, bool hasUnknownField, bool isBackedUp)
+    [InlineData("99.0.0", false)]
+    [InlineData("4.3.0", true)]
+    [InlineData(null, true)]
+    public void ASaveOfAnOlderVersionOrWithoutUnknownDataIsNotBackedUp(string? version, bool hasUnknownField)
+    {
+        var save = StartWithSaveOfVersion(version, hasUnknownField);
+        Assert.Equal("none", _game.PopupName);
+        Assert.False(IsBackedUp(save));
+
+        _game.Restart();
+        _game.RunFor(1);
+        Assert.Equal("none", _game.PopupName);
+    }
+
+    [Theory]
+    [InlineData("99.0.0")]
+    [InlineData("4.3.0")]
+    [InlineData(null)]
+    public void CachedPicturesOfAnotherVersionAreDrawnAgain(string? version)
+    {
+        StartWithSaveOfVersion(version, hasUnknownField: false);
+        Assert.NotEqual(OldPicture, DataFiles.ReadText(PortraitPath));
+    }
+
+    /// <summary>Returns the compressed save with which the game has started.</summary>
+    private string StartWithSaveOfVersion(string? version, bool hasUnknownField)
     {
         const int Coins = 222;
         _game.User.Coin = Coins;
@@ -28,27 +62,19 @@ public sealed class VersionTests : IDisposable
         var text = JsonUtils.Compress(save.ToString());
         Store.SetString("enc_BoardController", text);
         Store.Flush();
-        DataFiles.WriteText(PortraitPath, "as it was drawn then");
+        DataFiles.WriteText(PortraitPath, OldPicture);
 
         _game.Start();
         _game.RunFor(1);
-
+        // Whatever its version, the save is loaded.
         Assert.Equal(Coins, _game.User.Coin);
-        Assert.Equal(isBackedUp ? nameof(NoticePopup) : "none", _game.PopupName);
-        Assert.Equal(
-            isBackedUp,
-            DataFiles
-                .ListFileNames(DataFiles.DamagedFilesFolder)
-                .Any(name => DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{name}")!.Contains(text))
-        );
-        // Cached pictures of another version are drawn again.
-        Assert.NotEqual("as it was drawn then", DataFiles.ReadText(PortraitPath));
-
-        // The notice is shown only once.
-        _game.Restart();
-        _game.RunFor(1);
-        Assert.Equal("none", _game.PopupName);
+        return text;
     }
+
+    private static bool IsBackedUp(string save) =>
+        DataFiles
+            .ListFileNames(DataFiles.DamagedFilesFolder)
+            .Any(name => DataFiles.ReadText($"{DataFiles.DamagedFilesFolder}/{name}")!.Contains(save));
 
     [Fact]
     public void TheLevelAtTheFirstStartOfAVersionIsSaved()

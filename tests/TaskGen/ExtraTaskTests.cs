@@ -9,23 +9,33 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     private BoardTaskItem? ExtraTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
-    public void ExtraTasksComeOneAtATimeAfterAnAdUpToTheSessionLimit()
+    public void AfterAnAdExtraTasksComeOneByOneUpToTheLimitOfTheSession()
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         Assert.Null(ExtraTask);
         WatchAd();
-        int backups = SavedTasks.BackupTaskCount;
-
         CompleteTask(ExtraTask!);
         Game.RunFrames(20, 0.1f);
         Assert.Null(ExtraTask);
-        Assert.Equal((Handler.TotalSlotCount, backups), (SlotTasks.Count, SavedTasks.BackupTaskCount));
 
+        // The second task comes after an interval, and is the last of the session.
         WaitOutInterval();
         CompleteTask(ExtraTask!);
         WaitOutInterval();
         Assert.Null(ExtraTask);
         AssertEveryTaskHasACard();
+    }
+
+    [Fact]
+    public void ExtraTaskUsesNeitherASlotNorABackupTask()
+    {
+        StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
+        WatchAd();
+        int backupTasksBefore = SavedTasks.BackupTaskCount;
+        CompleteTask(ExtraTask!);
+        Game.RunFrames(20, 0.1f);
+        Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
+        Assert.Equal(backupTasksBefore, SavedTasks.BackupTaskCount);
     }
 
     [Fact]
@@ -81,7 +91,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     [InlineData(8, 3)]
     [InlineData(8, 0)]
     [InlineData(0, 3)]
-    public void ExtraTaskCanCompleteTheLevelEvenWithoutXp(int coins, int xp)
+    public void ExtraTaskCompletesTheLevelWhetherItGrantsCoinsXpOrBoth(int coins, int xp)
     {
         StartAtLevel(11, Makeup3, Makeup4, Hair3, Hair4);
         WatchAd();
@@ -90,7 +100,8 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
 
         CompleteTask(ExtraTask);
 
-        Assert.Equal((12, Handler.TotalSlotCount), (Game.User.Level, SlotTasks.Count));
+        Assert.Equal(12, Game.User.Level);
+        Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
         AssertEveryTaskHasACard();
         CompleteTask(SlotTasks[0]);
     }

@@ -6,7 +6,7 @@ namespace Tests.TaskGenTests;
 public class GeneratedTasksDuringEventTests
 {
     [Fact]
-    public void PlayingAnEventBoardKeepsTheGeneratedTasksAndTheirCooldownsRunning()
+    public void GeneratedTasksStayAndTheirCooldownsContinueWhileThePlayerIsOnAnEventBoard()
     {
         using var game = new BoardWeekGame();
         game.SavedTasks.ActiveTasks.Clear();
@@ -14,6 +14,7 @@ public class GeneratedTasksDuringEventTests
         game.Restart();
         game.RunFrames(30, 0.1f);
         game.WaitForIdleTaskStrip();
+        // Without a backup task, the completed task leaves a cooldown.
         game.SavedTasks.BackupTaskCount = 0;
         game.CompleteTask(game.TaskCards.First(card => card.BoardTaskItem.UsesTaskSlot));
         var tasksBefore = SlotTasks();
@@ -31,6 +32,7 @@ public class GeneratedTasksDuringEventTests
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
         game.RunFrames(40, 0.1f);
         game.WaitForIdleTaskStrip();
+        // The cooldown has ended meanwhile, so a new task has come.
         Assert.Single(SlotTasks().Except(tasksBefore));
         Assert.Equal(tasksBefore.Count + 1, game.TaskCards.Count(card => card.BoardTaskItem.UsesTaskSlot));
 

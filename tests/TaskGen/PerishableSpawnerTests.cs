@@ -5,16 +5,44 @@ namespace Tests.TaskGenTests;
 public class PerishableSpawnerTests
 {
     [Theory]
-    [InlineData(2, Makeup1, Sportswear1)]
-    [InlineData(1, Makeup2, Sportswear3)]
-    [InlineData(0, Makeup3, Sportswear3)]
-    [InlineData(3, Makeup3, Sportswear3)]
-    public void PerishableSpawnerGivesItsItemsInOrderAndThenRepeatsTheLast(int capacityLeft, string itemInOrder, string itemByUseCount)
+    [InlineData(2, Makeup1)]
+    [InlineData(1, Makeup2)]
+    [InlineData(0, Makeup3)]
+    public void PerishableSpawnerGivesItsItemsInOrder(int remainingCapacity, string item) =>
+        Assert.Equal(item, CreateSpawner().GetNextItemInOrder(remainingCapacity)!.SetIDLevel);
+
+    [Fact]
+    public void PerishableSpawnerWithMoreCapacityThanItemsGivesTheLastItem() =>
+        Assert.Equal(Makeup3, CreateSpawner().GetNextItemInOrder(3)!.SetIDLevel);
+
+    [Fact]
+    public void PerishableSpawnerGivesAnItemOfTheGroupForItsNumberOfUses()
+    {
+        Assert.Equal(Sportswear1, CreateSpawner().PickItemByUseCount(Capacity - 1)!.SetIDLevel);
+        Assert.Equal(Sportswear3, CreateSpawner().PickItemByUseCount(Capacity - 3)!.SetIDLevel);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void PerishableSpawnerGivesAnItemOfTheLastGroupIfItsNumberOfUsesHasNone(int useCount) =>
+        Assert.Equal(Sportswear3, CreateSpawner().PickItemByUseCount(Capacity - useCount)!.SetIDLevel);
+
+    [Fact]
+    public void PerishableSpawnerPicksRandomItemsByTheirProbability()
     {
         using var bench = new HeadlessEngine();
-        var spawner = new PerishableSpawnerEntity
+        // This item is the only one with a probability above zero.
+        Assert.Equal(Makeup2, CreateSpawner().PickRandomItem()!.SetIDLevel);
+    }
+
+    private const int Capacity = 3;
+
+    private static PerishableSpawnerEntity CreateSpawner()
+    {
+        return new()
         {
-            Capacity = 3,
+            Capacity = Capacity,
             SpawnedItems = [Item(Makeup1, 0), Item(Makeup2, 1), Item(Makeup3, 0)],
             IndexedSpawnedItemGroups =
             [
@@ -23,11 +51,6 @@ public class PerishableSpawnerTests
             ],
         };
 
-        Assert.Equal(itemInOrder, spawner.GetNextItemInOrder(capacityLeft)!.SetIDLevel);
-        Assert.Equal(itemByUseCount, spawner.PickItemByUseCount(capacityLeft)!.SetIDLevel);
-        // This item is the only one with a chance above zero.
-        Assert.Equal(Makeup2, spawner.PickRandomItem()!.SetIDLevel);
-
-        static SpawnOutput Item(string item, float chance) => new() { SetIDLevel = item, Probability = chance };
+        static SpawnOutput Item(string item, float probability) => new() { SetIDLevel = item, Probability = probability };
     }
 }

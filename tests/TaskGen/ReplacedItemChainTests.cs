@@ -10,7 +10,9 @@ namespace Tests.TaskGenTests;
 public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 {
     private const int ArchivedMakeupSetId = 1_000_011,
-        MaskSetId = 100_011;
+        MaskSetId = 100_011,
+        ReplacementOfSportsGearSetId = 100_022,
+        ReplacementOfMaskSetId = 101_011;
 
     /// <summary>Chests whose items include parts of the replaced spawners.</summary>
     private static readonly string[] CodesOfChestsWithSpawnerParts = [WelcomeChest, "113_1", "114_1", "117_1", PinkChest, "170_2"];
@@ -86,10 +88,14 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         Assert.DoesNotContain(timedTask, SavedTasks.ActiveTasks);
     }
 
-    [Theory]
-    [InlineData(MaskSetId, true)]
-    [InlineData(101_011, false)]
-    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem(int wantedSet, bool isWaiting)
+    [Fact]
+    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() => Assert.True(IsOfferToExchangeMasksWaiting(wantedSet: MaskSetId));
+
+    [Fact]
+    public void OfferToExchangeOldItemsDoesNotWaitForTasksThatNeedNewItems() =>
+        Assert.False(IsOfferToExchangeMasksWaiting(wantedSet: ReplacementOfMaskSetId));
+
+    private bool IsOfferToExchangeMasksWaiting(int wantedSet)
     {
         StartAtLevel(26, StageTrunk5, BeachBag5);
         ReachLevel(27);
@@ -98,13 +104,15 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             (task.Goals, task.KeepOldItem) = ([new(wantedSet, 7, 1)], wantedSet == MaskSetId);
         Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindLinkOfItemSet(MaskSetId)!.LinkID)];
         RestartOnBoard();
-        Assert.Equal(isWaiting, Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation());
+        return Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation();
     }
 
     [Theory]
+    // A task from before the replacement still asks for the old make-up, which the player keeps as archived items.
     [InlineData(true, MakeupSetId, ArchivedMakeupSetId)]
+    // In a later task, make-up stands for the masks that have replaced it.
     [InlineData(false, MakeupSetId, MaskSetId)]
-    [InlineData(false, 100_022, 100_022)]
+    [InlineData(false, ReplacementOfSportsGearSetId, ReplacementOfSportsGearSetId)]
     public void SupportChestGivesItemsOfTheChainThatTheTaskAsksFor(bool isTaskFromBefore, int wantedSet, int givenSet)
     {
         StartAtLevel(20, StageTrunk5, BeachBag5);

@@ -19,6 +19,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private const int EasyCooldownSeconds = 180,
         HardCooldownSeconds = 600;
 
+    private const int ConfiguredXpOfReward = 10;
+
+    /// <summary>Items that the first two intro tasks of level 7 ask for.</summary>
+    private const string Clothes2 = "86_2",
+        Shoes3 = "87_3";
+
     private readonly ContentCopy _content = new();
 
     public override void Dispose()
@@ -28,38 +34,54 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    [InlineData(19, true)]
-    [InlineData(21, false)]
+    [InlineData(2 * ConfiguredXpOfReward - 1, true)]
+    [InlineData(2 * ConfiguredXpOfReward + 1, false)]
     public void RewardDuringALevelComesAtTwiceItsXpIfTheLevelTakesTwiceTheXp(int levelXp, bool isStillToCome)
     {
         StartAtLevel(14);
-        (SavedTasks.LastLevelXPRequirement, Game.User.LevelXP, Game.User.ComingGifts) = (
-            2 * Handler.GetLevelXpRequirement(),
-            levelXp,
-            null
-        );
-        var upcomingRewards = Game.User.GetUpcomingRegularRewards(new() { RegularRewards = [new() { RequiredXP = 10 }] });
+        SavedTasks.LastLevelXPRequirement = 2 * Handler.GetLevelXpRequirement();
+        Game.User.LevelXP = levelXp;
+        Game.User.ComingGifts = null;
+        var upcomingRewards = Game.User.GetUpcomingRegularRewards(new() { RegularRewards = [new() { RequiredXP = ConfiguredXpOfReward }] });
         Assert.Equal(isStillToCome, upcomingRewards.Count == 1);
     }
 
     [Theory]
-    [InlineData(PathOfWholeConfig, "GlobalResetTasksVersion", false)]
-    [InlineData(PathOfWholeConfig, "GlobalResetTasksVersion", true)]
-    [InlineData(PathOfTierOfLevel9, "ResetTasksVersion", false)]
-    [InlineData(PathOfTierOfLevel9, "PurgeLevelVersion", false)]
-    public void RaisedResetVersionReplacesTheTasksOnceAtTheNextStart(string path, string version, bool isNewControlVersion)
+    [InlineData(PathOfWholeConfig, "GlobalResetTasksVersion")]
+    [InlineData(PathOfTierOfLevel9, "ResetTasksVersion")]
+    [InlineData(PathOfTierOfLevel9, "PurgeLevelVersion")]
+    public void RaisedResetVersionReplacesTheTasksOnceAndKeepsTheBackupTasks(string path, string version)
+    {
+        const int BackupTasks = 99,
+            BackupRefills = 2;
+        AssertTasksAreReplacedOnce(BackupTasks, BackupRefills, config => config.SelectToken(path)![version] = 1);
+        Assert.Equal(BackupTasks, SavedTasks.BackupTaskCount);
+        Assert.Equal(BackupRefills, SavedTasks.BackupRefillDurationIndex);
+    }
+
+    [Fact]
+    public void RaisedResetVersionWithANewControlVersionReplacesTheTasksOnceAndResetsTheBackupTasks()
+    {
+        AssertTasksAreReplacedOnce(
+            backupTasks: 99,
+            backupRefills: 2,
+            config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, 1),
+            savedXpRequirement: 0
+        );
+        Assert.Equal(Handler.CurrentTierConfig!.BackupTaskCount, SavedTasks.BackupTaskCount);
+        Assert.Equal(0, SavedTasks.BackupRefillDurationIndex);
+    }
+
+    private void AssertTasksAreReplacedOnce(int backupTasks, int backupRefills, Action<JObject> change, int? savedXpRequirement = null)
     {
         StartAtLevel(9, SportsBag4);
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
-        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillDurationIndex) = (99, 2);
-        if (isNewControlVersion)
-            SavedTasks.LastLevelXPRequirement = 0;
-        PublishConfig(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0));
+        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillDurationIndex) = (backupTasks, backupRefills);
+        SavedTasks.LastLevelXPRequirement = savedXpRequirement ?? SavedTasks.LastLevelXPRequirement;
+
+        PublishConfig(change);
         var replaced = SlotTasks.ConvertAll(task => task.TaskNo);
         Assert.Equal(4, replaced.Except(before).Count());
-        // Only a new control version also resets the backup tasks.
-        Assert.Equal(isNewControlVersion ? Handler.CurrentTierConfig!.BackupTaskCount : 99, SavedTasks.BackupTaskCount);
-        Assert.Equal(isNewControlVersion ? 0 : 2, SavedTasks.BackupRefillDurationIndex);
         Assert.NotEqual(0, SavedTasks.LastLevelXPRequirement);
         AssertEveryTaskHasACard();
 
@@ -67,35 +89,57 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(replaced, SlotTasks.Select(task => task.TaskNo));
     }
 
-    /// <summary>
-    /// Intro tasks are the first to ask for new item sets. The items of a removed intro task may no longer be obtainable. Without any intro
-    /// tasks, the new sets must be unlocked at once, or no task would ever ask for them.
-    /// </summary>
+    private IEnumerable<string> GoalsOfIntroTasks =>
+        SavedTasks
+            .ActiveTasks.FindAll(task => task.IsStaticTask)
+            .Concat(SavedTasks.PendingIntroBatches.SelectMany(batch => batch.Tasks!))
+            .SelectMany(task => task.Goals!)
+            .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
+
+    /// <summary>The items of a removed intro task may no longer be obtainable.</summary>
     [Theory]
-    [InlineData(1, "87", "86_2")]
-    [InlineData(1, "86", "87_3")]
-    [InlineData(1, "8", "")]
-    [InlineData(0, "8", "86_2 87_3 86_4 87_2")]
-    public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int resetVersion, string removedSetPrefix, string remainingGoals)
+    [InlineData(ShoeSetId, Clothes2)]
+    [InlineData(ClothesSetId, Shoes3)]
+    public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int setWithoutIntroTasks, string remainingGoal)
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
+        PublishConfigWithoutIntroTasksFor([setWithoutIntroTasks], resetVersion: 1);
+        Assert.Equal([remainingGoal], GoalsOfIntroTasks);
+        Assert.Empty(SavedTasks.UnlockedItemSetIds);
+        AssertEveryTaskHasACard();
+    }
+
+    /// <summary>Intro tasks are the first to ask for new item sets. Without them, no task would ever ask for these sets.</summary>
+    [Fact]
+    public void NewItemSetsAreUnlockedAtOnceIfAResetRemovesAllTheirIntroTasks()
+    {
+        StartAtLevel(7, SewingBox4, SewingMachine1);
+        PublishConfigWithoutIntroTasksFor([ClothesSetId, ShoeSetId], resetVersion: 1);
+        Assert.Empty(GoalsOfIntroTasks);
+        Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
+        AssertEveryTaskHasACard();
+    }
+
+    [Fact]
+    public void IntroTasksThatTheConfigNoLongerHasStayWithoutAReset()
+    {
+        StartAtLevel(7, SewingBox4, SewingMachine1);
+        var goalsBefore = GoalsOfIntroTasks.ToList();
+        Assert.Equal([Clothes2, Shoes3, "86_4", "87_2"], goalsBefore);
+        PublishConfigWithoutIntroTasksFor([ClothesSetId, ShoeSetId], resetVersion: 0);
+        Assert.Equal(goalsBefore, GoalsOfIntroTasks);
+        Assert.Empty(SavedTasks.UnlockedItemSetIds);
+        AssertEveryTaskHasACard();
+    }
+
+    private void PublishConfigWithoutIntroTasksFor(int[] itemSets, int resetVersion) =>
         PublishConfig(config =>
         {
             config["GlobalResetTasksVersion"] = resetVersion;
             foreach (var task in config.SelectTokens("StaticLevelConfigs[*].StaticTasks[*]").ToList())
-                if (task["Goals"]!.Any(goal => $"{goal["ItemSet"]}".StartsWith(removedSetPrefix)))
+                if (task["Goals"]!.Any(goal => itemSets.Contains((int)goal["ItemSet"]!)))
                     task.Remove();
         });
-        var introTasks = SavedTasks
-            .ActiveTasks.FindAll(task => task.IsStaticTask)
-            .Concat(SavedTasks.PendingIntroBatches.SelectMany(batch => batch.Tasks!));
-        Assert.Equal(
-            remainingGoals,
-            string.Join(' ', introTasks.SelectMany(task => task.Goals!).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"))
-        );
-        Assert.Equal(remainingGoals == "" ? [ClothesSetId, ShoeSetId] : [], SavedTasks.UnlockedItemSetIds);
-        AssertEveryTaskHasACard();
-    }
 
     [Theory]
     [InlineData(PathOfWholeConfig, "GlobalResetCountdownVersion", false)]
@@ -112,28 +156,47 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         PublishConfig(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0));
         Assert.Empty(SavedTasks.SlotCooldowns);
         Assert.Equal(4, SlotTasks.Count);
+        // The fourth task has come into the slot whose cooldown has ended.
         Assert.Equal(3, SlotTasks.Count(task => before.Contains(task.TaskNo)));
     }
 
     [Theory]
-    [InlineData("GlobalResetTasksVersion", true)]
-    [InlineData("GlobalResetCountdownVersion", true)]
-    [InlineData("GlobalResetTasksVersion", false)]
-    public void NewXpRequirementAppliesFromTheNextLevelOnIfTheControlVersionIsNew(string version, bool isNewControlVersion)
+    [InlineData("GlobalResetTasksVersion")]
+    [InlineData("GlobalResetCountdownVersion")]
+    public void NewXpRequirementAppliesFromTheNextLevelOnIfTheControlVersionIsNew(string raisedVersion)
     {
         StartAtLevel(9, SportsBag4);
         var (before, after) = (SavedTasks.LastLevelXPRequirement, 4 * SavedTasks.LastLevelXPRequirement);
+        PublishXpRequirement(after, raisedVersion, controlVersion: 1);
+        Assert.Equal(before, SavedTasks.LastLevelXPRequirement);
+        CompleteLevel9();
+        Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
+    }
+
+    [Fact]
+    public void NewXpRequirementAppliesAtOnceIfTheControlVersionIsTheSame()
+    {
+        StartAtLevel(9, SportsBag4);
+        var after = 4 * SavedTasks.LastLevelXPRequirement;
+        PublishXpRequirement(after, "GlobalResetTasksVersion", controlVersion: 0);
+        Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
+        CompleteLevel9();
+        Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
+    }
+
+    private void PublishXpRequirement(int xp, string raisedVersion, int controlVersion) =>
         PublishConfig(config =>
         {
             foreach (var range in config.SelectTokens("LevelXpConfigs[*].XpRanges[*]"))
-                range["XP"] = after;
-            (config[version], config["ControlVersion"]) = (1, isNewControlVersion ? 1 : 0);
+                range["XP"] = xp;
+            (config[raisedVersion], config["ControlVersion"]) = (1, controlVersion);
         });
-        Assert.Equal(isNewControlVersion ? before : after, SavedTasks.LastLevelXPRequirement);
+
+    private void CompleteLevel9()
+    {
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
         CompleteTask(SlotTasks[0]);
         Assert.Equal(10, Game.User.Level);
-        Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
     }
 
     [Fact]
@@ -175,6 +238,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         PublishConfig(config => config.SelectToken(PathOfTierOfLevel10)!["ResetTasksVersion"] = 1);
+        // No reset applies to a tier that is new to the player, so this one is marked as known.
         SavedTasks.AppliedResetTasksVersions[$"10_{Handler.CurrentTierConfig!.MinTaskRating}"] = 0;
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
@@ -188,14 +252,15 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void PlayerBelowTheFirstConfiguredLevelGetsTheTasksOfThatLevel()
     {
+        const int FirstConfiguredLevel = 12;
         StartAtLevel(9, SportsBag4);
         PublishConfig(config =>
         {
             foreach (var table in (string[])["BoardTaskLevelConfigList", "LevelXpConfigs"])
-                config[table] = new JArray(config[table]!.Where(row => (int)row["Level"]! >= 12));
+                config[table] = new JArray(config[table]!.Where(row => (int)row["Level"]! >= FirstConfiguredLevel));
             config["GlobalResetTasksVersion"] = 1;
         });
-        Assert.Equal(12, Handler.CurrentLevelConfig!.Level);
+        Assert.Equal(FirstConfiguredLevel, Handler.CurrentLevelConfig!.Level);
         // Zero stands for the XP of the ordinary level table.
         Assert.Equal(0, Handler.GetLevelXpRequirement());
         Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
@@ -245,49 +310,53 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         );
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
-        // There are four tasks for three slots.
+        // The cheapest tasks move first. There are only three slots, so the most expensive task gets none.
         Assert.Equal(
-            ["orphan", "Hard", "Easy", "Easy"],
-            state.ActiveTasks.Select(task => task.IsOrphanTask ? "orphan" : $"{task.Difficulty}")
+            ["5 gems: Easy", "8 gems: Easy", "9 gems: Hard", "40 gems: no slot"],
+            state
+                .ActiveTasks.OrderBy(task => task.GemValue)
+                .Select(task => $"{task.GemValue} gems: {(task.IsOrphanTask ? "no slot" : task.Difficulty)}")
         );
     }
 
     [Fact]
-    public void CooldownMovesToTheNearestSlotOfANewTierAndEndsIfItWouldAlreadyBeOverThere()
+    public void CooldownMovesToTheSlotOfTheNearestGemValuesInANewTier()
     {
-        // 240 seconds are longer than the cooldown of easy slots and shorter than that of hard ones.
-        long start = DateUtils.GetCurrentUnixMilliseconds() - 240_000;
-        var state = new BoardTaskEntity
-        {
-            SlotCooldowns =
-            [
-                new()
-                {
-                    StartTime = start,
-                    GemMin = 35,
-                    GemMax = 60,
-                },
-                new()
-                {
-                    StartTime = start,
-                    GemMin = 2,
-                    GemMax = 4,
-                },
-            ],
-        };
+        long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
+        var state = new BoardTaskEntity { SlotCooldowns = [CreateCooldown(start, minGems: 35, maxGems: 60)] };
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
-        Assert.Equal(
-            [(Hard, start + HardCooldownSeconds * 1000)],
-            state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime))
-        );
+        var cooldown = Assert.Single(state.SlotCooldowns);
+        Assert.Equal(Hard, cooldown.Difficulty);
+        Assert.Equal(start + HardCooldownSeconds * 1000, cooldown.EndTime);
     }
+
+    [Fact]
+    public void CooldownEndsIfItIsOlderThanThatOfItsSlotInANewTier()
+    {
+        long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
+        var state = new BoardTaskEntity { SlotCooldowns = [CreateCooldown(start, minGems: 2, maxGems: 4)] };
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
+        Assert.Empty(state.SlotCooldowns);
+    }
+
+    /// <summary>Longer than the cooldown of easy slots, and shorter than that of hard ones.</summary>
+    private const int MsSinceStartOfCooldown = 240_000;
+
+    private static BoardTaskSlotCooldown CreateCooldown(long start, int minGems, int maxGems) =>
+        new()
+        {
+            StartTime = start,
+            GemMin = minGems,
+            GemMax = maxGems,
+        };
 
     [Fact]
     public void CooldownWithoutAStartTimeStartsAgainInANewTier()
     {
         // Early versions saved only the end of a cooldown.
         long now = DateUtils.GetCurrentUnixMilliseconds();
+        // The first of these two has already ended.
         var state = new BoardTaskEntity { SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }] };
 
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
@@ -314,6 +383,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.All(SavedTasks.GetActiveTasksInStripPlaces(), task => Assert.InRange(task.LevelCondition, 8, 9));
 
         PublishConfig(config => config["Enabled"] = true);
+        // The player completes tasks of the list until generated tasks come again.
         for (int served = 0; served < 30 && !SavedTasks.DynamicTaskEnabled; served++)
             CompleteTask(SavedTasks.GetActiveTasksInStripPlaces().MinBy(task => task.TaskNo)!);
         Game.RunFrames(10, 0.1f);
@@ -328,6 +398,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void FirstBalanceGroupCorrectsTheXpAndFillsTheTaskStrip(int level)
     {
         Game.StartAtBeginningOfLevel(level);
+        // The player had no balance group before, and has far too much XP for the level.
         Game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         Game.User.TotalXP = 100_000;
         Game.Board.Save();

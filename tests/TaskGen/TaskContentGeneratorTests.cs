@@ -16,89 +16,208 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             .GenerateTask(minGems, maxGems, [], excludedSetIds ?? [], taskSource: null, generationReason: null, 0.1f, completedTask: null);
 
     [Fact]
-    public void GeneratedTasksAreInTheirGemRangeOrLogWhyNotAndAskOnlyForItemsThatCanBeSpawned()
+    public void GeneratedTasksAreNearlyAlwaysInTheirGemRangeAndOtherwiseLogWhyNot()
     {
-        StartAtLevel(11, SportsBag4, WishingTree4, Gift2, SewingBox4, SewingMachine1, CoffeeMachine6, Makeup4, Sportswear3);
-        var (generator, wantedSets, tasksInRange) = (CreateGenerator(), new HashSet<int>(), 0);
-        BoardTaskItem? last = null;
-        const int TaskCount = 500;
-        for (int i = 0; i < TaskCount; i++)
-        {
-            var model = Handler.CurrentTierConfig!.TaskTypes![i % 3];
-            Game.LogMessages.Clear();
-            var task = generator.GenerateTask(model.GemMin, model.GemMax, SavedTasks.ActiveTasks, [], "test", "test", 0.1f, last)!;
-
-            if (model.GemMin <= task.GemValue && task.GemValue <= model.GemMax)
+        var tasksInRange = 0;
+        foreach (var (slot, task) in GenerateTasksAtLevel11())
+            if (slot.GemMin <= task.GemValue && task.GemValue <= slot.GemMax)
                 tasksInRange++;
             else
                 Assert.Contains(Game.LogMessages, line => line.Contains("range expanded") || line.Contains("Last resort selected"));
-            Assert.DoesNotContain(LevelLog.DescribeGoals(task), SlotTasks.Append(last ?? new()).Select(LevelLog.DescribeGoals));
-            Assert.True(task is { CoinReward: > 0, XP: > 0, SeasonPoint: > 0 });
-            Assert.InRange(task.GetSingleItemGoals().Count, 1, 3);
-            wantedSets.UnionWith(task.GetSingleItemGoals().Select(goal => goal.ItemSet));
-            last = task;
-        }
+        Assert.InRange(tasksInRange, 0.95 * GeneratedTaskCount, GeneratedTaskCount);
+    }
 
-        Assert.InRange(tasksInRange, 0.95 * TaskCount, TaskCount);
+    [Fact]
+    public void GeneratedTasksAskForAllItemSetsThatCanBeSpawnedAndForNoOthers()
+    {
+        var wantedSets = new HashSet<int>();
+        foreach (var (_, task) in GenerateTasksAtLevel11())
+            wantedSets.UnionWith(task.GetSingleItemGoals().Select(goal => goal.ItemSet));
         Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId, ToySetId, ClothesSetId, ShoeSetId], wantedSets.Order());
     }
 
     [Fact]
-    public void ItemPriceDependsOnItsSpawnerAndOnWhatThePlayerAlreadyHas()
+    public void GeneratedTaskHasOneToThreeGoalsAndAllRewardsAndDiffersFromOpenTasksAndTheLastOne()
     {
-        StartAtLevel(11, WishingTree4, SewingBox4, SewingMachine1, TokenPouch1, VendingMachine1, Camera6);
-        var generator = CreateGenerator();
-        // Each tap costs one energy, which is worth 0.4 gems, and a share of the price for refilling the spawner.
-        static float Taps(float taps, float refillGems, float capacity) => taps * 0.4f + taps / capacity * refillGems;
-        // An item of level 4 takes 8 items of level 1, one of level 5 takes 16. They are divided by the number that one tap gives on average.
-        (string Item, string HeldItems, float Gems, int UsedCount)[] cases =
-        [
-            // The make-up bag costs energy.
-            (Makeup4, "", Taps(8 / 0.62f, 5, 60), 0),
-            (Makeup4, $"{Makeup4} {Makeup3}", 0, 1),
-            (Makeup4, $"{Makeup3} {Makeup1} {Makeup5} {Hair2}", Taps(3 / 0.62f, 5, 60), 2),
-            (Makeup3, $"{Makeup2} {Makeup1} {Makeup2} {Makeup2}", 0, 2),
-            // The camera gives items without a tap, so only its refills cost something.
-            (Photos3, "", 4 / 1.25f / 6 * 8, 0),
-            // A gift box gives 12 toys and is merged from 16 parts, which the wishing tree gives.
-            (Toy5, "", 16 / 1.9f * 0.4f + Taps(16 * (16 / 1.9f / 12) / 1.65f, 6, 24), 0),
-            (Toy5, Gift3, 16 / 1.9f * 0.4f + Taps((16 * (16 / 1.9f / 12) - 4) / 1.65f, 6, 24), 1),
-            // The vending machine gives 4 items for each token of the pouch.
-            (Sweets3, "", 4 / 0.75f * 0.4f + Taps(4 / 0.75f / 4 / 1.1f, 6, 12), 0),
-            (Sweets3, Token3, 4 / 0.75f * 0.4f, 1),
-            // The sewing machine gives 14 items, and then must be built again with items of the sewing box.
-            (Clothes5, "", 16 / 1.05f * 0.4f + Taps((16 / 1.05f / 14 - 1) / 0.35f + 2 / 0.35f, 5, 36), 0),
-        ];
-        foreach (var (item, held, gems, usedCount) in cases)
+        BoardTaskItem? last = null;
+        foreach (var (_, task) in GenerateTasksAtLevel11())
         {
-            var (wanted, pool) = (ParseItems(item)[0], ParseItems(held));
-            float nominal = generator.GetFullGemPrice(wanted.SetID, wanted.Level);
-            float real = generator.CalculateRemainingGemPrice(wanted.SetID, wanted.Level, nominal, pool, out var used);
-
-            Assert.True(
-                Math.Abs(real - gems) < 0.01 && used.Count == usedCount,
-                $"{item} with [{held}] costs {real} and uses {used.Count}"
-            );
-            Assert.Equal(ParseItems(held), pool);
-            Assert.True(held != "" || nominal == real);
+            Assert.InRange(task.GetSingleItemGoals().Count, 1, 3);
+            Assert.True(task is { CoinReward: > 0, XP: > 0, SeasonPoint: > 0 });
+            Assert.DoesNotContain(LevelLog.DescribeGoals(task), SlotTasks.Append(last ?? new()).Select(LevelLog.DescribeGoals));
+            last = task;
         }
+    }
 
-        // From level 15 on, more than a thousand machines would be needed. The price then contains only ten.
-        float GetMachinePrice(int level) => generator.GetFullGemPrice(ClothesSetId, level) - MathF.Pow(2, level - 1) / 1.05f * 0.4f;
-        Assert.Equal(GetMachinePrice(15), GetMachinePrice(16), 0.1f);
+    private const int GeneratedTaskCount = 500;
+
+    /// <summary>Generates tasks for each slot in turn. While the caller looks at a task, the log contains only the messages about it.</summary>
+    private IEnumerable<(TaskSlotModel Slot, BoardTaskItem Task)> GenerateTasksAtLevel11()
+    {
+        StartAtLevel(11, SportsBag4, WishingTree4, Gift2, SewingBox4, SewingMachine1, CoffeeMachine6, Makeup4, Sportswear3);
+        var generator = CreateGenerator();
+        BoardTaskItem? last = null;
+        for (int i = 0; i < GeneratedTaskCount; i++)
+        {
+            var slot = Handler.CurrentTierConfig!.TaskTypes![i % 3];
+            Game.LogMessages.Clear();
+            last = generator.GenerateTask(slot.GemMin, slot.GemMax, SavedTasks.ActiveTasks, [], "test", "test", 0.1f, last)!;
+            yield return (slot, last);
+        }
+    }
+
+    /// <summary>The energy that one tap costs is worth this many gems.</summary>
+    private const float GemsPerTap = 0.4f;
+
+    /// <summary>The number of items of level 1 that one tap on the make-up bag gives on average.</summary>
+    private const float MakeupPerTap = 0.62f;
+
+    [Fact]
+    public void ItemPriceConsistsOfTheTapsAndTheRefillsOfItsSpawner()
+    {
+        StartWithSpawnersForPrices();
+        const int MakeupOfLevel1 = 8;
+        AssertGemPrice(Makeup4, "", GetPriceOfTaps(MakeupOfLevel1 / MakeupPerTap, refillGems: 5, capacity: 60), usedItems: 0);
+    }
+
+    [Fact]
+    public void ItemPriceFallsWithTheItemsThatThePlayerAlreadyHas()
+    {
+        StartWithSpawnersForPrices();
+        AssertGemPrice(Makeup4, $"{Makeup4} {Makeup3}", 0, usedItems: 1);
+        // Of the eight items of level 1, the player has four as Makeup3 and one as Makeup1.
+        const int MissingMakeupOfLevel1 = 8 - 4 - 1;
+        AssertGemPrice(
+            Makeup4,
+            $"{Makeup3} {Makeup1} {Makeup5} {Hair2}",
+            GetPriceOfTaps(MissingMakeupOfLevel1 / MakeupPerTap, refillGems: 5, capacity: 60),
+            usedItems: 2
+        );
+        AssertGemPrice(Makeup3, $"{Makeup2} {Makeup1} {Makeup2} {Makeup2}", 0, usedItems: 2);
+    }
+
+    /// <summary>The camera gives photos without a tap.</summary>
+    [Fact]
+    public void ItemPriceConsistsOnlyOfTheRefillsIfTheSpawnerNeedsNoTaps()
+    {
+        StartWithSpawnersForPrices();
+        const int PhotosOfLevel1 = 4,
+            Capacity = 6,
+            RefillGems = 8;
+        const float PhotosPerItem = 1.25f;
+        AssertGemPrice(Photos3, "", PhotosOfLevel1 / PhotosPerItem / Capacity * RefillGems, usedItems: 0);
+    }
+
+    /// <summary>A gift box gives 12 toys and is merged from 16 parts, which the wishing tree gives.</summary>
+    [Fact]
+    public void ToyPriceContainsTheGiftBoxesThatThePlayerDoesNotHave()
+    {
+        StartWithSpawnersForPrices();
+        const float TapsOnGiftBoxes = 16 / 1.9f,
+            PartsOfGiftBoxes = 16 * (TapsOnGiftBoxes / 12),
+            PartsPerTap = 1.65f;
+        AssertGemPrice(
+            Toy5,
+            "",
+            TapsOnGiftBoxes * GemsPerTap + GetPriceOfTaps(PartsOfGiftBoxes / PartsPerTap, refillGems: 6, capacity: 24),
+            usedItems: 0
+        );
+        const int PartsInGift3 = 4;
+        AssertGemPrice(
+            Toy5,
+            Gift3,
+            TapsOnGiftBoxes * GemsPerTap + GetPriceOfTaps((PartsOfGiftBoxes - PartsInGift3) / PartsPerTap, refillGems: 6, capacity: 24),
+            usedItems: 1
+        );
+    }
+
+    /// <summary>The vending machine gives 4 sweets for each token of the pouch.</summary>
+    [Fact]
+    public void SweetPriceContainsTheTokensThatThePlayerDoesNotHave()
+    {
+        StartWithSpawnersForPrices();
+        const float TapsOnMachine = 4 / 0.75f,
+            Tokens = TapsOnMachine / 4,
+            TokensPerTap = 1.1f;
+        AssertGemPrice(
+            Sweets3,
+            "",
+            TapsOnMachine * GemsPerTap + GetPriceOfTaps(Tokens / TokensPerTap, refillGems: 6, capacity: 12),
+            usedItems: 0
+        );
+        AssertGemPrice(Sweets3, Token3, TapsOnMachine * GemsPerTap, usedItems: 1);
+    }
+
+    /// <summary>The sewing machine gives 14 items, and then must be built again with items of the sewing box.</summary>
+    [Fact]
+    public void ClothesPriceContainsTheItemsThatBuildTheSewingMachineAgain()
+    {
+        StartWithSpawnersForPrices();
+        const float TapsOnMachine = 16 / ClothesPerTap,
+            FurtherMachines = TapsOnMachine / 14 - 1,
+            SewingItemsPerTap = 0.35f;
+        AssertGemPrice(
+            Clothes5,
+            "",
+            TapsOnMachine * GemsPerTap
+                + GetPriceOfTaps(FurtherMachines / SewingItemsPerTap + 2 / SewingItemsPerTap, refillGems: 5, capacity: 36),
+            usedItems: 0
+        );
+    }
+
+    /// <summary>From level 15 on, more than a thousand sewing machines would be needed.</summary>
+    [Fact]
+    public void ClothesPriceContainsAtMostTenSewingMachines()
+    {
+        StartWithSpawnersForPrices();
+        var generator = CreateGenerator();
+        Assert.Equal(GetPriceOfMachines(15), GetPriceOfMachines(16), 0.1f);
+
+        float GetPriceOfMachines(int level) =>
+            generator.GetFullGemPrice(ClothesSetId, level) - MathF.Pow(2, level - 1) / ClothesPerTap * GemsPerTap;
+    }
+
+    private const float ClothesPerTap = 1.05f;
+
+    private void StartWithSpawnersForPrices() =>
+        StartAtLevel(11, WishingTree4, SewingBox4, SewingMachine1, TokenPouch1, VendingMachine1, Camera6);
+
+    /// <summary>Each tap costs energy and a share of the price for refilling the spawner.</summary>
+    private static float GetPriceOfTaps(float taps, float refillGems, float capacity) => taps * GemsPerTap + taps / capacity * refillGems;
+
+    /// <param name="heldItems">The items that the player already has.</param>
+    /// <param name="usedItems">The number of held items that help with the item.</param>
+    private void AssertGemPrice(string item, string heldItems, float expectedGems, int usedItems)
+    {
+        var (wanted, pool, generator) = (ParseItems(item)[0], ParseItems(heldItems), CreateGenerator());
+        float fullPrice = generator.GetFullGemPrice(wanted.SetID, wanted.Level);
+        float price = generator.CalculateRemainingGemPrice(wanted.SetID, wanted.Level, fullPrice, pool, out var used);
+
+        Assert.Equal(expectedGems, price, 0.01f);
+        Assert.Equal(usedItems, used.Count);
+        Assert.Equal(ParseItems(heldItems), pool);
+        if (heldItems == "")
+            Assert.Equal(fullPrice, price);
     }
 
     [Fact]
     public void ImpossibleGemRangeResultsInATaskForOneOfTheMostExpensiveItems()
     {
         StartAtLevel(6);
-        SavedTasks.SetActiveRatings(xpRating: 1500, taskRating: 100);
 
         var task = GenerateTask(90_000, 99_000)!;
 
         // A single make-up or hair item of level 8 or 9.
         Assert.Matches("^1[12]_[89]$", LevelLog.DescribeGoals(task));
         Assert.Contains(Game.LogMessages, line => line.Contains("after 50 total retries"));
+    }
+
+    [Fact]
+    public void GeneratedTaskSavesTheTiersOfBothRatings()
+    {
+        StartAtLevel(6);
+        SavedTasks.SetActiveRatings(xpRating: 1500, taskRating: 100);
+        var task = GenerateTask(90_000, 99_000)!;
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
     }
 

@@ -12,12 +12,37 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     private const string SigningKey = "test-signing-key";
     private const string RatingResponseJson = """{"xpRating":1234.9,"taskRating":1300.2}""";
 
+    /// <summary>The rating of a player who was never rated, and the XP rating in the response of the server.</summary>
+    private const int FirstRating = 1000,
+        XpRatingInResponse = 1234;
+
     private static bool IsSigned(string timestamp, string body, string signature) =>
         signature
         == Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(SigningKey), Encoding.UTF8.GetBytes(timestamp + body)));
 
     [Fact]
-    public void CompletedLevelIsReportedWithASignatureAndTheResponseSelectsTheTier()
+    public void CompletedLevelIsReportedWithASignature()
+    {
+        var report = CompleteLevel9AndGetReport();
+        Assert.Equal(9, (int)report["level"]!);
+        Assert.Equal(1, (int)report["task_count"]!);
+        Assert.Equal(2, (int)report["task_tier"]!);
+        Assert.Equal(40, (int)report["k_factor"]!);
+        Assert.InRange((double)report["duration"]!, 2, 60);
+        Assert.DoesNotContain(Game.LogMessages, line => line.Contains(SigningKey));
+    }
+
+    [Fact]
+    public void RatingsInTheResponseToALevelReportSelectTheTier()
+    {
+        CompleteLevel9AndGetReport();
+        Assert.Equal(1200, Handler.CurrentTierConfig!.MinTaskRating);
+        RestartOnBoard();
+        Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.GetRatingsForReport());
+    }
+
+    /// <summary>Completes one task and the level. The server accepts only a signed report.</summary>
+    private JObject CompleteLevel9AndGetReport()
     {
         StartAtLevel(9, SportsBag4);
         CompleteTask(SlotTasks[0]);
@@ -32,16 +57,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         });
         Handler.OnLevelCompleted(9);
         Game.RunFor(1);
-
-        Assert.Equal(9, (int)report!["level"]!);
-        Assert.Equal(1, (int)report["task_count"]!);
-        Assert.Equal(2, (int)report["task_tier"]!);
-        Assert.Equal(40, (int)report["k_factor"]!);
-        Assert.InRange((double)report["duration"]!, 2, 60);
-        Assert.Equal(1200, Handler.CurrentTierConfig!.MinTaskRating);
-        RestartOnBoard();
-        Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.GetRatingsForReport());
-        Assert.DoesNotContain(Game.LogMessages, line => line.Contains(SigningKey));
+        return report!;
     }
 
     [Theory]
@@ -56,17 +72,17 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Http.AddLocalServer("https://rating.test", _ => body == null ? null : new(status, body));
         List<(int XpRating, int TaskRating)> ratings = [];
         Handler.GetGlickoRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = 9 }, (xp, task) => ratings.Add((xp, task)));
+        // The request times out after seven seconds.
         Game.RunFrames(72, 0.1f);
         Assert.Single(ratings);
         Game.RunFrames(50, 0.1f);
 
-        const int FirstRating = 1000;
         Assert.Equal([(FirstRating, FirstRating)], ratings);
     }
 
     [Theory]
-    [InlineData(1, 1234)]
-    [InlineData(8, 1000)]
+    [InlineData(1, XpRatingInResponse)]
+    [InlineData(8, FirstRating)]
     public void RatingsOfARealServerAreAcceptedOnlyWithinTheTimeout(int secondsUntilResponse, int expectedRating)
     {
         StartAtLevel(9);
@@ -97,7 +113,9 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
             );
         // The client closes the connection when it has read the response.
         reader.ReadToEnd();
-        for (int frame = 0; frame < (expectedRating == 1000 ? 100 : 3000) && SavedTasks.XpRating == 1000; frame++)
+        // An accepted rating may take some seconds. A late one must not change anything within one second.
+        var maxFrames = expectedRating == FirstRating ? 100 : 3000;
+        for (int frame = 0; frame < maxFrames && SavedTasks.XpRating == FirstRating; frame++)
         {
             Thread.Sleep(10);
             Game.RunFrames(1);

@@ -12,21 +12,34 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     private BoardTaskItem EasyTask => SlotTasks.First(task => task.Difficulty == BoardTaskDifficultyType.Easy);
 
     [Fact]
-    public void CompletedTaskUsesABackupTaskOrStartsTheCooldownOfItsSlot()
+    public void CompletedTaskIsReplacedByABackupTask()
     {
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 1;
         CompleteTask(EasyTask);
         AssertSlots(tasks: 4, cooldowns: 0);
         Assert.Equal(0, SavedTasks.BackupTaskCount);
+    }
 
-        // The last of the four tasks is replaced at once, so that the player always has one.
+    [Fact]
+    public void WithoutBackupTasksEachCompletedTaskExceptTheLastStartsACooldown()
+    {
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.BackupTaskCount = 0;
         var reports = new RecordedEvents<ReportEvents.TaskSlotCountdownChanged>();
-        for (int completed = 0; completed < 4; completed++)
-            CompleteTask(SlotTasks[0]);
+        CompleteFourTasks();
+        // The last task is replaced at once, so that the player always has one.
         AssertSlots(tasks: 1, cooldowns: 3);
         Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
+    }
 
+    [Fact]
+    public void SlotsAndBackupTasksAreFilledAgainAfterTheCooldowns()
+    {
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.BackupTaskCount = 0;
+        CompleteFourTasks();
+        var reports = new RecordedEvents<ReportEvents.TaskSlotCountdownChanged>();
         Game.ShiftClock(LongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
         AssertSlots(tasks: 4, cooldowns: 0);
@@ -36,8 +49,15 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
+    private void CompleteFourTasks()
+    {
+        // The hardest task has the longest cooldown and comes first.
+        for (int completed = 0; completed < 4; completed++)
+            CompleteTask(SlotTasks.MaxBy(task => task.Difficulty)!);
+    }
+
     [Fact]
-    public void BackupTasksRefillInAMinuteEvenIfTheClockIsSetBackUntilThereAreEnough()
+    public void BackupTaskRefillsWithinAMinuteEvenIfTheClockIsSetBack()
     {
         StartAtLevel(9, SportsBag4);
         StartBackupRefill();
@@ -46,8 +66,16 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.ShiftClock(-3600);
         Game.RunFor(0.5f);
         Assert.InRange(SavedTasks.BackupRefillEndTime - DateUtils.GetCurrentUnixMilliseconds(), 1, MsPerMinute);
+    }
 
-        SavedTasks.BackupTaskCount = 99;
+    [Fact]
+    public void BackupRefillEndsWhenThereAreEnoughBackupTasks()
+    {
+        const int MoreThanEnough = 99;
+        StartAtLevel(9, SportsBag4);
+        StartBackupRefill();
+        Assert.NotEqual(0, SavedTasks.BackupRefillEndTime);
+        SavedTasks.BackupTaskCount = MoreThanEnough;
         Game.RunFor(0.5f);
         Assert.Equal(0, SavedTasks.BackupRefillEndTime);
     }
@@ -99,12 +127,22 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         CompleteTask(EasyTask);
         RestartOnBoard(-10 * 3600);
 
-        int seconds = Handler.FindSlotModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
-        Assert.InRange(Assert.Single(SavedTasks.SlotCooldowns).EndTime - DateUtils.GetCurrentUnixMilliseconds(), 1, seconds * 1000);
+        int cooldownSeconds = Handler.FindSlotModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
+        var msLeft = Assert.Single(SavedTasks.SlotCooldowns).EndTime - DateUtils.GetCurrentUnixMilliseconds();
+        Assert.InRange(msLeft, 1, cooldownSeconds * 1000);
+    }
 
-        // The refill of a backup task is not extended by a clock set back either.
-        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillEndTime) = (1, DateUtils.GetCurrentUnixMilliseconds() + 600 * MsPerMinute);
+    [Fact]
+    public void BackupRefillIsNotExtendedByAClockSetBack()
+    {
+        StartAtLevel(9, SportsBag4);
+        // The completed task leaves a free slot. It takes the backup task below, and another one begins to refill.
+        SavedTasks.BackupTaskCount = 0;
+        CompleteTask(EasyTask);
         SavedTasks.SlotCooldowns.Clear();
+        // After the clock was set back by ten hours, the saved end is as far ahead.
+        const int TenHoursInMs = 600 * MsPerMinute;
+        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillEndTime) = (1, DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs);
         RestartOnBoard();
         Game.RunUntil(
             () => SavedTasks.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentUnixMilliseconds() + MsPerMinute,
@@ -147,6 +185,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
             Assert.Equal(expected.TaskNo, shown.TaskNo);
             CompleteTask(shown);
         }
+        // Intro tasks do not count for the rating of the level.
         Assert.Equal(0, SavedTasks.CurrentLevelTaskCount);
         RestartOnBoard();
 
@@ -212,7 +251,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void OneCustomerComesForManyItemsOfTheHighestLevel()
+    public void CustomerForSurplusItemsComesWhenThePlayerHasManyItemsOfTheHighestLevel()
     {
         StartAtLevel(9, SportsBag4);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
@@ -221,24 +260,45 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
 
         // Items in the bag and among the won items count too.
-        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, 9), "DP"));
-        Game.User.AddWonItem(MakeupSetId, 9, "gift");
-        var surplus = Handler.Config!.BoardSweepTriggerSurplus;
-        Handler.Config.BoardSweepTriggerSurplus = 0;
-        Game.RunFor(1);
-        Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
-        Handler.Config.BoardSweepTriggerSurplus = surplus;
+        PutMakeup9IntoBagAndWonItems();
         Game.RunFor(1);
         var sweeper = Assert.Single(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
-
         Assert.Equal(Makeup9, LevelLog.DescribeGoals(sweeper));
         Assert.Equal(Handler.Config!.ItemCoin!.Dict[Makeup9], sweeper.CoinReward);
         AssertEveryTaskHasACard();
+    }
 
-        // The customer takes no slot, whatever the difficulty of her task.
-        (sweeper.Difficulty, SavedTasks.BackupTaskCount) = (BoardTaskDifficultyType.Easy, 1);
+    [Fact]
+    public void CustomerForSurplusItemsDoesNotComeIfTheConfigHasNoSurplus()
+    {
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
+        Handler.Config!.BoardSweepTriggerSurplus = 0;
+        Game.PutItem(Makeup9, 0, 5);
+        PutMakeup9IntoBagAndWonItems();
+        Game.RunFor(1);
+        Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
+    }
+
+    [Fact]
+    public void CustomerForSurplusItemsTakesNoSlotWhateverTheDifficultyOfHerTask()
+    {
+        StartAtLevel(9, SportsBag4);
+        SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
+        Game.PutItem(Makeup9, 0, 5);
+        PutMakeup9IntoBagAndWonItems();
+        Game.RunFor(1);
+        SavedTasks.ActiveTasks.Single(task => task.IsSweeperTask).Difficulty = BoardTaskDifficultyType.Easy;
+
+        SavedTasks.BackupTaskCount = 1;
         CompleteTask(EasyTask);
         Assert.Equal(4, SlotTasks.Count);
+    }
+
+    private void PutMakeup9IntoBagAndWonItems()
+    {
+        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, 9), "DP"));
+        Game.User.AddWonItem(MakeupSetId, 9, "gift");
     }
 
     /// <summary>Tasks for surplus items and intro tasks do not count for the level, as they say nothing about the player's pace.</summary>
@@ -414,6 +474,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var wanted = ItemKeyParser.ParseItemInfo(missingGoal);
         Assert.Equal(wanted.SetID, given.SetID);
         Assert.InRange(given.Level, 1, wanted.Level);
+        // Like other spawners, the chest costs energy.
         Assert.True(Game.User.Energy < energyBefore);
     }
 

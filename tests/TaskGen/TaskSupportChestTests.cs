@@ -8,14 +8,14 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     private BoardItemTaskSupportChest Chest => (BoardItemTaskSupportChest)Game.Board.BoardData.GetBoardItemData(500, 1)!;
 
     [Theory]
-    [InlineData(1, 1)]
-    [InlineData(2, 1, 1)]
-    [InlineData(2, 1, 1, 1)]
-    [InlineData(3, 1, 1, 2)]
-    [InlineData(3, 1, 1, 1, 1)]
-    [InlineData(5, 5, 1)]
-    public void HighestAvailableLevelIncludesWhatThePlayersItemsMergeTo(int highestLevel, params int[] itemLevels) =>
-        Assert.Equal(highestLevel, Enumerable.Range(1, 9).Last(new ItemSetLevelAvailability(9, itemLevels).IsLevelAvailable));
+    [InlineData(new[] { 1 }, 1)]
+    [InlineData(new[] { 1, 1 }, 2)]
+    [InlineData(new[] { 1, 1, 1 }, 2)]
+    [InlineData(new[] { 1, 1, 2 }, 3)]
+    [InlineData(new[] { 1, 1, 1, 1 }, 3)]
+    [InlineData(new[] { 5, 1 }, 5)]
+    public void HighestAvailableLevelIncludesWhatThePlayersItemsMergeTo(int[] levelsOfItems, int highestLevel) =>
+        Assert.Equal(highestLevel, Enumerable.Range(1, 9).Last(new ItemSetLevelAvailability(9, levelsOfItems).IsLevelAvailable));
 
     [Fact]
     public void ChestGivesUndiscoveredItemsOfItsCategoryAndThenTheWantedItem()
@@ -25,6 +25,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         var range = UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
         Assert.Equal([3, 4], PickDistinctItemLevels());
 
+        // After each discovery, one item less is left.
         Game.CallCheat("SetDiscovered", $"ItemSet={HairSetId}", "ItemLevel=4");
         Assert.Equal([3], PickDistinctItemLevels());
 
@@ -65,40 +66,63 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     [Fact]
-    public void ChestWithoutUndiscoveredItemsGivesTheMostExpensiveGoalThatThePlayerCannotReach()
+    public void ChestWithoutUndiscoveredItemsGivesTheMostExpensiveGoalThatIsMissing()
+    {
+        var task = StartWithoutUndiscoveredItemsForChest();
+        var sportsGearUpToLevel8 = Enumerable.Range(2, 7).Select(level => new BoardTaskGoal(SportsGearSetId, level, 1));
+        task.SetGoals([new(HairSetId, 6, 1), .. sportsGearUpToLevel8]);
+        Assert.Equal([8], PickDistinctItemLevels());
+
+        // The log explains the choice to testers: the player has the hair item, and seven items are missing.
+        var explanation = TaskSupportChestHandler.Current!.PickedItemLog[^1];
+        Assert.Contains("Tickable: 1, Non-tickable: 7", explanation);
+        Assert.Contains("... and 2 more items", explanation);
+    }
+
+    [Fact]
+    public void ChestWithoutUndiscoveredItemsGivesAWantedItemAgainIfNoneIsMissing()
+    {
+        var task = StartWithoutUndiscoveredItemsForChest();
+        task.SetGoals([new(HairSetId, 6, 1)]);
+        Assert.Equal([6], PickDistinctItemLevels());
+    }
+
+    [Fact]
+    public void ChestWithoutUndiscoveredItemsDoesNotGiveAnItemThatThePlayerCanMerge()
+    {
+        var task = StartWithoutUndiscoveredItemsForChest();
+        Game.PutItem(Makeup8, 0, 6);
+        Game.PutItem(Makeup8, 1, 6);
+        task.SetGoals([new(MakeupSetId, 9, 1), new(SportsGearSetId, 3, 1)]);
+        Assert.Equal([3], PickDistinctItemLevels());
+    }
+
+    [Fact]
+    public void ChestWithoutUndiscoveredItemsPrefersASpawnerToItemsThatItGives()
+    {
+        var task = StartWithoutUndiscoveredItemsForChest();
+        task.SetGoals([new(SportsGearSetId, 6, 1), new(SportsBagSetId, 4, 1)]);
+        Assert.Equal([4], PickDistinctItemLevels());
+    }
+
+    [Fact]
+    public void ChestWithoutUndiscoveredItemsTreatsAnItemInJellyAsMissing()
+    {
+        var task = StartWithoutUndiscoveredItemsForChest();
+        task.SetGoals([new(HairSetId, 6, 1), new(HairSetId, 5, 1)]);
+        Game.PutItem($"{Hair5} jelly", 5, 7);
+        Assert.Equal([5], PickDistinctItemLevels());
+    }
+
+    /// <summary>Puts a hair item of level 6 on the board. Returns the only task with goals, which the caller sets.</summary>
+    private BoardTaskItem StartWithoutUndiscoveredItemsForChest()
     {
         StartAtLevel(9);
         // These levels are above those that the tasks want.
         UseOnlyHairCategory(minLevel: 7, maxLevel: 8);
         Game.PutItem(Hair6, 6, 7);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([]));
-        var task = SavedTasks.ActiveTasks[0];
-
-        task.SetGoals([new(HairSetId, 6, 1), .. Enumerable.Range(2, 7).Select(level => new BoardTaskGoal(SportsGearSetId, level, 1))]);
-        Assert.Equal([8], PickDistinctItemLevels());
-        // The log explains the choice to testers.
-        var explanation = TaskSupportChestHandler.Current!.PickedItemLog[^1];
-        Assert.Contains("Tickable: 1, Non-tickable: 7", explanation);
-        Assert.Contains("... and 2 more items", explanation);
-
-        // If the player has all wanted items, the chest gives one of them again.
-        task.SetGoals([new(HairSetId, 6, 1)]);
-        Assert.Equal([6], PickDistinctItemLevels());
-
-        // Two items of level 8 merge to the wanted one of level 9, so only the sports gear is out of reach.
-        Game.PutItem(Makeup8, 0, 6);
-        Game.PutItem(Makeup8, 1, 6);
-        task.SetGoals([new(MakeupSetId, 9, 1), new(SportsGearSetId, 3, 1)]);
-        Assert.Equal([3], PickDistinctItemLevels());
-
-        // A sports bag is more expensive than a higher level of the sports gear that it spawns.
-        task.SetGoals([new(SportsGearSetId, 6, 1), new(SportsBagSetId, 4, 1)]);
-        Assert.Equal([4], PickDistinctItemLevels());
-
-        // An item in jelly does not count as the player's.
-        task.SetGoals([new(HairSetId, 6, 1), new(HairSetId, 5, 1)]);
-        Game.PutItem($"{Hair5} jelly", 5, 7);
-        Assert.Equal([5], PickDistinctItemLevels());
+        return SavedTasks.ActiveTasks[0];
     }
 
     private static BalanceTaskSupportCategorySet CreateHairRange(int minLevel, int maxLevel) =>

@@ -74,6 +74,7 @@ public class TaskCardRewardTests
         game.Restart();
         game.WaitForIdleTaskStrip();
         Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
+        // Other tasks have event points on that day.
         Assert.Contains(game.TaskCards, card => card.BoardTaskItem.HasEventPoints());
     }
 

@@ -49,7 +49,7 @@ public class TaskCompletionTests
     }
 
     [Theory]
-    // With 49 XP, the task completes the level.
+    // With 49 XP, the task completes level 3.
     [InlineData(0.1f, 0)]
     [InlineData(1.2f, 0)]
     [InlineData(0.1f, 49)]
@@ -126,6 +126,7 @@ public class TaskCompletionTests
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutItemsForTask(first);
         game.PutItemsForTask(second);
+        // After the first task, one XP is missing, so the second task completes the level.
         game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - first.BoardTaskItem.XP - 1;
         first.DoneButton.Click();
         game.RunFor(1);
@@ -194,6 +195,7 @@ public class TaskCompletionTests
 
         Assert.True(game.SavedTasks.DynamicTaskEnabled);
         Assert.InRange(game.User.Level, 10, int.MaxValue);
+        // The last twenty tasks need about as many nodes as those from 120 to 140.
         Assert.InRange(nodeCounts[^20..].Min() - nodeCounts[120..140].Min(), -60, 60);
     }
 
@@ -203,6 +205,7 @@ public class TaskCompletionTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var area = game.TaskStrip.RewardsAreaController!;
         game.User.RemoveAllWonItems();
+        // Only one cell stays free.
         while (game.Board.GetFreeCells().Count > 1)
             EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(
                 new(
@@ -241,6 +244,7 @@ public class TaskCompletionTests
         while (game.ScreenName != "home" || !game.AcceptsInput)
         {
             if (game.AcceptsInput && game.PopupName == nameof(RewardsShowPopup))
+                // A tap beside the rewards closes the popup.
                 game.Tap("px:12,1300");
             game.RunFrames();
             Assert.InRange(Time.RealSeconds - start, 0, 30);

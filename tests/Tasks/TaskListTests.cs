@@ -52,14 +52,22 @@ public sealed class TaskListTests : IDisposable
 
     [Theory]
     [InlineData(0, new[] { 1, 2, 3 })]
-    [InlineData(9, new[] { 10 })]
+    // Tasks 11 to 14 repeat the last four tasks of the list, and so do 15 to 18.
     [InlineData(10, new[] { 11, 12, 13 })]
     [InlineData(14, new[] { 15, 16, 17 })]
-    public void NextTasksOfTheListFillTheThreePlacesAndTheLoopFollowsTheList(int completed, int[] expected)
+    public void NextThreeTasksOpen(int lastCompletedTask, int[] openTasks)
     {
-        SavedTasks.CompletedMaxTaskNoInRow = completed;
+        SavedTasks.CompletedMaxTaskNoInRow = lastCompletedTask;
         LoadTasks();
-        Assert.Equal(expected, OpenTaskNumbers);
+        Assert.Equal(openTasks, OpenTaskNumbers);
+    }
+
+    [Fact]
+    public void RepeatedTasksOpenOnlyAfterTheLastTaskOfTheList()
+    {
+        SavedTasks.CompletedMaxTaskNoInRow = 9;
+        LoadTasks();
+        Assert.Equal([10], OpenTaskNumbers);
     }
 
     /// <summary>Task 7 needs level 7 and so on. Each time the loop repeats, its tasks need four levels more.</summary>
@@ -198,7 +206,7 @@ public sealed class TaskListTests : IDisposable
         };
 
         Assert.False(task.CanBeCompleted(_board));
-        Assert.Equal([21, 3], task.FindMissingItems(_board).Single());
+        Assert.Equal([SportswearSetId, 3], task.FindMissingItems(_board).Single());
         cells[1].Item!.IsJelly = false;
         Assert.True(task.CanBeCompleted(_board));
     }
@@ -208,8 +216,10 @@ public sealed class TaskListTests : IDisposable
     {
         LoadTasks();
         int[] xpRange = _levels.GetTotalXPRangeOfLevel(3);
+        const int MoreXpThanLevel3Has = 9000;
         var user = _board.User;
-        (user.Level, user.TotalXP, user.LevelXP, user.BalanceTestEntity) = (3, 9000, 9000, new());
+        (user.Level, user.TotalXP, user.LevelXP) = (3, MoreXpThanLevel3Has, MoreXpThanLevel3Has);
+        user.BalanceTestEntity = new();
         SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
         _list.AdaptToNewBalanceGroup(_board, _levels);
@@ -217,43 +227,60 @@ public sealed class TaskListTests : IDisposable
         Assert.Equal(xpRange[1] - 1, user.TotalXP);
         Assert.Equal(xpRange[1] - xpRange[0] - 1, user.LevelXP);
         Assert.Equal([1], OpenTaskNumbers);
-        // XP below the level are not raised. They are reported as missing.
-        user.TotalXP = xpRange[0] - 7;
-        _list.ClampXpToLevelRange(_board, _levels, user.TotalXP);
-        Assert.Equal(7, _list.CalculateMissingXp(_levels, _board));
     }
 
+    /// <summary>A new balance group adjusts the XP only once.</summary>
     [Fact]
-    public void TimedTasksComeInOrderOrAtRandomWithoutTheSameTwiceInARow()
+    public void XpMissingAfterTheAdjustmentToABalanceGroupAreCountedButNotRaised()
     {
-        var data = _boardData.TimeLimitedTaskData;
-        data.TimeLimitedTaskConfig.IsRandom = false;
-        Assert.Equal([0, 1, 2, 3, 0], PickTaskIndexes(5));
-
-        data.TimeLimitedTaskConfig.IsRandom = true;
-        var picks = PickTaskIndexes(40);
-        Assert.DoesNotContain(picks.Zip(picks.Skip(1)), pair => pair.First == pair.Second);
-
-        List<int> PickTaskIndexes(int count) =>
-            [
-                .. Enumerable
-                    .Range(0, count)
-                    .Select(_ =>
-                    {
-                        new TimeLimitedTaskPicker(data, _board).CreateTask();
-                        return SavedTasks.TimeLimitedTaskEntity!.TaskIndex;
-                    }),
-            ];
+        const int MissingXp = 7;
+        LoadTasks();
+        _board.User.Level = 3;
+        _board.User.TotalXP = _levels.GetTotalXPRangeOfLevel(3)[0] - MissingXp;
+        _board.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
+        _list.ClampXpToLevelRange(_board, _levels, _board.User.TotalXP);
+        Assert.Equal(MissingXp, _list.CalculateMissingXp(_levels, _board));
     }
 
     [Fact]
-    public void TimedTaskGrantsOnlyTheRewardsOfItsWeekdayAndDoesNotComeWithoutAny()
+    public void TimedTasksComeInOrderAndThenStartOver()
+    {
+        _boardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsRandom = false;
+        Assert.Equal([0, 1, 2, 3, 0], PickIndexesOfTimedTasks(5));
+    }
+
+    [Fact]
+    public void RandomTimedTaskIsNeverTheSameAsThePreviousOne()
+    {
+        _boardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsRandom = true;
+        var picks = PickIndexesOfTimedTasks(40);
+        Assert.DoesNotContain(picks.Zip(picks.Skip(1)), pair => pair.First == pair.Second);
+    }
+
+    private List<int> PickIndexesOfTimedTasks(int count)
+    {
+        List<int> indexes = [];
+        for (int i = 0; i < count; i++)
+        {
+            new TimeLimitedTaskPicker(_boardData.TimeLimitedTaskData, _board).CreateTask();
+            indexes.Add(SavedTasks.TimeLimitedTaskEntity!.TaskIndex);
+        }
+        return indexes;
+    }
+
+    [Fact]
+    public void TimedTaskGrantsOnlyTheRewardsOfItsWeekday()
     {
         var data = _boardData.TimeLimitedTaskData;
         data.GetRewardRulesOfToday()!.DayCurrencyRewardings = [new() { CurrencyType = CurrencyType.GEM, IsActive = true }];
         var task = new TimeLimitedTaskPicker(data, _board).CreateTask()!;
         Assert.True(task is { CoinReward: 0, GemReward: > 0 });
+    }
 
+    [Fact]
+    public void TimedTaskDoesNotComeOnAWeekdayWithoutRewards()
+    {
+        var data = _boardData.TimeLimitedTaskData;
         data.TimeLimitedTaskConfig.DayRewardings = [];
         Assert.Null(new TimeLimitedTaskPicker(data, _board).CreateTask());
     }

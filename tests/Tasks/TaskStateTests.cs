@@ -20,29 +20,47 @@ public class TaskStateTests
             ],
         };
 
+    /// <summary>The list has ten tasks, of which those from number 7 on repeat.</summary>
     [Theory]
-    [InlineData(4, 10, 10)]
-    [InlineData(4, 11, 7)]
-    [InlineData(4, 14, 10)]
-    [InlineData(4, 15, 7)]
-    [InlineData(0, 11, null)]
-    public void TaskNumbersBeyondTheListRepeatTheLoop(int loopLength, int taskNo, int? repeatedTaskNo) =>
-        Assert.Equal(repeatedTaskNo, CreateList(loopLength, 7, new int[10]).GetTaskDefinition(taskNo)?.TaskNo);
-
-    [Theory]
-    // Completing the tasks takes 10, 30 and 60 XP in total. Without a loop, task 4 stands for the end.
-    [InlineData(5, 1, 10)]
-    [InlineData(15, 1, 10)]
-    [InlineData(20, 1, 10)]
-    [InlineData(25, 2, 30)]
-    [InlineData(60, 3, 60)]
-    [InlineData(500, 4, 60)]
-    public void ClosestTaskBoundaryIsTheEarlierOneIfTwoAreEquallyClose(int totalXp, int taskNo, int xpOfBoundary) =>
-        Assert.Equal((taskNo, xpOfBoundary), CreateList(0, 0, 10, 20, 30).FindTaskWithClosestTotalXp(totalXp));
+    [InlineData(10, 10)]
+    [InlineData(11, 7)]
+    [InlineData(14, 10)]
+    [InlineData(15, 7)]
+    public void TaskNumbersBeyondTheListRepeatTheLastTasks(int taskNo, int repeatedTaskNo)
+    {
+        var list = CreateList(loopLength: 4, loopStart: 7, xp: new int[10]);
+        Assert.Equal(repeatedTaskNo, list.GetTaskDefinition(taskNo)!.TaskNo);
+    }
 
     [Fact]
-    public void SearchForATaskBoundaryEndsEvenIfTheRepeatedTasksGrantNoXp() =>
-        Assert.Equal(10, CreateList(2, 2, 10, 0, 0).FindTaskWithClosestTotalXp(100).CumulativeXP);
+    public void ListWithoutRepeatedTasksHasNoTaskBeyondItsEnd()
+    {
+        var list = CreateList(loopLength: 0, loopStart: 7, xp: new int[10]);
+        Assert.Null(list.GetTaskDefinition(11));
+    }
+
+    /// <summary>Completing task 1 takes 10 XP, completing task 2 takes 30 XP in total, and completing task 3 takes 60.</summary>
+    [Theory]
+    [InlineData(5, 1, 10)]
+    [InlineData(15, 1, 10)]
+    [InlineData(25, 2, 30)]
+    [InlineData(60, 3, 60)]
+    // At 20 XP, tasks 1 and 2 are equally close. The earlier one is found.
+    [InlineData(20, 1, 10)]
+    // Far beyond the list, task 4 stands for its end.
+    [InlineData(500, 4, 60)]
+    public void TaskWhoseCompletionIsClosestToThePlayersXpIsFound(int totalXp, int taskNo, int totalXpOfTask)
+    {
+        var list = CreateList(loopLength: 0, loopStart: 0, xp: [10, 20, 30]);
+        Assert.Equal((taskNo, totalXpOfTask), list.FindTaskWithClosestTotalXp(totalXp));
+    }
+
+    [Fact]
+    public void SearchForTheTaskClosestToThePlayersXpEndsEvenIfTheRepeatedTasksGrantNoXp()
+    {
+        var list = CreateList(loopLength: 2, loopStart: 2, xp: [10, 0, 0]);
+        Assert.Equal(10, list.FindTaskWithClosestTotalXp(100).CumulativeXP);
+    }
 
     [Fact]
     public void RepeatedTaskHasAllValuesOfItsDefinition()
@@ -60,35 +78,70 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void CompletedTasksWithoutAGapAreCountedAndGeneratedTasksAreIgnored()
+    public void GeneratedTaskIsNotAddedToTheCompletedTasks()
     {
-        var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedMaxTaskNoInRow = 3, CompletedTasks = [1, 2, 3] };
-
+        var state = CreateStateWithCompletedTasks(1, 2, 3);
         Assert.False(state.AddToCompletedTasks(4, BoardTaskType.GemIndex));
+        Assert.Equal(3, state.GetCompletedDesignedTaskCount());
+    }
+
+    [Fact]
+    public void CompletedTasksAreCountedInARowOnlyUpToTheFirstGap()
+    {
+        var state = CreateStateWithCompletedTasks(1, 2, 3);
         Assert.True(state.AddToCompletedTasks(5, BoardTaskType.Default));
         Assert.Equal(3, state.CompletedMaxTaskNoInRow);
         Assert.True(state.AddToCompletedTasks(4, BoardTaskType.Default));
-        Assert.False(state.AddToCompletedTasks(4, BoardTaskType.Default));
-
         Assert.Equal(4, state.CompletedMaxTaskNoInRow);
         Assert.Equal(5, state.GetMaxCompletedTaskNo());
         Assert.Equal(5, state.GetCompletedDesignedTaskCount());
+    }
 
+    [Fact]
+    public void TaskIsAddedToTheCompletedTasksOnlyOnce()
+    {
+        var state = CreateStateWithCompletedTasks(1, 2, 3);
+        Assert.True(state.AddToCompletedTasks(4, BoardTaskType.Default));
+        Assert.False(state.AddToCompletedTasks(4, BoardTaskType.Default));
+        Assert.Equal(4, state.GetCompletedDesignedTaskCount());
+    }
+
+    [Fact]
+    public void RemovedTaskIsNoLongerCompletedButLaterOnesAre()
+    {
+        var state = CreateStateWithCompletedTasks(1, 2, 3);
+        state.AddToCompletedTasks(4, BoardTaskType.Default);
+        state.AddToCompletedTasks(5, BoardTaskType.Default);
         state.RemoveCompletedTask(2);
         Assert.Equal([1, 3, 4, 5], Enumerable.Range(1, 6).Where(state.IsTaskCompleted));
     }
 
+    private static BoardTaskEntity CreateStateWithCompletedTasks(params int[] tasks) =>
+        new(enableSpecialTask: true) { CompletedMaxTaskNoInRow = tasks.Length, CompletedTasks = [.. tasks] };
+
     [Theory]
     [InlineData(new[] { 1, 2, 3, 5, 8 }, 9, 4)]
-    [InlineData(new[] { 2, 1, 5 }, 2, 2)]
     [InlineData(new[] { 1, 2, 3 }, 4, 4)]
-    [InlineData(new[] { 1, 2, 3 }, null, int.MaxValue)]
-    public void FirstUncompletedTaskIsTheFirstGapOrAnOpenTask(int[] completedTasks, int? openTask, int firstUncompleted)
+    public void FirstUncompletedTaskIsTheFirstGapInTheCompletedOnes(int[] completedTasks, int openTask, int firstUncompleted) =>
+        Assert.Equal(firstUncompleted, FindFirstUncompletedTask(completedTasks, openTask));
+
+    [Fact]
+    public void OpenTaskCountsAsUncompletedEvenIfItIsSavedAsCompleted() =>
+        Assert.Equal(2, FindFirstUncompletedTask([2, 1, 5], openTask: 2));
+
+    [Fact]
+    public void ThereIsNoFirstUncompletedTaskWithoutAGapOrAnOpenTask()
+    {
+        const int None = int.MaxValue;
+        Assert.Equal(None, FindFirstUncompletedTask([1, 2, 3], openTask: null));
+    }
+
+    private static int FindFirstUncompletedTask(int[] completedTasks, int? openTask)
     {
         var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [.. completedTasks] };
         if (openTask is { } number)
             state.ActiveTasks = [new(number, preCondition: false, 1, [new(MakeupSetId, 2, 1)], 0, 1, 1)];
-        Assert.Equal(firstUncompleted, state.GetMinUncompletedTaskNo());
+        return state.GetMinUncompletedTaskNo();
     }
 
     [Fact]
@@ -133,68 +186,87 @@ public class TaskStateTests
         );
     }
 
+    private const string SaveWithTask7 = """
+        {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],"LevelData":{}}
+        """;
+
     [Fact]
     public void GoalsOfATaskAreTheSameAfterSavingAndLoading()
     {
-        var state = JsonConvert.DeserializeObject<BoardTaskEntity>(
-            """
-            {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],"LevelData":{}}
-            """
-        )!;
+        var state = JsonConvert.DeserializeObject<BoardTaskEntity>(SaveWithTask7)!;
         var again = JsonConvert.DeserializeObject<BoardTaskEntity>(JsonConvert.SerializeObject(state))!;
-
         Assert.Equal(2, again.ActiveTasks.Single().GetSavedGoals().Single().Quantity);
+    }
+
+    [Fact]
+    public void LoadedTaskCanBeCompleted()
+    {
+        var state = JsonConvert.DeserializeObject<BoardTaskEntity>(SaveWithTask7)!;
         Assert.True(state.CompleteActiveTask(7, BoardTaskType.Default));
         Assert.Empty(state.ActiveTasks);
     }
 
+    /// <summary>Generated tasks have one of a hundred numbers.</summary>
     [Fact]
     public void NumberOfAGeneratedTaskIsNotUsedByAnOpenTask()
     {
-        // Of a hundred possible numbers, all but one are taken.
+        const int FirstNumber = 1_000_000,
+            OnlyFreeNumber = 1_000_042;
         var openTasks = Enumerable
-            .Range(1000000, 100)
-            .Where(number => number != 1000042)
+            .Range(FirstNumber, 100)
+            .Where(number => number != OnlyFreeNumber)
             .Select(number => new BoardTaskItem { TaskNo = number });
-        Assert.Equal(1000042, BoardTaskItem.PickFreeTaskNo([.. openTasks]));
+        Assert.Equal(OnlyFreeNumber, BoardTaskItem.PickFreeTaskNo([.. openTasks]));
     }
+
+    private static readonly TimeLimitedTaskConfig ConfigUpToLevels10And20 = new()
+    {
+        TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }],
+    };
 
     [Theory]
     [InlineData(5, 10, 0)]
     [InlineData(15, 20, 1)]
-    [InlineData(25, 20, -1)]
-    public void TimedTaskComesFromTheLowestBucketForThePlayersLevel(int level, int maxLevel, int position)
+    public void TimedTaskComesFromTheLowestBucketForThePlayersLevel(int playerLevel, int maxLevelOfBucket, int position)
     {
-        var found = new TimeLimitedTaskConfig { TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }] }.GetBucketForLevel(level);
-        Assert.Equal((maxLevel, position), (found.Bucket!.MaxLevel, found.Position));
+        var found = ConfigUpToLevels10And20.GetBucketForLevel(playerLevel);
+        Assert.Equal(maxLevelOfBucket, found.Bucket!.MaxLevel);
+        Assert.Equal(position, found.Position);
     }
+
+    [Fact]
+    public void TimedTaskComesFromTheHighestBucketIfThePlayersLevelIsAboveAllBuckets()
+    {
+        const int NoPosition = -1;
+        var found = ConfigUpToLevels10And20.GetBucketForLevel(25);
+        Assert.Equal(20, found.Bucket!.MaxLevel);
+        Assert.Equal(NoPosition, found.Position);
+    }
+
+    [Fact]
+    public void Crc32OfThePublishedTestTextIsThePublishedValue() =>
+        Assert.Equal(unchecked((int)0xCBF43926), TaskTierConfig.ComputeCrc32("123456789"u8));
 
     [Fact]
     public void ChecksumOfTaskSlotsIsTheCrc32OfTheirSortedValues()
     {
-        var tier = new TaskTierConfig
+        var hardSlot = new TaskSlotModel
         {
-            TaskTypes =
-            [
-                new()
-                {
-                    DifficultyType = BoardTaskDifficultyType.Hard,
-                    SlotCount = 1,
-                    CustomGemList = [40, 30],
-                },
-                new()
-                {
-                    DifficultyType = BoardTaskDifficultyType.Easy,
-                    SlotCount = 2,
-                    GemMin = 10,
-                    GemMax = 20,
-                },
-            ],
+            DifficultyType = BoardTaskDifficultyType.Hard,
+            SlotCount = 1,
+            CustomGemList = [40, 30],
         };
-
-        // The published test value of CRC-32.
-        Assert.Equal(unchecked((int)0xCBF43926), TaskTierConfig.ComputeCrc32("123456789"u8));
-        // Each slot is described as difficulty, number of slots and gem values.
-        Assert.Equal(TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8), tier.ComputeSlotChecksum());
+        var easySlots = new TaskSlotModel
+        {
+            DifficultyType = BoardTaskDifficultyType.Easy,
+            SlotCount = 2,
+            GemMin = 10,
+            GemMax = 20,
+        };
+        // Each slot is described as difficulty, number of slots and gem values. Easy is saved as 1, and hard as 3.
+        Assert.Equal(
+            TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8),
+            new TaskTierConfig { TaskTypes = [hardSlot, easySlots] }.ComputeSlotChecksum()
+        );
     }
 }

@@ -143,16 +143,18 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void HandPointsAtAnUnusedDoneButtonAfterTwoSecondsUntilLevelThree()
+    public void HandPointsAtAnUnusedDoneButtonAfterTwoSecondsBelowLevelThree()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.TaskStrip.BoardTaskController;
         var card = game.TaskCards[0];
+        // No task can be completed yet, so there is no hint.
         Assert.Equal(default, controller.UpdateDoneButtonHint(5));
         game.PutItemsForTask(card);
 
         game.PressPointer(new Vector2(560, 2400));
         game.ReleasePointer();
+        // After 1.5 seconds, the hint is not due yet. After 0.6 more it is.
         Assert.Equal(new(card, IsDue: false, IsWaiting: true), controller.UpdateDoneButtonHint(1.5f));
         Assert.Equal(new(card, IsDue: true, IsWaiting: false), controller.UpdateDoneButtonHint(0.6f));
         game.RunFor(2.1f);
@@ -172,25 +174,40 @@ public class TaskStripTests
     [Fact]
     public void ExtraTaskPaysCoinsWithoutCountingAsAStepOfTheTaskList()
     {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.SavedTasks.GetMaxCompletedTaskNo());
+
+        int reward = CompleteExtraTask(game);
+
+        Assert.Equal(coinsBefore + reward, game.User.Coin);
+        Assert.Equal(lastTaskBefore, game.SavedTasks.GetMaxCompletedTaskNo());
+        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
+    }
+
+    [Fact]
+    public void CompletedExtraTaskIsCountedForTheDayAndReportedAsDynamic()
+    {
         using var game = new HeadlessGame();
         var reports = game.StartReportJournal();
         game.StartAtBeginningOfLevel(3);
-        var controller = game.TaskStrip.BoardTaskController;
-        var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.SavedTasks.GetMaxCompletedTaskNo());
 
-        controller.SpawnShortTask(BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig);
+        CompleteExtraTask(game);
+
+        Assert.Equal(1, game.SavedTasks.DailyShortTaskCount);
+        Assert.False(game.TaskStrip.BoardTaskController.AreShortTasksBlocked);
+        Assert.Equal("dynamic", Assert.Single(reports.TakeNewEntries("item_task_done"))["task_type"]);
+    }
+
+    /// <summary>Returns the coins that the task pays.</summary>
+    private static int CompleteExtraTask(HeadlessGame game)
+    {
+        game.TaskStrip.BoardTaskController.SpawnShortTask(BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig);
         game.RunFor(1);
         var card = game.FindCard(BoardTaskType.Short)!;
         int reward = card.BoardTaskItem.CoinReward;
         game.CompleteTask(card);
         game.RunFor(1);
-
-        Assert.Equal(coinsBefore + reward, game.User.Coin);
-        Assert.Equal(lastTaskBefore, game.SavedTasks.GetMaxCompletedTaskNo());
-        Assert.Equal(1, game.SavedTasks.DailyShortTaskCount);
-        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
-        Assert.False(controller.AreShortTasksBlocked);
-        Assert.Equal("dynamic", Assert.Single(reports.TakeNewEntries("item_task_done"))["task_type"]);
+        return reward;
     }
 
     [Fact]
@@ -252,64 +269,90 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void TaskStripScrollsBackAfterATemporaryFocusUnlessItWasScrolledElsewhere()
+    public void TaskStripScrollsBackOnceAllTemporaryFocusesHaveEnded()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
-        var far = game.TaskCards[^1].Node;
-        var start = strip.ScrollView.Offset;
+        var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.Offset);
 
-        // Two callers have started a focus, so it lasts until both have ended it.
-        strip.StartTemporaryFocus(far);
-        strip.StartTemporaryFocus(far);
+        strip.StartTemporaryFocus(lastCard);
+        strip.StartTemporaryFocus(lastCard);
         game.RunFor(0.5f);
         strip.EndTemporaryFocus();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.Offset);
         Assert.False(strip.IsIdle);
+
         strip.EndTemporaryFocus();
         game.RunFor(1.5f);
         Assert.Equal(start, strip.ScrollView.Offset);
         Assert.True(strip.IsIdle);
+    }
 
-        strip.StartTemporaryFocus(far);
-        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(far));
+    [Fact]
+    public void TaskStripDoesNotScrollBackIfItWasScrolledElsewhereDuringATemporaryFocus()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        var strip = game.TaskStrip;
+        var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.Offset);
+
+        strip.StartTemporaryFocus(lastCard);
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(lastCard));
         strip.EndTemporaryFocus();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.Offset);
+    }
 
-        // Opening the board again shows the first card.
+    [Fact]
+    public void TaskStripShowsTheFirstCardWhenTheBoardOpensAgain()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        var strip = game.TaskStrip;
+        var start = strip.ScrollView.Offset;
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(game.TaskCards[^1].Node));
+        game.RunFor(1.5f);
+        Assert.NotEqual(start, strip.ScrollView.Offset);
+
         game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("PlayButton");
         game.WaitForIdleTaskStrip();
         Assert.Equal(start, strip.ScrollView.Offset);
     }
 
+    /// <summary>The race grants 1 point for tasks of up to 10 coins, 2 for up to 30 and 3 for more.</summary>
     [Theory]
-    // The race below grants 1 point for tasks of up to 10 coins, 2 for up to 30 and 3 for more.
-    [InlineData(EventState.Active, 5, 0, 1)]
-    [InlineData(EventState.Active, 30, 0, 2)]
-    [InlineData(EventState.Active, 100, 0, 3)]
-    [InlineData(EventState.Active, 100, 2, 2)]
-    [InlineData(EventState.StartTime, 100, 0, 0)]
-    [InlineData(EventState.Finished, 100, 0, 0)]
-    [InlineData(EventState.Active, 100, 0, 0, false)]
-    public void ActiveEventAddsItsPointsToATaskOnce(
-        EventState state,
-        int coins,
-        int pointsBefore,
-        int expectedPoints,
-        bool grantsPointsForTasks = true
-    )
+    [InlineData(5, 1)]
+    [InlineData(30, 2)]
+    [InlineData(100, 3)]
+    public void ActiveEventAddsPointsToATaskByItsCoins(int coins, int expectedPoints) =>
+        Assert.Equal(expectedPoints, AddPointsOfRace(new() { EventState = EventState.Active, GrantsPointsForTasks = true }, coins));
+
+    [Fact]
+    public void ActiveEventAddsNoPointsToATaskThatAlreadyHasSome()
+    {
+        const int PointsBefore = 2;
+        var race = new Race { EventState = EventState.Active, GrantsPointsForTasks = true };
+        Assert.Equal(PointsBefore, AddPointsOfRace(race, coins: 100, PointsBefore));
+    }
+
+    [Theory]
+    [InlineData(EventState.StartTime)]
+    [InlineData(EventState.Finished)]
+    public void EventAddsNoPointsToTasksBeforeItsStartAndAfterItsEnd(EventState state) =>
+        Assert.Equal(0, AddPointsOfRace(new() { EventState = state, GrantsPointsForTasks = true }, coins: 100));
+
+    [Fact]
+    public void EventThatGrantsNoPointsForTasksAddsNone() =>
+        Assert.Equal(0, AddPointsOfRace(new() { EventState = EventState.Active, GrantsPointsForTasks = false }, coins: 100));
+
+    /// <summary>Returns the points that the task has afterwards.</summary>
+    private static int AddPointsOfRace(Race race, int coins, int pointsBefore = 0)
     {
         using var bench = new HeadlessEngine();
-        ITaskEventPointsHandler race = new Race { EventState = state, GrantsPointsForTasks = grantsPointsForTasks };
         var task = new BoardTaskItem { CoinReward = coins, FeatureExtraTaskInfo = new() };
         task.FeatureExtraTaskInfo.AddPoints(race.ID, pointsBefore);
-
-        race.AddMissingPointsToTasks([task]);
-
-        Assert.Equal(expectedPoints, task.FeatureExtraTaskInfo.ExtraTaskInfoItems.Single().Point);
+        ((ITaskEventPointsHandler)race).AddMissingPointsToTasks([task]);
+        return task.FeatureExtraTaskInfo.ExtraTaskInfoItems.Single().Point;
     }
 
     private sealed class Race : ITaskEventPointsHandler

@@ -10,39 +10,14 @@ public class TimedAndSpecialTaskTests
         SecondsPerDay = 24 * SecondsPerHour;
 
     [Fact]
-    public void TimedTaskComesOncePerDayAndLeavesAfterAnHour()
+    public void TimedTaskLeavesAfterAnHourAndComesAgainOnlyOnTheNextDay()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
-        var card = WaitForTimedCard(game);
-        Assert.Equal(customer.CharAnimationData, card.CharacterFigure.Art);
-        // The item guide shows all items that a customer asks for.
-        Assert.All(card.BoardTaskItem.GetSingleItemGoals(), goal =>
-            Assert.NotEqual(
-                ItemCollectionElement.Type.Unknown,
-                game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel))
-            )
-        );
-        long end = game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime;
-
-        game.Restart(SecondsPerMinute);
-        game.WaitForIdleTaskStrip();
-        Assert.True(game.FindCard(BoardTaskType.TimeLimited)!.ContentNode.Active);
-        Assert.Equal(BoardTaskType.TimeLimited, game.TaskCards[0].BoardTaskType);
-        Assert.Equal(end, game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime);
-
-        game.PutItemsForTask(game.FindCard(BoardTaskType.TimeLimited)!);
-        game.RunFor(0.5f);
-        Assert.Contains(game.Board.Positions, IsHighlighted);
-        // The done button does not cover the countdown.
-        var ready = (TimeLimitedTaskCardController)game.FindCard(BoardTaskType.TimeLimited)!;
-        Assert.False(ready.Countdown.Node.WorldRect.Overlaps(ready.DoneButtonNode.WorldRect));
+        WaitForTimedCard(game);
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.RunFor(0.2f);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
-        // Only items for other tasks are still highlighted.
-        game.RunFor(0.5f);
-        Assert.Equal(game.TaskCards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsHighlighted));
+
         game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
         game.RunFor(2);
@@ -50,13 +25,71 @@ public class TimedAndSpecialTaskTests
 
         game.Restart(SecondsPerDay);
         WaitForTimedCard(game);
+    }
+
+    [Fact]
+    public void TimedTaskIsStillTheFirstAndEndsAtTheSameTimeAfterARestart()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
+        WaitForTimedCard(game);
+        long end = game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime;
+        game.Restart(SecondsPerMinute);
+        game.WaitForIdleTaskStrip();
+        Assert.True(game.FindCard(BoardTaskType.TimeLimited)!.ContentNode.Active);
+        Assert.Equal(BoardTaskType.TimeLimited, game.TaskCards[0].BoardTaskType);
+        Assert.Equal(end, game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime);
+    }
+
+    [Fact]
+    public void TimedTaskHasACustomerOfItsOwn()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
+        var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
+        Assert.Equal(customer.CharAnimationData, WaitForTimedCard(game).CharacterFigure.Art);
+    }
+
+    [Fact]
+    public void ItemGuideShowsTheItemsThatATimedTaskAsksFor()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
+        Assert.All(WaitForTimedCard(game).BoardTaskItem.GetSingleItemGoals(), goal =>
+            Assert.NotEqual(
+                ItemCollectionElement.Type.Unknown,
+                game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel))
+            )
+        );
+    }
+
+    [Fact]
+    public void ItemsForATimedTaskAreHighlightedUntilTheTaskLeaves()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
+        game.PutItemsForTask(WaitForTimedCard(game));
+        game.RunFor(0.5f);
+        Assert.Contains(game.Board.Positions, IsHighlighted);
+
+        Device.AdvanceVirtualTime(SecondsPerHour);
+        game.RunFor(0.7f);
+        // Only items for other tasks are still highlighted.
+        Assert.Equal(game.TaskCards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsHighlighted));
 
         static bool IsHighlighted(BoardPosition position) =>
             position.Cell.DeliverableHighlight is { Alpha: > 0, Node.IsActiveInTree: true };
     }
 
     [Fact]
-    public void OpenTimedTaskStaysIfTimedTasksAreSwitchedOff()
+    public void DoneButtonOfATimedTaskDoesNotCoverItsCountdown()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
+        var card = (TimeLimitedTaskCardController)WaitForTimedCard(game);
+        game.PutItemsForTask(card);
+        game.RunFor(0.5f);
+        Assert.True(card.DoneButtonNode.Active);
+        Assert.False(card.Countdown.Node.WorldRect.Overlaps(card.DoneButtonNode.WorldRect));
+    }
+
+    [Fact]
+    public void OpenTimedTaskStaysButNoOtherComesIfTimedTasksAreSwitchedOff()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         WaitForTimedCard(game);
@@ -66,6 +99,7 @@ public class TimedAndSpecialTaskTests
         game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
         Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
+
         game.Restart(SecondsPerDay);
         game.WaitForIdleTaskStrip();
         game.RunFor(5);

@@ -52,6 +52,7 @@ public sealed class FirstLevelsTutorialTests
         game.Follower.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
 
         Assert.Equal(StepsToLevelThree, game.SeenSteps.Distinct().Where(StepsToLevelThree.Contains));
+        // Only the default profile has these steps.
         Assert.Equal(profile == "default", game.AreStepsCompleted(Step.TwoGoals, Step.AskSewingMachineLast, Step.FeedSewingMachineLast));
         Assert.Contains(Step.Avatar, game.SeenSteps);
         Assert.Empty(game.CancelledStepMessages);
@@ -84,10 +85,25 @@ public sealed class FirstLevelsTutorialTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PlayLevelTwo));
     }
 
+    /// <summary>The game has no steps 22 to 26, 38 and 39 any more.</summary>
     [Fact]
     public void RetiredStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
     {
-        // The game has no steps 22 to 26, 38 and 39 any more.
+        using var game = new TutorialGame().StartWithTutorials(3);
+        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, (int)Step.Avatar)];
+
+        Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
+
+        Assert.True(game.Player.IsTutorialStepCompleted(22));
+        Assert.True(game.Player.IsTutorialStepCompleted(26));
+        // This step still exists, so the player must complete it.
+        Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
+    }
+
+    /// <summary>The game has no steps 22 to 26, 38 and 39 any more.</summary>
+    [Fact]
+    public void RetiredStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
+    {
         using var game = new TutorialGame().StartWithTutorials(3);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, 37).Except([22, 23, 24, 25, 26])];
 
@@ -97,14 +113,6 @@ public sealed class FirstLevelsTutorialTests
         Assert.True(game.Player.IsTutorialStepCompleted(38));
         Assert.True(game.Player.IsTutorialStepCompleted(39));
         Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
-
-        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, (int)Step.Avatar)];
-
-        Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
-
-        Assert.True(game.Player.IsTutorialStepCompleted(22));
-        Assert.True(game.Player.IsTutorialStepCompleted(26));
-        Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
     }
 
     [Fact]
@@ -213,6 +221,7 @@ public sealed class FirstLevelsTutorialTests
         var card = game.Board.GetTaskCards()![0];
         var goal = card.BoardTaskItem.GetSingleItemGoals()[0];
         game.PutItem($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
+        // A tap hides the hand until the player is idle again.
         game.Tap("1,5");
         Assert.Null(game.Guide.Target);
         game.RunFor(2.5f);

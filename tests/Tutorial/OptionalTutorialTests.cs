@@ -92,16 +92,23 @@ public sealed class OptionalTutorialTests
         using var game = new TutorialGame().StartWithTutorials(12, Step.EmptySpawner);
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         var gemsBefore = game.User.Gem;
-        foreach (var isPaid in (bool[])[false, true])
+
+        Assert.True(RefillEmptyCameraAndCheckIfFree());
+        Assert.Equal(gemsBefore, game.User.Gem);
+
+        Assert.False(RefillEmptyCameraAndCheckIfFree());
+        Assert.True(game.User.Gem < gemsBefore);
+
+        bool RefillEmptyCameraAndCheckIfFree()
         {
             game.TapOn(game.PutItem($"{Camera6} empty", 2, 5));
             game.RunFor(0.5f);
             var refillButton = HeadlessEngine.FindVisibleNode("RechargeWithGemsButtonView")!.GetComponent<GemPriceButton>()!;
-            Assert.Equal(!isPaid, refillButton.FreeText.Node.Active);
+            var isFree = refillButton.FreeText.Node.Active;
             game.Tap("RechargeWithGemsButtonView");
             game.RunFor(1);
             Assert.Equal(Step.None, game.OpenStep);
-            Assert.Equal(isPaid, game.User.Gem < gemsBefore);
+            return isFree;
         }
     }
 
@@ -109,6 +116,7 @@ public sealed class OptionalTutorialTests
     public void ChargerTutorialEndsWhenTheSpawnerRefillsWithoutACharger()
     {
         using var game = new TutorialGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
+        // The player takes the last item of the spawner.
         game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
         game.TapOn(game.FindItem(3, 3)!);
         game.TapOn(game.FindItem(3, 3)!);
@@ -193,6 +201,8 @@ public sealed class OptionalTutorialTests
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
         game.RunFor(1);
         game.PressKey(Key.Escape);
+
+        // After a served customer, another tutorial could open.
         game.PutItemsForTask(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
@@ -223,40 +233,57 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void NewTopicNeedsACustomerAndAfterTheFirstDayAlsoAPauseOfFiveMinutes()
+    public void NewTopicNeedsACustomerSinceTheLastOne()
     {
         using var game = new TutorialGame().StartWithTutorials(9);
-
-        Assert.False(CanStartTopic(Step.Bubble, daysSinceInstall: 0, customersSince: 0, minutesSince: 60));
-        Assert.True(CanStartTopic(Step.Bubble, daysSinceInstall: 0, customersSince: 1, minutesSince: 0));
-        Assert.False(CanStartTopic(Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 4));
-        Assert.True(CanStartTopic(Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 5));
-        Assert.False(CanStartTopic(Step.Bubble, daysSinceInstall: 2, customersSince: 0, minutesSince: 5));
-        // The topic that was taught last may always continue.
-        Assert.True(CanStartTopic(Step.Scissors, daysSinceInstall: 2, customersSince: 0, minutesSince: 0));
-
-        bool CanStartTopic(Step topic, int daysSinceInstall, int customersSince, int minutesSince)
-        {
-            var now = DateUtils.GetCurrentUnixMilliseconds();
-            game.Player.InstallDate = now - daysSinceInstall * DateUtils.OneDayInMilliSeconds;
-            game.Player.LastLesson = new()
-            {
-                Topic = (int)Step.Scissors,
-                CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customersSince,
-                EndedAt = now - minutesSince * 60_000,
-            };
-            return TutorialController.Instance.CanStartTopic(topic);
-        }
+        Assert.False(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSince: 0, minutesSince: 60));
+        Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSince: 1, minutesSince: 0));
+        Assert.False(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSince: 0, minutesSince: 5));
     }
 
     [Fact]
-    public void MachineCannotBeStoredUntilItsTutorialIsCompletedAndShowsNoWarning()
+    public void NewTopicAlsoNeedsAPauseOfFiveMinutesAfterTheFirstDay()
+    {
+        using var game = new TutorialGame().StartWithTutorials(9);
+        Assert.False(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 4));
+        Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 5));
+    }
+
+    [Fact]
+    public void TopicThatWasTaughtLastMayContinueAtOnce()
+    {
+        using var game = new TutorialGame().StartWithTutorials(9);
+        Assert.True(CanStartTopicAfterScissors(game, Step.Scissors, daysSinceInstall: 2, customersSince: 0, minutesSince: 0));
+    }
+
+    private static bool CanStartTopicAfterScissors(
+        TutorialGame game,
+        Step topic,
+        int daysSinceInstall,
+        int customersSince,
+        int minutesSince
+    )
+    {
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        game.Player.InstallDate = now - daysSinceInstall * DateUtils.OneDayInMilliSeconds;
+        game.Player.LastLesson = new()
+        {
+            Topic = (int)Step.Scissors,
+            CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customersSince,
+            EndedAt = now - minutesSince * 60_000,
+        };
+        return TutorialController.Instance.CanStartTopic(topic);
+    }
+
+    [Fact]
+    public void MachineCanBeStoredInTheBagOnlyAfterItsTutorial()
     {
         using var game = new TutorialGame().StartWithTutorials(9, Step.VendingMachineBar);
         var machine = game.PutItem(VendingMachine1, 3, 5);
         game.RunFor(0.5f);
         game.Drag("3,5", "InventoryButton");
         game.RunFor(0.3f);
+        // The machine returns to its cell without a warning.
         Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
         game.RunFor(1);
         Assert.Same(machine, game.FindItem(3, 5));

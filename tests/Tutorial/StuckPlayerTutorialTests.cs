@@ -121,20 +121,23 @@ public sealed class StuckPlayerTutorialTests
     [Theory]
     [InlineData("default")]
     [InlineData("group-a")]
-    public void ClosingTheAvatarTutorialDoesNotStopTheOneOfTheFirstBox(string profile)
+    public void ClosingTheAvatarTutorialTwiceDoesNotStopTheTutorialOfTheFirstBox(string profile)
     {
         using var game = new TutorialGame(profile);
         game.Start();
-        for (var visit = 0; visit < 2; visit++)
+        CloseAvatarTutorial();
+        // At the next visit to the home screen, the avatar tutorial opens again.
+        game.PlayUntilStep(Step.PlayLevelTwo);
+        CloseAvatarTutorial();
+
+        game.PlayUntilStep(Step.OpenFirstBox);
+
+        void CloseAvatarTutorial()
         {
             game.PlayUntilStep(Step.Avatar);
             game.RunFor(1);
             game.PressKey(Key.Escape);
-            if (visit == 0)
-                game.PlayUntilStep(Step.PlayLevelTwo);
         }
-
-        game.PlayUntilStep(Step.OpenFirstBox);
     }
 
     [Fact]

@@ -15,38 +15,43 @@ public sealed class TutorialGuideTests
         EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(["TutorialStep15_1", "TutorialStep15_2"]));
         game.RunFor(0.6f);
         var page = game.Guide.TextBox.CharacterSpeechText;
+        var (firstPage, secondPage) = (LocalizedTexts.Get("TutorialStep15_1"), LocalizedTexts.Get("TutorialStep15_2"));
         Assert.InRange(page.VisibleGlyphCount, 1, page.GlyphCount - 1);
         Assert.Null(HeadlessEngine.FindVisibleNode("PlayButton"));
 
-        List<(Step OpenStep, string Text)> shown = [];
-        for (var tap = 0; tap < 4; tap++)
-        {
-            // Escape turns the pages too, because nothing is open that it could close.
-            if (tap == 1)
-                game.PressKey(Key.Escape);
-            else
-                game.Tap(Screen.Size / 2);
-            game.RunFor(0.1f);
-            shown.Add((game.OpenStep, page.Text));
-        }
+        TapAndWait();
+        Assert.Equal(firstPage, page.Text);
+        // Escape turns the pages too, because nothing is open that it could close.
+        game.PressKey(Key.Escape);
+        game.RunFor(0.1f);
+        Assert.Equal(secondPage, page.Text);
+        TapAndWait();
+        Assert.Equal(secondPage, page.Text);
+        Assert.Equal(Step.NewCharacterSpeaks, game.OpenStep);
 
-        var (first, second) = (LocalizedTexts.Get("TutorialStep15_1"), LocalizedTexts.Get("TutorialStep15_2"));
-        Assert.Equal(
-            [(Step.NewCharacterSpeaks, first), (Step.NewCharacterSpeaks, second), (Step.NewCharacterSpeaks, second), (Step.None, second)],
-            shown
-        );
+        // The tap after the last page ends the speech. It may come again for another character.
+        TapAndWait();
+        Assert.Equal(Step.None, game.OpenStep);
         Assert.False(game.Player.IsTutorialStepCompleted(Step.NewCharacterSpeaks));
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("PlayButton"));
+
+        void TapAndWait()
+        {
+            game.Tap(Screen.Size / 2);
+            game.RunFor(0.1f);
+        }
     }
 
     /// <summary>Centred at 0, the panel of the speech reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
     [Theory]
+    // The text is completely covered, or not at all.
     [InlineData(-80, 40, true)]
+    [InlineData(300, 40, true)]
+    // The text sticks out below, above, and on both sides.
     [InlineData(-210, 40, false)]
     [InlineData(40, 40, false)]
     [InlineData(-300, 500, false)]
-    [InlineData(300, 40, true)]
     public void SpeechBoxMovesOnlyIfItWouldCoverPartOfAText(float textBottom, float textHeight, bool staysInPlace)
     {
         var text = new Rect(-500, textBottom, 1000, textHeight);
@@ -59,13 +64,21 @@ public sealed class TutorialGuideTests
     {
         using var game = new TutorialGame().StartWithTutorials(2);
         var price = game.Master.MainBoardData.MetaData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
-        foreach (var missing in (int[])[1, 0])
+        // The icon on the board, beside the customers, leads to the makeover.
+        var rewardsArea = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
+
+        SetCoins(price - 1);
+        Assert.False(MakeoverListStep.CanAffordMakeover());
+        Assert.False(rewardsArea.IsMakeoverIconVisible);
+
+        SetCoins(price);
+        Assert.True(MakeoverListStep.CanAffordMakeover());
+        Assert.True(rewardsArea.IsMakeoverIconVisible);
+
+        void SetCoins(int coins)
         {
-            game.User.Coin = price - missing;
+            game.User.Coin = coins;
             EventBus<EntityUpdateEvents.CurrencyChanged>.Raise(new((int)CollectableType.Coin, 0, ""));
-            Assert.Equal(missing == 0, MakeoverListStep.CanAffordMakeover());
-            // The icon that leads to the makeover is on the board, beside the customers.
-            Assert.Equal(missing == 0, Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!.IsMakeoverIconVisible);
         }
     }
 
@@ -244,7 +257,7 @@ public sealed class TutorialGuideTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.BathroomBoxHint));
         Assert.False(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
 
-        for (var tap = 0; tap < 10 && game.FindItem(2, 5)?.Entity.SetID == 203; tap++)
+        for (var tap = 0; tap < 10 && game.FindItem(2, 5)?.Entity.SetID == ItemSetIDs.GardenDiscoveryBox; tap++)
             game.Tap("2,5");
         game.RunFor(2.5f);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
@@ -280,7 +293,7 @@ public sealed class TutorialGuideTests
     [InlineData("group-a", 12, CoffeeMachine5, false)]
     public void FirstAutoSpawnerIsExplainedFromItsLevelOn(string profile, int level, string itemToMerge, bool isExplained)
     {
-        using var game = new TutorialGame(profile).StartWithTutorials(level, 64);
+        using var game = new TutorialGame(profile).StartWithTutorials(level, Step.AutoSpawner);
         game.PutItem(itemToMerge, 2, 5);
         game.PutItem(itemToMerge, 3, 5);
 
